@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { barcodeOf } from '../../sandbox/services/product/info'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placePurchase } from '../order/place-order'
 import { expect, openApp, openPage, openTab, pageNamed, tell, test } from '../shopper'
@@ -36,6 +37,10 @@ const ways: Record<string, (page: Page) => Promise<unknown>> = {
     const results = await search(page)
     await results.getByRole('button', { name: '两列显示' }).tap()
     await results.locator('.goods-info__name').tap()
+  },
+  'what was scanned': async (page) => {
+    await openPage(page, 'SearchScanResult', { id: barcodeOf(wanted) })
+    await pageNamed(page, 'SearchScanResult').locator('.scanned').tap()
   },
   'the cart': async (page) => {
     const detail = { num: 1, storeMpId: wanted.id }

@@ -19,6 +19,7 @@ import {
   storeOf,
   type Member,
   type Product,
+  type Sku,
 } from '../../world'
 import { barcodeOf, goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
@@ -104,7 +105,7 @@ function search(asked: Asked, member?: Member): SearchResult {
   if (isFirst) keepWord(asked)
   const all = findGoods(asked, member)
   const { rows, total } = pageOf(filterGoods(all, asked, member), asked)
-  const productList = rows.map((product) => row(product, asked))
+  const productList = rows.map((product) => ({ ...row(product, asked), ...asVariant(scannedSku(product, asked)) }))
   const instead = total ? {} : insteadOf(asked, member)
   // What concerns the whole search is told once.
   if (!isFirst) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
@@ -126,9 +127,12 @@ function search(asked: Asked, member?: Member): SearchResult {
   }
 }
 
+const asVariant = (sku?: Sku) => sku && { mpId: sku.id, picUrl: sku.picture }
 /** A code stands on one variant, or on the product. */
-function variantOf({ options, skus }: Product, { eanNos }: Asked) {
-  const { values } = skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku))) ?? skus[0]
+const scannedSku = ({ skus }: Product, { eanNos }: Asked) => skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku)))
+function variantOf(product: Product, asked: Asked) {
+  const { options, skus } = product
+  const { values } = scannedSku(product, asked) ?? skus[0]
   return options.map(({ id, name }, place) => ({ id, name, attributeValues: [{ code: id, value: values[place] }] }))
 }
 
@@ -182,16 +186,15 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
     .map((word) => ({ keyword: word }))
 }
 
-/** A series stands there as the variant that the words name. */
-function variantFor({ mpId }: SearchGoods, { keyword }: Asked) {
-  const { skus } = goodsOf(mpId)!.product
-  const wanted = skus.find(({ values }) => wordsOf(keyword).some((word) => values.includes(word)))
-  return wanted && { mpId: wanted.id, picUrl: wanted.picture }
-}
-
 export const otherwise = otherAnswers({
+  // A series stands there as the variant that the words name.
   'GET /search/frontapi/search/list'({ data }, { query }) {
-    for (const row of data.productList ?? []) Object.assign(row, { communityGroupSubType: 0 }, variantFor(row, query))
+    const words = wordsOf(query.keyword)
+    for (const row of data.productList ?? []) {
+      const { skus } = goodsOf(row.mpId)!.product
+      const named = skus.find(({ values }) => values.some((value) => words.includes(value)))
+      Object.assign(row, { communityGroupSubType: 0 }, asVariant(named))
+    }
   },
 })
 

@@ -137,7 +137,7 @@ test('a barcode finds the goods in every store that sells them here', async () =
   expect(salesAttributeResult).toMatchObject([{ name: '规格', attributeValues: [{ value: '2斤装' }] }])
   const variant = strawberries.skus.at(-1)!
   const found = await search({ eanNos: [barcodeOf(variant)] })
-  expect(found.productList![0].mpId).toBe(strawberries.id)
+  expect(found.productList![0].mpId).toBe(variant.id)
   expect(found.salesAttributeResult).toMatchObject([{ attributeValues: [{ value: variant.values[0] }] }])
 })
 
