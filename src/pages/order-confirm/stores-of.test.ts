@@ -32,3 +32,15 @@ test.each([
   const { [field]: kept } = wholeCheckout(answer as CheckoutAnswer, former)
   expect({ kept }).toMatchObject({ kept: value })
 })
+
+test('a chosen delivery leaves on offer what was, and what parts offer that there are only now', () => {
+  const [brought, fetched] = ['23', '24'].map((code) => ({ code, freight: 0 }))
+  const known = wholeCheckout({ children: [{ storeName: '甲', deliveryList: [brought, fetched] }] })
+  const part = { deliveryMode: fetched, deliveryList: [fetched] }
+  const { children } = wholeCheckout(
+    { children: ['甲', '乙'].map((storeName) => ({ storeName, ...part })) },
+    known,
+    true,
+  )
+  expect(children).toMatchObject([{ deliveryList: [brought, fetched] }, { deliveryList: [fetched] }])
+})

@@ -55,8 +55,12 @@ const lasting = [
   'totalAmount',
 ] as const satisfies (keyof CheckoutInfo)[]
 
-/** An answer, be it the whole checkout or one store's part, with what still holds of the one before. */
-function withLasting<Part extends CheckoutAnswer>(answer: Part, former: CheckoutAnswer = {}): Part {
+/**
+ * An answer, be it the whole checkout or one store's part, with what still holds of the one before. That to a chosen
+ * delivery may tell little of what else is on offer.
+ */
+function withLasting<Part extends CheckoutAnswer>(told: Part, former: CheckoutAnswer = {}, isToDelivery = false): Part {
+  const answer = isToDelivery && former.deliveryList?.length ? { ...told, deliveryList: former.deliveryList } : told
   const { deliveryList = [], payTypeList = [] } = answer
   const { deliveryMode = {}, payType, hermesSubType } = former
   const isGone: Partial<Record<keyof CheckoutInfo, boolean>> = {
@@ -70,14 +74,14 @@ function withLasting<Part extends CheckoutAnswer>(answer: Part, former: Checkout
   return { ...Object.fromEntries(names.map((name) => [name, former[name]])), ...answer }
 }
 
-export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): CheckoutInfo {
-  const whole = withLasting(answer, former)
+export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isToDelivery = false): CheckoutInfo {
+  const whole = withLasting(answer, former, isToDelivery)
   const { orderId } = whole
   const finalAmount = isFree(whole) ? 0 : undefined
   const keys = keysOf(whole.children ?? [])
   const children = whole.children?.map((part, at) => {
     const before = former?.children?.find(({ key }) => key === keys[at])
-    return { orderId, ...none, finalAmount, ...withLasting(part, before), key: keys[at] }
+    return { orderId, ...none, finalAmount, ...withLasting(part, before, isToDelivery), key: keys[at] }
   })
   return {
     key: keysOf([whole])[0],
@@ -89,12 +93,6 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo): Ch
     mpList: whole.mpList?.length ? whole.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
     children,
   }
-}
-
-/** The answer to a chosen delivery may tell little of what else is on offer: that lasts as it was. */
-export function withoutOffers<Part extends CheckoutAnswer>(answer: Part): Omit<Part, 'deliveryList'> {
-  const { deliveryList: _, ...part } = answer
-  return { ...part, ...(part.children && { children: part.children.map(withoutOffers) }) }
 }
 
 /** Whose note and invoice a store has. */

@@ -32,7 +32,7 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
-import { storesOf, wholeCheckout, withoutOffers } from './stores-of'
+import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 /** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
@@ -142,8 +142,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     refusal.value = isHeldUp ? undefined : error
   }
 
-  function take(answer: CheckoutAnswer) {
-    const next = wholeCheckout(answer, info.value)
+  function take(answer: CheckoutAnswer, isToDelivery = false) {
+    const next = wholeCheckout(answer, info.value, isToDelivery)
     info.value = next
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
@@ -235,7 +235,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
         if (changesNothing(call)) return 'taken'
-        if (tellsAll(call, data)) take(call === deliveryUpdate ? withoutOffers(data) : data)
+        if (tellsAll(call, data)) take(data, call === deliveryUpdate)
         else {
           isUnsure.value = true
           await ask().catch(heed)
