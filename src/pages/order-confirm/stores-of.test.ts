@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutAnswer } from '@/api/checkout'
-import { wholeCheckout } from './stores-of'
+import { costsNothing, wholeCheckout } from './stores-of'
 
 test.each([
   ['a free trial', {}, 0],
@@ -44,3 +44,12 @@ test('a chosen delivery leaves on offer what was, and what parts offer that ther
   )
   expect(children).toMatchObject([{ deliveryList: [brought, fetched] }, { deliveryList: [fetched] }])
 })
+
+test.each([
+  ['a trial', { finalAmount: 0 }, true],
+  ['a prize whose freight is paid', { finalAmount: 8, freightAmount: 8 }, true],
+  ['a prize whose freight a card pays', { finalAmount: 0, freightAmount: 8, giftCardAmount: 8 }, true],
+  ['goods that points pay', { finalAmount: 8, freightAmount: 8, pointShare: { usedMoney: 20 } }, false],
+  ['goods with freight', { finalAmount: 127, freightAmount: 8 }, false],
+  ['goods whose sum isn’t told', { freightAmount: 8 }, false],
+])('whether %s costs nothing', (_, order, isFree) => expect(costsNothing(order)).toBe(isFree))

@@ -28,6 +28,11 @@ export function restOf(order: CheckoutAnswer) {
 const isFree = (order: CheckoutAnswer) =>
   order.finalAmount === undefined ? restOf(order) <= 0 : order.finalAmount === 0
 
+/** What is tried or was won costs its freight at most, though its line may show what others pay. */
+export const costsNothing = (order: CheckoutAnswer) =>
+  toCents((order.finalAmount ?? NaN) + ownMoneyOf(order)) <=
+  toCents((order.freightAmount ?? 0) + (order.packageAmount ?? 0))
+
 /**
  * Tell the parts of an order apart, in the next session, too: of a part only its name is promised. One store may have two,
  * such as goods in stock and a pre-sale.

@@ -13,6 +13,7 @@ import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { untoldOf } from './earlier-orders'
 import { risenPrices } from './line-price'
+import { costsNothing } from './stores-of'
 import type { Checkout } from './use-checkout'
 import type { CheckoutCode, Refusal } from './use-session'
 
@@ -131,8 +132,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   /** The shopper comes with the prices that the cart or the product's page has shown. */
   async function tellRisenPrices() {
     const hasAgreed = String(checkout.refusal?.code) === '130213'
-    const costsNothing = checkout.info?.finalAmount === 0 && !checkout.ownMoney
-    if (!checkout.info || hasAgreed || costsNothing) return
+    if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
     const goesOn = await ask(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
