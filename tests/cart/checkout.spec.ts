@@ -363,7 +363,12 @@ test('who is to delete goods that the neighbours’ cart holds reads where', asy
   await sandbox.logIn(page)
   const gone = { code: '130211', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
   await sandbox.answer({ path: `${calls}/initorder/post`, reply: gone })
-  await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2902, communityGroupHermesId: 2900001 })
+  await openPage(page, 'OrderConfirm', {
+    businessType: 2,
+    hermesSubType: 2902,
+    communityGroupHermesId: 2900001,
+    cartLines: ['1,1201020401,1'],
+  })
   await page.getByRole('button', { name: '删除失效商品' }).tap()
   await expect(page.getByText('请在购物车中删除失效商品')).toBeVisible()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')

@@ -88,7 +88,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       if (gone.size === purchase?.cartLines?.length) return goBack()
     } else {
       const { mpList = [] } = params
-      if (!mpList.length) showToast({ title: '请在购物车中删除失效商品' })
+      if (purchase?.cartLines) showToast({ title: '请在购物车中删除失效商品' })
       const left = mpList.filter(({ storeMpId, mpId }) => !gone.has(String(storeMpId)) && !gone.has(String(mpId)))
       if (!left.length || left.length === mpList.length) return goBack()
       params.mpList = left
