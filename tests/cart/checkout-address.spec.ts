@@ -68,4 +68,14 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await buy()
   await expect(checkout).toContainText(chosen)
   await expect(freight).toHaveText(far)
+
+  // Who is there without having chosen it buys for the usual address.
+  await page.evaluate(() => {
+    const { minCache } = window.$utils
+    minCache.set('location', { ...minCache.get('location'), id: undefined })
+  })
+  await page.goBack()
+  await buy()
+  await expect(checkout).toContainText(old)
+  await expect(freight).toHaveText(near)
 })

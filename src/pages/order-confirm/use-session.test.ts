@@ -4,9 +4,12 @@ import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
 import { emptyRequest } from '@/shop/invoice/titles'
+import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { useInvoices } from './use-invoices'
 import { useSession, type Session } from './use-session'
+
+vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
 
 /** As it is on a page of its own. */
 function openSession() {
@@ -43,6 +46,27 @@ test.each([
   await session.changesTaken()
   expect(post.mock.calls.map(([, data]) => data)).toMatchObject([place])
 })
+
+test.each([
+  ['far from them', { latitude: 31.3, longitude: 121.5 }, true],
+  ['close by', { latitude: 31.231, longitude: 121.469 }, false],
+])(
+  'a shopper without a saved place has it brought to the address that the service picks, %s',
+  async (_, point, isFar) => {
+    const here = { latitude: 31.23, longitude: 121.47 }
+    minCache.set('location', here)
+    const data = { sessionId: 'A', mpList: [{}], receiveAddress: { id: 7, ...point } }
+    const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data })
+    post.mockClear()
+    const session = openSession()
+    await session.loadForPlace()
+    expect(post.mock.calls.map(([, data]) => data)).toMatchObject([
+      here,
+      ...(isFar ? [{ userAddressId: 7, ...point }] : []),
+    ])
+    minCache.delete('location')
+  },
+)
 
 test('a chosen address that the next checkout refuses is given up, too', async () => {
   const answers: unknown[] = [{ code: '280094' }, { code: '130191' }]

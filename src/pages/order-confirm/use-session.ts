@@ -171,7 +171,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
     take(data)
     before = undefined
-    isUnsure.value = false
+    isUnsure.value = await goesElsewhere()
+    if (isUnsure.value) await ask()
   }
 
   /** What stores ask for bringing the goods may go by the distance. */
@@ -180,6 +181,17 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     if (!place || !(isAtStation || sameId(place.id, params.userAddressId))) return
     const { latitude, longitude } = await withPointInTime(place)
     Object.assign(params, { latitude, longitude })
+  }
+  /** An address that the server has picked may be far from where the shopper is: only then is it asked for once more. */
+  async function goesElsewhere() {
+    const { receiveAddress } = info.value!
+    const { id } = minCache.get('location') ?? {}
+    if (isAtStation || !receiveAddress || (id && sameId(id, params.userAddressId))) return false
+    const { latitude, longitude } = await withPointInTime(receiveAddress)
+    const isFar = (one = 0, other = 0) => Math.abs(one - other) > 0.005 // some 500 m
+    if (!isFar(latitude, params.latitude) && !isFar(longitude, params.longitude)) return false
+    Object.assign(params, { latitude, longitude })
+    return true
   }
 
   /** Asks the shopper, and tells whether they go to see it. */
