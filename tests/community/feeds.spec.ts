@@ -106,13 +106,18 @@ test('pictures of posts are shown whole, also where no address tells their size;
   page,
   sandbox,
 }) => {
-  const wide = posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width: 690, height: 345 })
-  const posts: Partial<PostInfo>[] = [
-    { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide.replaceAll('_', '%5F') }] },
-    { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
-  ]
+  const sea = (width: number, height: number) =>
+    posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width, height }).replaceAll('_', '%5F')
   const path = '/api/frontapi/communitysearch/post/list'
-  await sandbox.answer({ path, times: 9, reply: { code: '0', data: { postList: posts, postTopic: [] } } })
+  const answer = (wide: string, times: number) => {
+    const postList: Partial<PostInfo>[] = [
+      { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide }] },
+      { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
+      { id: 3, title: '一条海岸线', attachDTOList: [{ type: 1, url: sea(1900, 90) }], auditStatus: 3 },
+    ]
+    return sandbox.answer({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
+  }
+  await answer(sea(690, 345), 1)
   await page.goto('/#/community/search-result?keyword=海')
   const card = (title: string) => page.getByRole('article').filter({ hasText: title })
   const cover = card('一张宽图').getByRole('button', { name: '查看帖子' })
@@ -120,4 +125,17 @@ test('pictures of posts are shown whole, also where no address tells their size;
   await expect.poll(ratio).toBeCloseTo(2, 1)
   await expect(card('只有文字').getByRole('button', { name: '查看帖子' })).toHaveCount(0)
   await expect(card('只有文字').getByText('·审核中')).toBeInViewport()
+  const coast = card('一条海岸线')
+  await expect(coast.locator('img').first()).toHaveClass(/image--loaded/)
+  const [mark, title] = [coast.getByText('·审核不通过'), coast.getByText('一条海岸线')]
+  const [{ y, height }, below] = [(await mark.boundingBox())!, (await title.boundingBox())!]
+  expect(y + height).toBeLessThanOrEqual(below.y)
+
+  // Addresses that are signed anew with each answer.
+  await answer('/sandbox-img/late.jpg', 9)
+  await card('一张宽图').getByText('一张宽图').tap()
+  await expect(cover).toBeHidden()
+  await page.goBack()
+  await expect(cover.locator('img')).toHaveClass(/image--error/)
+  expect(await ratio()).toBeCloseTo(2, 1)
 })
