@@ -7,6 +7,8 @@ const farthest = 300
 const gap = 12
 /** How much of a button's width may be hidden: the rest is still easy to hit. */
 const most = 0.25
+/** In ms, how long a finger that is on its way still means the button that stood there. */
+const aim = 500
 
 interface Crowd {
   elements: Set<HTMLElement>
@@ -100,6 +102,16 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
     taken.push({ left, right, top: floor - way - height, bottom: floor - way })
     if (way === before) continue
     element.style.marginBottom = way ? `${way}px` : ''
-    element.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })
+    const move = element.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })
+    const passOn = (event: MouseEvent) => {
+      if (element.contains(event.target as Node)) return
+      move.finish()
+      const aimed = document.elementFromPoint(event.clientX, event.clientY + before - way)
+      if (!element.contains(aimed)) return
+      event.stopPropagation()
+      event.preventDefault()
+      aimed!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+    }
+    scroller.addEventListener('click', passOn, { capture: true, signal: AbortSignal.timeout(aim) })
   }
 }

@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
 import { posterPicture } from '../../sandbox/pictures/addresses'
-import { drag, expect, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, holdAnswers, pageNamed, pagesOf, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
   await page.goto('/#/community')
@@ -138,4 +138,27 @@ test('pictures of posts are shown whole, also where no address tells their size;
   await page.goBack()
   await expect(cover.locator('img')).toHaveClass(/image--error/)
   expect(await ratio()).toBeCloseTo(2, 1)
+})
+
+test('whoever is about to tap a button that makes room for posts still hits it', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const answer = await holdAnswers(page, '/community/post/list')
+  await page.goto('/#/topic/detail?id=2')
+  const join = page.getByRole('button', { name: '参与话题' })
+  await join.waitFor()
+  const tapped = join.evaluate((button) => {
+    const { left, top, width, height } = button.getBoundingClientRect()
+    const [clientX, clientY] = [left + width / 2, top + height / 2]
+    return new Promise<string>((resolve) =>
+      new MutationObserver(() => {
+        for (const move of button.getAnimations()) move.finish()
+        const beneath = document.elementFromPoint(clientX, clientY)!
+        beneath.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
+        resolve(beneath.className)
+      }).observe(button, { attributeFilter: ['style'] }),
+    )
+  })
+  answer()
+  expect(await tapped).not.toContain('topic-join')
+  await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })
