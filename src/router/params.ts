@@ -160,7 +160,7 @@ declare module '@/kit/pages/page' {
     ProductQaPublish: { mpId: Id }
     ProductQaList: { mpId: Id }
     ProductQaDetail: { id: Id; mpId: Id }
-    ProductTrial: { hermesId: Id; mpId?: Id }
+    ProductTrial: { hermesId: Id; mpId?: Id; skuId?: Id }
     selectMaterial: { mpId?: Id; id?: Id; pageType?: Id }
     Search: SearchScope & { isEmpty?: string; name?: string }
     SearchResult: SearchScope & { navCategoryIds?: string; moduleId?: string; cmsPageType?: string; name?: string }

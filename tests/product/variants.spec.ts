@@ -42,6 +42,12 @@ const ways: Record<string, (page: Page) => Promise<unknown>> = {
     await openPage(page, 'SearchScanResult', { id: barcodeOf(wanted) })
     await pageNamed(page, 'SearchScanResult').locator('.scanned').tap()
   },
+  'a trial': async (page) => {
+    const row = { mpId: wanted.id, mpParentId: bedding.id, hermesId: 1, mpName: bedding.name, productSalePrice: 299 }
+    await page.route('**/trial/mp/list*', (route) => route.fulfill({ json: { code: '0', data: [row], total: 1 } }))
+    await openPage(page, 'HermesTrial')
+    await pageNamed(page, 'HermesTrial').getByRole('heading', { name: bedding.name }).tap()
+  },
   'the cart': async (page) => {
     const detail = { num: 1, storeMpId: wanted.id }
     await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { detail })
@@ -58,13 +64,38 @@ const ways: Record<string, (page: Page) => Promise<unknown>> = {
   },
 }
 
+async function expectVariant(page: Page, { values, price, picture }: typeof wanted) {
+  const product = pageNamed(page, 'ProductDetail')
+  await expect(product.getByRole('button', { name: `已选 ${values.join(', ')}` })).toBeVisible()
+  await expect(product.locator('.info-box')).toContainText(`¥${price}`)
+  await expect(product.locator(`.media-swiper img[src*="${picture}"]`).first()).toBeInViewport()
+}
+
 for (const [way, tap] of Object.entries(ways))
   test(`the variant that was tapped in ${way} is the one that its page sells`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })
     await openApp(page)
     await tap(page)
-    const product = pageNamed(page, 'ProductDetail')
-    await expect(product.getByRole('button', { name: `已选 ${wanted.values.join(', ')}` })).toBeVisible()
-    await expect(product.locator('.info-box')).toContainText(`¥${wanted.price}`)
-    await expect(product.locator(`.media-swiper img[src*="${wanted.picture}"]`).first()).toBeInViewport()
+    await expectVariant(page, wanted)
   })
+
+test('among pictures of all variants, that of the sold one stands in front, also after a reload or in place of one that is gone', async ({
+  page,
+}) => {
+  await page.route('**/frontapi/product/get*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const pictures = [...new Set(bedding.skus.map(({ picture }) => picture))]
+    const merchantProdMediaList = pictures.map((pictureUrl) => ({ type: 0, pictureUrl }))
+    await route.fulfill({ json: { ...answer, data: { ...answer.data, merchantProdMediaList } } })
+  })
+  await page.goto(`/#/product/detail?mpId=${bedding.id}&skuId=${wanted.id}`)
+  await expectVariant(page, wanted)
+
+  await page.route('**/mp/polymerization*', async (route) => {
+    const answer = await (await route.fetch()).json()
+    const data = answer.data.filter(({ skuId }: { skuId: number }) => skuId !== wanted.id)
+    await route.fulfill({ json: { ...answer, data } })
+  })
+  await (await search(page)).locator('.goods-info__name').tap()
+  await expectVariant(page, bedding.skus[0])
+})
