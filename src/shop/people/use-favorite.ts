@@ -12,7 +12,7 @@ export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_fa
   const begin = newestOnly()
   const favorite = useToggle('product', () => {
     const id = idOf()
-    return sameId(known.value?.id, id) ? known.value! : { id, askedAt: undefined }
+    return known.value && sameId(known.value.id, id) ? known.value : { id, askedAt: undefined }
   })
 
   return {

@@ -6,7 +6,7 @@ import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { asLimit } from '@/utils/as-limit'
 import { pointPriceOf } from '@/utils/goods-price'
-import { hasId } from '@/utils/same-id'
+import { hasId, sameId } from '@/utils/same-id'
 import { promotionOf } from './purchase-terms'
 import { isPointsPage, type SkuGoods, type SkuSettings } from './sku-goods'
 import { isSoldOut, skuHelpers, stocksOf } from './sku-helpers'
@@ -44,7 +44,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const specsS = computed(() => {
     const { specList, specCombinationList } = goods.value
     const wanted =
-      chosenSpecs.value ?? specCombinationList.find(({ skuId }) => skuId && hasId([skuId], start.skuId ?? ''))?.specs
+      chosenSpecs.value ?? specCombinationList.find(({ skuId }) => skuId && sameId(skuId, start.skuId))?.specs
     const isSold = specCombinationList.some(({ specs }) => wanted?.every((code, at) => !code || code === specs[at]))
     return wanted && isSold ? wanted : specList.map(() => '')
   })
@@ -53,8 +53,8 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     const codes = specsS.value.join()
     if (specList.length) return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
     // There is nothing to choose by: it is the one whose price was shown, or the only one.
-    const shownId = start.skuId || spu.skuId || ''
-    return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => hasId([shownId], skuId!))
+    const shownId = start.skuId || spu.skuId
+    return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => sameId(skuId, shownId))
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
   /** The price row that counts: of a series, that of the chosen SKU. */
