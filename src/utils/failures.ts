@@ -35,11 +35,12 @@ export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRef
 /** What there is to tell of it. That a login has ended says the login page. */
 export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : wordsOf(error))
 
-/** The server's own words, where it has refused. */
+/** The server's own words, where it has refused; but what it says to guests may be about tokens. */
 export function wordsOf(error: unknown): string | undefined {
   if (error instanceof Error) return
+  if (hasLoginEnded(error)) return '请先登录'
   const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>
-  return errorMessage || message || msg || (hasLoginEnded(error) ? '请先登录' : undefined)
+  return errorMessage || message || msg
 }
 
 /** For a page that tells the refusal in the place of what was asked for: the request client need not tell it, too. */

@@ -98,14 +98,17 @@ test('the login goes along with requests and uploads, also after a restart, and 
 test('a guest whom services refuse what members have shops on, and comes to the login by taps alone', async ({
   page,
 }) => {
-  const refused = /frontapi.*(cart\/count|favorite|coupon|consult|tag)/
-  await page.route(refused, (route) => route.fulfill({ json: { code: '770012', message: '请先登录' } }))
+  const refused = /frontapi.*(cart|favorite|coupon|consult|tag)/
+  await page.route(refused, (route) => route.fulfill({ json: { code: '770012', message: 'token已失效' } }))
   await openHome(page)
   await openPage(page, 'ProductDetail', { mpId: 1501020300 })
   await expect(pageNamed(page, 'ProductDetail')).toContainText('¥')
   await page.waitForLoadState('networkidle')
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail'])
   await page.goBack()
+  await openTab(page, 'Cart')
+  await expect(pageNamed(page, 'Cart').getByRole('button', { name: '去登录' })).toBeVisible()
+  await openTab(page, 'Index')
   await openPage(page, 'CouponCenter')
   const coupons = pageNamed(page, 'CouponCenter')
   await coupons.getByRole('button', { name: '去登录' }).tap()
