@@ -6,7 +6,6 @@ import type { LoginApiInfo } from './login-info'
 import type { UserProfile } from './member'
 import type { PostAttachment } from './post'
 import type { SearchGoods } from './search'
-import type { KnownMember } from '@/utils/own-name'
 import type { Unsettled } from '@/utils/sending'
 import type { TopicInfo } from './topic'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
@@ -121,9 +120,7 @@ declare module '@/utils/min-cache' {
       }
     >
     /** What was sent and never answered. */
-    unsettled: Record<string, Unsettled>
-    /** Whose notes these are. */
-    knownMembers: KnownMember[]
+    unsettledDeeds: Unsettled[]
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string
   }

@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { pageKey } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
-import { ownName } from '@/utils/own-name'
 import { isAskedQuietly } from '@/utils/request/quietly'
 import { usePagedList, type PagedList, type PageOfRows } from './use-paged-list'
 
@@ -33,14 +32,15 @@ test('what nobody knew of is settled when its page shows it', async () => {
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-  const [coupon, goods, others] = [ownName('coupon'), ownName('goods'), 'another member’s coupon']
-  const place = 'MyCoupon'
-  minCache.set('unsettled', { [coupon]: { place }, [goods]: { place: 'Cart' }, [others]: { place } })
+  const coupon = { name: 'coupon', by: {}, place: 'MyCoupon' } as const
+  const goods = { name: 'goods', by: {}, place: 'Cart' } as const
+  const others = { ...coupon, by: { ut: 'another member' } }
+  minCache.set('unsettledDeeds', [coupon, goods, others])
   for (page.isTop.value of [false, true]) {
     void list.reload()
     asked.at(-1)!.answer(rows(1))
     await settle()
-    expect(Object.keys(minCache.get('unsettled')!)).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
+    expect(minCache.get('unsettledDeeds')).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
   }
 })
 

@@ -5,8 +5,8 @@ import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { waysOn } from '@/utils/failed-tap'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
-import { noteMember } from '@/utils/own-name'
 import { sameId } from '@/utils/same-id'
+import { signNotes } from '@/utils/sender'
 import { isForMembers, toLogin } from './gate'
 
 /**
@@ -64,7 +64,7 @@ const textOf = (value: unknown) => JSON.stringify(value ?? null)
 
 function endLogin() {
   if (!minCache.get('ut')) return // a guest's pages stay as they are
-  noteMember()
+  signNotes()
   const held = minCache.all()
   useLoginStore().logout()
   if (held.store) minCache.set('store', held.store) // they still shop there
@@ -81,7 +81,7 @@ function endLogin() {
 
 /** Who leaves by choice leaves nothing behind, also where the server had ended the login already. */
 export function forgetMember(): void {
-  noteMember()
+  signNotes()
   useLoginStore().logout()
   setInterrupted()
 }

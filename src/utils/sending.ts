@@ -4,13 +4,17 @@ import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
 import { holdRefusal, hushRefusal, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
-import { digest, isOwnName, ownName } from './own-name'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
 import { askQuietly, quietly } from './request/quietly'
+import { currentSender, digest, isSameSender, type Sender } from './sender'
 
+interface Deed {
+  name: string
+  by: Sender
+}
 /** What was sent, and nobody knows yet whether it has arrived. */
-export interface Unsettled {
+export interface Unsettled extends Deed {
   before?: unknown
   content?: string
   place?: PageName
@@ -131,16 +135,20 @@ export const postAgain: typeof minRequest.post = (url, data, options) =>
 
 const digestOf = (content: unknown) => (content ? digest(JSON.stringify(content)) : undefined)
 
-const noted = (name: string): Unsettled | undefined => minCache.get('unsettled')?.[name]
-function note(name: string, entry?: Unsettled) {
-  const { [name]: _, ...others } = minCache.get('unsettled') ?? {}
-  minCache.set('unsettled', entry ? { ...others, [name]: entry } : others)
+const deedNamed = (name: string): Deed => ({ name: digest(name), by: currentSender() })
+const isSameDeed = (one: Deed, other: Deed) => one.name === other.name && isSameSender(one.by, other.by)
+
+const notes = () => minCache.get('unsettledDeeds') ?? []
+const noted = (deed: Deed) => notes().find((one) => isSameDeed(one, deed))
+function note(deed: Deed, entry?: Omit<Unsettled, keyof Deed>) {
+  const others = notes().filter((one) => !isSameDeed(one, deed))
+  minCache.set('unsettledDeeds', entry ? [...others, { name: deed.name, by: deed.by, ...entry }] : others)
 }
 
 /** The shopper has seen by themselves what has come of it. */
 export function forgetShownOn(page: string) {
-  for (const [name, { place }] of Object.entries(minCache.get('unsettled') ?? {}))
-    if (place === page && isOwnName(name) && !besides(name).length) note(name)
+  const by = currentSender()
+  for (const one of notes()) if (one.place === page && isSameSender(one.by, by) && !besides(one).length) note(one)
 }
 
 interface Proven<Result> {
@@ -160,7 +168,7 @@ interface Proven<Result> {
  * well. When that is refused, the first has used the proof up.
  */
 export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
-  const [own, content] = [ownName(name), digestOf(proof)]
+  const [own, content] = [deedNamed(name), digestOf(proof)]
   const noteLoss = (error: unknown) => {
     if (!isRefusal(error)) note(own, { content })
     throw error
@@ -199,8 +207,7 @@ function tellUnknown(place?: PageName): never {
   return tell(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
-interface Try {
-  name: string
+interface Try extends Deed {
   content?: string
   outcome?: Promise<unknown>
   /** Something else was on its way at the same time: what is new afterwards may have come of either. */
@@ -208,7 +215,7 @@ interface Try {
 }
 
 const onTheirWay = new Set<Try>()
-const besides = (name: string) => [...onTheirWay].filter((one) => one.name === name)
+const besides = (deed: Deed) => [...onTheirWay].filter((one) => isSameDeed(one, deed))
 
 /**
  * Sends what must not happen twice. When the answer gets lost, the server is asked what has come of it, and what it has
@@ -218,8 +225,8 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
   const { earlier, waits } = sending
-  const own: Try = { name: ownName(sending.name), content: digestOf(sending.content) }
-  for (let others; (others = besides(own.name)).length;) {
+  const own: Try = { ...deedNamed(sending.name), content: digestOf(sending.content) }
+  for (let others; (others = besides(own)).length;) {
     const same = others.find(({ content }) => content === own.content && (content || !earlier))
     if (same) return same.outcome as Promise<Result | Found>
     if (!earlier && !waits) {
@@ -242,15 +249,16 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
 /** What waits for a question that is refused, and the shopper knows it. */
 const refusedBefore = new Set<string>()
 
-async function askBefore<Before>(name: string, ask: () => Promise<Before>): Promise<Before | undefined> {
+async function askBefore<Before>({ name, by }: Deed, ask: () => Promise<Before>): Promise<Before | undefined> {
+  const deed = name + by.ut
   try {
     const answer = await ask()
-    refusedBefore.delete(name)
+    refusedBefore.delete(deed)
     return answer
   } catch (error) {
     if (error instanceof Error) throw error
-    if (!refusedBefore.delete(name)) {
-      refusedBefore.add(name)
+    if (!refusedBefore.delete(deed)) {
+      refusedBefore.add(deed)
       throw error
     }
     hushRefusal(error)
@@ -261,7 +269,7 @@ async function settle<Result, Before, Found>(
   { before, send, find, isWhole, place, waits, earlier }: Sending<Result, Before, Found>,
   own: Try,
 ): Promise<Result | Found> {
-  const { name, content } = own
+  const { content } = own
   const isBlurred = () => !!before && own.isBlurred
 
   async function look(known: Before) {
@@ -269,19 +277,19 @@ async function settle<Result, Before, Found>(
       if (before && known === undefined) throw {} // without a picture nothing can be found
       const found = await waitFor(askOften(() => askQuietly(() => find(known))))
       if (!isBlurred()) {
-        if (found) note(name)
+        if (found) note(own)
         return found
       }
     } catch (error) {
       if (error instanceof PhoneError && !isBlurred()) throw error
       hushRefusal(error)
-      noteFailure(name, error)
+      noteFailure(own.name, error)
     }
-    if (!waits) note(name)
+    if (!waits) note(own)
     return tellUnknown(place)
   }
 
-  const last = noted(name)
+  const last = noted(own)
   const isSame = last?.content === content
   if (last && (isSame || waits || earlier)) {
     const arrived = await look(last.before as Before)
@@ -289,24 +297,24 @@ async function settle<Result, Before, Found>(
     if (arrived && earlier) tell(earlierCode, earlier)
   }
 
-  const known = (await (before && (waits ? askBefore(name, before) : askInTime(before)))) as Before
+  const known = (await (before && (waits ? askBefore(own, before) : askInTime(before)))) as Before
   const canFind = () => !before || (known !== undefined && !own.isBlurred)
   const wasOffline = isOffline()
   // The app may be closed before the answer comes.
-  note(name, canFind() || waits ? { before: known, content, place } : undefined)
+  note(own, canFind() || waits ? { before: known, content, place } : undefined)
   try {
     const result = await send()
-    note(name)
+    note(own)
     if (!isWhole || isWhole(result) || !canFind()) return result
     return (await askInTime(() => find(known))) || result
   } catch (error) {
-    if (isRefusal(error)) note(name)
+    if (isRefusal(error)) note(own)
     else if (canFind()) {
       holdRefusal(error)
       const found = await look(known)
       if (found) return found
     } else if (!wasOffline) tellUnknown(place)
-    else note(name)
+    else note(own)
     throw error
   }
 }

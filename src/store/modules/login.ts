@@ -56,7 +56,7 @@ function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
 }
 
 /** These belong to the phone, not to the member, or don't tell whose they are. */
-const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettled', 'knownMembers'] as const
+const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds'] as const
 const places = ['location', 'position'] as const
 
 export const useLoginStore = defineStore('login', {

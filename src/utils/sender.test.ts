@@ -1,22 +1,18 @@
 import { beforeEach, expect, test } from 'vitest'
 import { minCache } from './min-cache'
-import { digest, noteMember, ownName } from './own-name'
+import { currentSender, isSameSender, signNotes } from './sender'
 
 beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
 /** What is cached from now on. What members have noted stays. */
 function become(known: Known = {}) {
-  noteMember() // as each logout does
+  signNotes() // as each logout does
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
 }
-const coupon = { place: 'MyCoupon' } as const
-const note = () => minCache.set('unsettled', { ...minCache.get('unsettled'), [ownName('coupon 5')]: coupon })
-function isNoted() {
-  const name = ownName('coupon 5')
-  return !!minCache.get('unsettled')?.[name]
-}
+const note = () => minCache.set('unsettledDeeds', [{ name: 'coupon', by: currentSender() }])
+const isNoted = () => minCache.get('unsettledDeeds')!.some(({ by }) => isSameSender(by, currentSender()))
 
 const byNumber = { mobile: '13800000000' }
 const byOther = {}
@@ -38,11 +34,9 @@ test.each([
 
   become({ ut: 'c', ...next })
   expect(isNoted()).toBe(first === byNumber && next === byNumber) // nobody else knows yet who it is
-  const name = ownName('coupon 6')
   become({ ut: 'c', ...next, memberId: 7 })
   expect(isNoted()).toBe(true)
-  expect(ownName('coupon 6')).toBe(name)
-  expect(JSON.stringify(minCache.get('knownMembers'))).not.toContain('13800000000')
+  expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')
 })
 
 test('a number that has gone over to somebody else brings them nothing of its former member', () => {
@@ -50,15 +44,6 @@ test('a number that has gone over to somebody else brings them nothing of its fo
   note()
   become({ ut: 'b', ...byNumber, memberId: 8 })
   expect(isNoted()).toBe(false)
-  become({ ut: 'c', ...byNumber })
-  expect(isNoted()).toBe(false)
-  become({ ut: 'd', memberId: 7 })
+  become({ ut: 'c', memberId: 7 })
   expect(isNoted()).toBe(true)
-})
-
-test('what an earlier version has noted by the member’s id is found', () => {
-  become({ ut: 'a', memberId: 7 })
-  minCache.set('unsettled', { goods: { place: 'Cart' }, [digest('7 coupon 5')]: coupon })
-  expect(isNoted()).toBe(true)
-  expect(Object.keys(minCache.get('unsettled')!)).toHaveLength(2)
 })
