@@ -1,5 +1,5 @@
 import type { PostInfo } from '@/api/post'
-import { posterPicture } from '../../sandbox/pictures/addresses'
+import { filmAddress, posterPicture } from '../../sandbox/pictures/addresses'
 import { drag, expect, holdAnswers, pageNamed, pagesOf, test } from '../shopper'
 
 test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
@@ -114,6 +114,7 @@ test('pictures of posts are shown whole, also where no address tells their size;
       { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide }] },
       { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
       { id: 3, title: '一条海岸线', attachDTOList: [{ type: 1, url: sea(1900, 90) }], auditStatus: 3 },
+      { id: 4, title: '涨潮的影片', attachDTOList: [{ type: 2, url: filmAddress('outdoors') }], auditStatus: 3 },
     ]
     return sandbox.answer({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
   }
@@ -125,11 +126,12 @@ test('pictures of posts are shown whole, also where no address tells their size;
   await expect.poll(ratio).toBeCloseTo(2, 1)
   await expect(card('只有文字').getByRole('button', { name: '查看帖子' })).toHaveCount(0)
   await expect(card('只有文字').getByText('·审核中')).toBeInViewport()
-  const coast = card('一条海岸线')
-  await expect(coast.locator('img').first()).toHaveClass(/image--loaded/)
-  const [mark, title] = [coast.getByText('·审核不通过'), coast.getByText('一条海岸线')]
-  const [{ y, height }, below] = [(await mark.boundingBox())!, (await title.boundingBox())!]
-  expect(y + height).toBeLessThanOrEqual(below.y)
+  const boxOf = async (title: string, text: string) => (await card(title).getByText(text).boundingBox())!
+  await expect(card('一条海岸线').locator('img').first()).toHaveClass(/image--loaded/)
+  const { y, height } = await boxOf('一条海岸线', '·审核不通过')
+  expect(y + height).toBeLessThanOrEqual((await boxOf('一条海岸线', '一条海岸线')).y)
+  const length = await boxOf('涨潮的影片', '8秒')
+  expect(length.x + length.width).toBeLessThanOrEqual((await boxOf('涨潮的影片', '·审核不通过')).x)
 
   // Addresses that are signed anew with each answer.
   await answer('/sandbox-img/late.jpg', 9)
