@@ -262,6 +262,7 @@ test('goods that fly by on a slow phone show picture and name, and are whole in 
     listObj.map(({ mpId }) => priceOf(mpId)),
   )
   await openHome(page)
+  await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 130% !important }' })
   await expect(page.getByText('¥101.00')).toBeVisible()
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
