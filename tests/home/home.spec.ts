@@ -23,6 +23,20 @@ test('the home page is as it was left: same place, nothing fetched again', async
   expect((await sandbox.requests(rows)).length).toBe(asked)
 })
 
+test('stores that are promised for ever are asked for until two pages have brought none', async ({ page, sandbox }) => {
+  const path = '/search/frontapi/store/list'
+  await sandbox.answer({ path, times: 99, reply: { code: '0', data: { isHaveNext: 1 } } })
+  await openHome(page)
+  const asked = async () => (await sandbox.requests(path)).filter(({ body }) => body.showProduct).length
+  const home = pageNamed(page, 'Index').locator('.page__scroller')
+  await expect(async () => {
+    await home.evaluate((scroller) => scroller.scrollBy(0, 600))
+    expect(await asked()).toBe(2)
+  }).toPass({ intervals: [100] })
+  await page.waitForTimeout(500) // time enough for many more
+  expect(await asked()).toBe(2)
+})
+
 test('a guest who is led to the login finds the sheet as it was left', async ({ page }) => {
   await openHome(page)
   const home = pageNamed(page, 'Index').locator('.page__scroller')

@@ -48,6 +48,7 @@ export const otherwise = otherAnswers({
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
     if (Number(body.pageNum) > 1) delete data.sortByList
+    data.isHaveNext = 1 // also after the last one
   },
 })
 
