@@ -136,6 +136,8 @@ test('a checkout that is the first to hear of the ended login opens after the ne
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
   await buy.waitFor()
+  // Some services refuse these to guests: then they would be the first to hear.
+  await page.route(/cart\/count|favorite/, (route) => route.fulfill({ json: { code: '0', data: 0 } }))
   await loseLogin(page)
   await buy.tap()
   await logInByCode(page, sandbox, mobile)
