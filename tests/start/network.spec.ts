@@ -56,6 +56,20 @@ test('pictures that got lost on a weak line come as soon as something gets throu
   await expect.poll(async () => (await askAnything(page), widths())).not.toContain(0)
 })
 
+test('where the retailer has set no icon, none looks broken once the network is back', async ({ page }) => {
+  await page.route(/page\/release\/get.*type=22/, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replaceAll(/(conPath":)"[^"]+"/g, '$1""') })
+  })
+  await openHome(page)
+  const icons = pageNamed(page, 'Index').locator('.tabbar__icon')
+  await expect(icons.first()).toHaveAttribute('src', '')
+  await page.evaluate(() => window.dispatchEvent(new Event('online')))
+  await askAnything(page)
+  const addresses = await icons.evaluateAll((all) => all.map((one) => one.getAttribute('src')))
+  expect(new Set(addresses)).toEqual(new Set(['']))
+})
+
 /** What a page asks for by itself, beside its list or without one, and a text that comes with the answer. */
 const besides: [PageName, question: RegExp, text: string | RegExp][] = [
   ['AboutUs', /h5Setting/, /版权所有/],
