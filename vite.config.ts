@@ -8,6 +8,7 @@ import { defineConfig } from 'vitest/config'
 import { compileHints } from './scripts/vite/compile-hints.ts'
 import { firstScreen } from './scripts/vite/first-screen.ts'
 import { target } from './scripts/floor.mjs'
+import { namedCodes } from './scripts/vite/named-codes.ts'
 import { rpx } from './scripts/vite/rpx.ts'
 import { sandboxInDev } from './scripts/vite/sandbox-in-dev.ts'
 import { shownTexts } from './scripts/vite/shown-texts.ts'
@@ -34,6 +35,7 @@ export default defineConfig({
     }),
     firstScreen(),
     sandboxInDev(),
+    namedCodes(),
     compileHints(),
     severalWorkers,
   ],

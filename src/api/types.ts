@@ -3,6 +3,9 @@ import type { ServerReply } from '@/utils/request/min-request'
 /** The server writes ids now as numbers, now as text: compare them as text. */
 export type Id = string | number
 
+/** One of the codes that a table such as `orderStatus` names. */
+export type CodeOf<Table> = Table[keyof Table]
+
 export interface Paging {
   page: number
   limit: number

@@ -1,0 +1,26 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import type { Plugin } from 'vite'
+
+const tables = /^export const (\w+) = \{([^{}]*)\} as const$/gm
+const rows = /^ +(\w+): (-?\d+|'[^']*'),$/gm
+
+/** What `src/api/` names the services' codes by: "orderStatus.toPay" and its number. */
+const codes = new Map<string, string>()
+for (const file of readdirSync('src/api'))
+  for (const [, table, body] of readFileSync(`src/api/${file}`, 'utf8').matchAll(tables))
+    for (const [, name, code] of body.matchAll(rows)) codes.set(`${table}.${name}`, code)
+
+/** Names of codes are for readers alone: the first script would else carry whole tables of them for a single number. */
+export const namedCodes = (): Plugin => ({
+  name: 'named-codes',
+  apply: 'build',
+  enforce: 'post',
+  transform: {
+    filter: { id: /[\\/]src[\\/]/ },
+    handler: (code) =>
+      code.replace(
+        /(?<![\w$.])(?:_unref\((\w+)\)|(\w+))\.(\w+)(?![\w$(])/g,
+        (all, inTemplate, table, name) => codes.get(`${inTemplate ?? table}.${name}`) ?? all,
+      ),
+  },
+})
