@@ -11,6 +11,8 @@ export function useAppCalls() {
   let token = ''
   let underWay = 0
   const phone = {
+    /** Whether it hears what services may answer as well. */
+    hearsOther: false,
     /** By the path that is asked for. */
     line: (_path: string): Fault | undefined => undefined,
     async logIn(mobile: string) {
@@ -29,7 +31,7 @@ export function useAppCalls() {
     const fault = phone.line(url.pathname)
     if (fault === 'out') throw new Error('lost')
     underWay++
-    const headers = { ...init.headers, cookie: `ut=${token}` }
+    const headers = { ...init.headers, cookie: `ut=${token}`, 'x-other-answers': String(Number(phone.hearsOther)) }
     const answer = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(() => underWay--)
     if (fault) throw new Error('lost')
     return answer

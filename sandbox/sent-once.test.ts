@@ -66,6 +66,8 @@ interface Case {
   waits?: boolean
   /** In these words the server tells, long after, that it was done. */
   told?: string
+  /** What services may answer as well. */
+  hearsOther?: boolean
 }
 
 const demo = () => members[0].id
@@ -303,9 +305,9 @@ const cases: Record<string, Case> = {
   },
   'goods on their way back': {
     path: '/oms-api/frontapi/myreverseordercenter/edit/logistics/update',
-    prepare: () => returnCases.find(({ status, isSent }) => status === returnStatus.sending && !isSent)!.code,
-    act: async (returnCode) =>
-      (await import('@/api/after-sale')).editLogistics({
+    prepare: () => returnCases.find(({ status, isSent }) => status === returnStatus.sending && !isSent)!,
+    act: async ({ id, code: returnCode }) =>
+      (await import('@/api/after-sale')).editLogistics(id, {
         returnCode,
         deliveryCompanyId: 1,
         deliveryCompanyName: '',
@@ -316,7 +318,7 @@ const cases: Record<string, Case> = {
   'a deleted return': {
     path: '/oms-api/frontapi/myreverseordercenter/order/return/delete',
     prepare: () => returnCases.find(({ status }) => status === returnStatus.refunded)!,
-    act: async ({ id, code: returnCode }) => (await import('@/api/after-sale')).orderReturnDelete({ id, returnCode }),
+    act: async ({ id }) => (await import('@/api/after-sale')).orderReturnDelete({ id }),
     count: () => returnCases.filter(({ isHidden }) => isHidden).length,
   },
   'an invoice': {
@@ -468,8 +470,8 @@ const cases: Record<string, Case> = {
   },
 }
 
-async function start({ as = '13800000000', prepare }: Case) {
-  phone.line = () => undefined
+async function start({ as = '13800000000', prepare, hearsOther = false }: Case) {
+  Object.assign(phone, { line: () => undefined, hearsOther })
   await phone.logIn(as)
   return prepare?.()
 }
@@ -483,7 +485,14 @@ const succeeds = (act: Promise<unknown>) =>
     () => false,
   )
 
-test.each(Object.entries(cases))('%s: once, whatever gets lost', async (_, one) => {
+const services = [
+  ['', false],
+  [' in another service', true],
+] as const
+const everywhere = Object.entries(cases).flatMap(([name, one]) =>
+  services.map(([place, hearsOther]): [string, Case] => [name + place, { ...one, hearsOther }]),
+)
+test.each(everywhere)('%s: once, whatever gets lost', async (_, one) => {
   const { path, act, count, told, waits } = one
   await act(await start(one))
   const wanted = count()

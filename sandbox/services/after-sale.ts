@@ -31,7 +31,7 @@ import {
   type ReturnReason,
   type ReturnType,
 } from '../world'
-import { ownOrder } from './own-order'
+import { hasGoodsNamed, ownOrder } from './own-order'
 
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 
@@ -313,8 +313,9 @@ export const otherwise = otherAnswers({
     for (const line of data.returnProduct) delete line.applyUnionReturnAmount
     data.createTime = serverTime(data.createTime)
   },
-  [`GET ${path}/query/list`]({ data }) {
-    for (const record of data) {
+  [`GET ${path}/query/list`](reply, { query }) {
+    reply.data = reply.data.filter(({ returnProduct }: ReturnRecord) => hasGoodsNamed(returnProduct, query))
+    for (const record of reply.data) {
       record.orderCode = Number(record.orderCode)
       for (const line of record.returnProduct) delete line.num
     }

@@ -65,7 +65,7 @@ import {
   type OrderPart,
 } from '../world'
 import { deliveryOf } from './my-order/parcels'
-import { ownOrder } from './own-order'
+import { hasGoodsNamed, ownOrder } from './own-order'
 import { goodsRow } from './product/info'
 
 const time = (at?: number) => (at ? timeText(at) : undefined)
@@ -414,8 +414,9 @@ function tellOtherwise({ orders, latestReturnDates = {} }: OrderRecord) {
 }
 
 export const otherwise = otherAnswers({
-  'GET /oms-api/frontapi/myorder/query/list'({ data }) {
-    for (const order of data as OrderRecord[]) {
+  'GET /oms-api/frontapi/myorder/query/list'(reply, { query }) {
+    reply.data = reply.data.filter(({ allItems }: OrderRecord) => hasGoodsNamed(allItems!, query))
+    for (const order of reply.data as OrderRecord[]) {
       tellOtherwise(order)
       order.deliveryVO ??= { deliveryStatus: 0, deliveryStatusStr: '', describe: '' }
     }

@@ -1,8 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, getValue, postList, postRecord } from './ask'
-import { byGoneRow } from './has-arrived'
+import { getList, getRecord, getValue, postList, postRecord, refusedIsNone } from './ask'
 import type { OrderItem } from './my-order'
 import type { Id } from './types'
 
@@ -151,12 +150,11 @@ export const orderReturnUpdate = (data: ReturnApplication) =>
 
 export const queryList = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
-/** By a code or a name that they bear. */
-const recordsNamed = async (frontKeyword: string) =>
-  (await queryList({ page: 1, limit: 100, frontKeyword, search: true })).data
-/** All that was asked for an order so far. */
+/** All that was asked for an order so far. Not every service finds them by its code. */
 export const returnsOf = async (orderCode: string) =>
-  (await recordsNamed(orderCode)).filter((record) => sameId(record.orderCode, orderCode))
+  (await queryList({ page: 1, limit: 100, soReturnStatus: 1 })).data.filter((record) =>
+    sameId(record.orderCode, orderCode),
+  )
 /** Answers the ids of the new records, one for each store. */
 export function orderReturnAdd(data: ReturnApplication) {
   const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)
@@ -181,21 +179,21 @@ export const orderReturnGet = (data: { id: Id }) =>
 /** Answers the fields that changed. */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
-export const orderReturnDelete = ({ id, returnCode }: Pick<ReturnRecord, 'id' | 'returnCode'>) =>
+export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
   sendOnce({
     name: `returnDelete ${id}`,
     place: 'MyOrderSellCenter',
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
-    ...byGoneRow(() => recordsNamed(returnCode), id),
+    find: async () => !(await orderReturnGet({ id }).catch(refusedIsNone)).data,
   })
 /** Tells how the goods were sent back; answers the fields that changed. */
-export const editLogistics = (data: ReturnShipment) =>
+export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,
     place: 'MyOrderSellCenter',
     send: () => postRecord<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/edit/logistics/update', data),
     async find() {
-      const [record] = await recordsNamed(data.returnCode)
+      const { data: record } = await orderReturnGet({ id })
       return !!record?.sendBackStatus && { data: record }
     },
   })

@@ -32,12 +32,12 @@ test('of what comes latest first, an older row that moves up is no new one, and 
 
 test.each<[string, () => Promise<unknown>]>([
   ['an address', () => addressDelete({ id: 7 })],
-  ['a return', () => orderReturnDelete({ id: 7, returnCode: 'R7' })],
+  ['a return', () => orderReturnDelete({ id: 7 })],
   ['an order', () => postDeleteOrder({ orderCode: 'A7' })],
   ['an invoice title', () => infoDelete({ id: 7 })],
   ['an account for withdrawals', () => del({ id: 7 })],
   ['a size', () => deteteMemberSize({ id: 7 })],
-])('%s is deleted at once, and only when the answer gets lost its list is asked', async (_, act) => {
+])('%s is deleted at once, and only when the answer gets lost anything is asked', async (_, act) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   minCache.clear()
   send.mockClear().mockResolvedValue({ data: { code: '0', data: [] }, header: {}, cookies: [] })

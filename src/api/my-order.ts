@@ -2,9 +2,8 @@ import { orderStatus } from '@/api/order-status'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getList, getRecord, orFail } from './ask'
+import { getList, getRecord, orFail, refusedIsNone } from './ask'
 import type { CollageGroup } from './collage'
-import { byGoneRow } from './has-arrived'
 import type { SearchGoods } from './search'
 import type { Id, ItemPaging, Paging } from './types'
 
@@ -254,7 +253,8 @@ export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
 
 /** An order's state is the server's word on what was done to it. */
-const stateOf = async (orderCode: string) => (await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)).data
+const askState = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
+const stateOf = async (orderCode: string) => (await askState(orderCode).then(orFail)).data
 const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
@@ -280,17 +280,16 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
     },
   })
 /** The only call of this service that takes a form. */
-export const postDeleteOrder = (data: { orderCode: string }) =>
+export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   sendOnce({
-    name: `orderDelete ${data.orderCode}`,
+    name: `orderDelete ${orderCode}`,
     place: 'MyOrderList',
-    send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', data, { contentType: 'fd' }),
-    ...byGoneRow(
-      async () =>
-        (await getOrderList({ currentPage: 1, itemsPerPage: 10, flag: 'fprsci', frontKeyword: data.orderCode })).data,
-      data.orderCode,
-      'orderCode',
-    ),
+    send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
+    /** A deleted one may still be told, but can't be deleted any more. */
+    async find() {
+      const { data } = await askState(orderCode).catch(refusedIsNone)
+      return !data?.operations?.canDelete?.display
+    },
   })
 /** The page explains a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
