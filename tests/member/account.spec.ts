@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import {
   ask,
@@ -14,9 +15,31 @@ import {
   tapBefore,
   tell,
   test,
+  type Sandbox,
 } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
+
+/** From the conditions on, until the shopper has proved who they are. */
+async function close(page: Page, sandbox: Sandbox, mobile: string) {
+  await page.getByRole('checkbox').tap()
+  await page.getByRole('button', { name: '申请注销' }).tap()
+  await page.getByText('手机短信认证').tap()
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
+  await page.getByRole('button', { name: '确定' }).tap()
+}
+
+test('an account that may not be closed stays, also where the service would close it', async ({ page, sandbox }) => {
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile })
+  const root = '/membra-web/frontapi/logoff'
+  await sandbox.answer({ path: `${root}/apply/add`, reply: { code: '0', data: { errorCode: 2 } } })
+  await page.goto('/#/my-destory/account?logoffReason=1')
+  await close(page, sandbox, mobile)
+  await expect(page.getByRole('button', { name: '存在未完成的订单' })).toBeVisible()
+  expect(await sandbox.requests(`${root}/account/update`)).toEqual([])
+})
 
 test('a closed account leaves nothing of the member on the phone', async ({ page, sandbox }) => {
   const mobile = newNumber()
@@ -31,13 +54,8 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   await page.getByText('其他原因').tap()
   await page.getByLabel('请输入其他原因').fill('100% 换号了')
   await page.getByRole('button', { name: '下一步' }).tap()
-  await page.getByRole('checkbox').tap()
-  await page.getByRole('button', { name: '申请注销' }).tap()
-  await page.getByText('手机短信认证').tap()
-  await page.getByRole('button', { name: '获取验证码' }).tap()
-  await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
   await loseAnswer(page, '/logoff/account/update')
-  await page.getByRole('button', { name: '确定' }).tap()
+  await close(page, sandbox, mobile)
 
   await expect(page.getByText('账户注销成功')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'UserSetSuccess'])
