@@ -13,6 +13,8 @@ import {
   type Sandbox,
 } from '../shopper'
 
+const captain = '/hermes-web/frontapi/communitygrouponcaptain/captain'
+
 /** What the retailer's staff says to the member's application. */
 async function judge(page: Page, sandbox: Sandbox, answer: string) {
   const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
@@ -63,7 +65,7 @@ test('a captain keeps the tools while another name is checked, and gives them ba
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, '/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', {
+  await tell(page, `${captain}/info/add`, {
     captainName: '小桃',
     selfStationType: 2,
     selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
@@ -96,7 +98,7 @@ test('a busy service takes nobody’s application away, and who withdraws it kee
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, '/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', {
+  await tell(page, `${captain}/info/add`, {
     captainName: '小桃',
     selfStationType: 3,
   })
@@ -132,17 +134,58 @@ test('a busy service takes nobody’s application away, and who withdraws it kee
   expect(await pagesOf(page)).toEqual(opened)
 })
 
+test('who is approved while they withdraw their application leads the neighbours, and still does', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await tell(page, `${captain}/info/add`, { captainName: '小桃', selfStationType: 3 })
+  await page.goto('/#/community-groupon/my-apply')
+  await page.getByRole('button', { name: '取消申请' }).tap()
+  await judge(page, sandbox, '通过')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(page.getByRole('button', { name: '团长清退' })).toBeVisible()
+  expect(await sandbox.requests(`${captain}/exiting/delete`)).toEqual([])
+})
+
+test('a captain whose record can’t be had is told so, and keeps the tools that were there', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await tell(page, `${captain}/info/add`, {
+    captainName: '小桃',
+    selfStationType: 2,
+    selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
+  })
+  await judge(page, sandbox, '通过')
+  const own = { captain: true, captainInfo: { id: 1, status: 1 } }
+  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '0', data: own }, times: 9 })
+  const refusal = { path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } }
+  await sandbox.answer(refusal)
+  await page.goto('/#/community-groupon/mine')
+  await expect(page.getByText('系统繁忙')).toBeVisible()
+  await page.getByRole('button', { name: '重试' }).tap()
+  const tools = pageNamed(page, 'CommunityGrouponMine').getByText('自提点管理')
+  await expect(tools).toBeVisible()
+
+  await sandbox.answer(refusal)
+  await openPage(page, 'MyStation')
+  await page.goBack()
+  await expect.poll(async () => (await sandbox.requests(refusal.path)).length).toBe(3)
+  await expect(tools).toBeVisible()
+})
+
 test('an application whose withdrawal never arrives still stands, also where a service tells no state of it', async ({
   page,
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  const root = '/hermes-web/frontapi/communitygrouponcaptain/captain'
   const data = { id: 1, captainName: '小桃' }
-  await sandbox.answer({ path: `${root}/info/get`, reply: { code: '0', data }, times: 9 })
+  await sandbox.answer({ path: `${captain}/info/get`, reply: { code: '0', data }, times: 9 })
   await page.goto('/#/community-groupon/my-apply')
   const told = await noteToasts(page)
-  await sandbox.answer({ path: `${root}/exiting/delete`, fails: true })
+  await sandbox.answer({ path: `${captain}/exiting/delete`, fails: true })
   await page.getByRole('button', { name: '取消申请' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()
   await expect.poll(told).toContain('网络不给力')

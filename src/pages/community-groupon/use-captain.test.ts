@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { refusedIsNone } from '@/api/ask'
 import { askOwnPart } from './use-captain'
 
 vi.mock('@/shop/people/own-id', () => ({ ownId: async () => 7 }))
@@ -7,6 +8,9 @@ vi.mock('@/api/captain', () => ({
   captainInfoGet: async () => Promise.reject({ code: '1', message: '系统繁忙' }),
 }))
 
-test('a captain whose record is refused still leads, as far as their part has been told', async () => {
-  expect(await askOwnPart()).toMatchObject({ data: { captain: true, captainInfo: { status: 1, isAvailable: 1 } } })
+test('a captain whose record is refused can share, as far as their part has been told, and has no tools yet', async () => {
+  await expect(askOwnPart()).rejects.toMatchObject({ message: '系统繁忙' })
+  expect(await askOwnPart(refusedIsNone)).toMatchObject({
+    data: { captain: true, captainInfo: { status: 1, isAvailable: 1 } },
+  })
 })

@@ -1,19 +1,22 @@
 import { computed } from 'vue'
 import { refusedIsNone } from '@/api/ask'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
-import { useRecord } from '@/hooks'
+import { useRecord, type ShownRecord } from '@/hooks'
 import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 
-/** The member's part as a captain. It may say no more than how far that has come: the rest stands in their record then. */
-export async function askOwnPart(): Promise<{ data?: MineCaptain | null }> {
+/**
+ * The member's part as a captain. It may say no more than how far that has come: the rest stands in their record then,
+ * without which a captain can share, but has no tools.
+ */
+export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
   const captain = data?.captainInfo
   const isWhole = captain?.isAvailable !== undefined && (captain.selfStation || captain.selfStationType === 3)
   if (captain?.status !== 1 || isWhole) return { data }
   const { data: record } = await ownId()
     .then((id) => captainInfoGet({ id }))
-    .catch(refusedIsNone)
+    .catch(refused)
   return { data: { ...data!, captainInfo: { isAvailable: 1, ...record, ...captain } } }
 }
 
@@ -24,7 +27,9 @@ export async function askOwnPart(): Promise<{ data?: MineCaptain | null }> {
  */
 export function useCaptain() {
   const login = useLoginStore()
-  const mine = useRecord<MineCaptain>(async () => (login.isLoggedIn ? askOwnPart() : {}))
+  const mine: ShownRecord<MineCaptain> = useRecord(async () =>
+    login.isLoggedIn ? askOwnPart(mine.data ? undefined : refusedIsNone) : {},
+  )
   return computed(() => {
     if (!mine.askedAt && mine.state === 'loading') return
     const { captain, captainInfo, exitingCaptain } = mine.data ?? {}
