@@ -8,5 +8,8 @@ export function password(text: string): boolean {
   return /^[!-~]{8,20}$/.test(text) && kinds.length > 1
 }
 
+/** What a field for passwords takes. */
+export const passwordSigns = (typed: string): string => typed.replace(/[\s\u4e00-\u9fa5]/g, '')
+
 /** Names of captains and of their stations: up to 20 letters, digits, Chinese signs, or the signs between "Z" and "a". */
 export const isCaptainText = (text = ''): boolean => /^[\dA-z\u4e00-\u9f5a]{1,20}$/.test(text)

@@ -48,6 +48,12 @@ test('lets an input method finish a word that is too long for now', async () => 
   expect(await type('你好')).toBe('你好')
 })
 
+test('takes a copied code without the blanks that nobody sees', async () => {
+  const { input, type } = open({ type: 'code' })
+  expect(await type('TEA2026 \t')).toBe('TEA2026')
+  expect(input.props('modelValue')).toBe('TEA2026')
+})
+
 test.each(['+86 138-0013-8000', '0086 138 0013 8000', '(138) 0013-8000'])(
   'takes %s for a mobile number',
   async (text) => {
