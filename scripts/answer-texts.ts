@@ -15,7 +15,10 @@ const { options } = ts.parseJsonConfigFileContent(config, ts.sys, '.')
 const program = ts.createProgram(files, { ...options, incremental: false, tsBuildInfoFile: undefined })
 const checker = program.getTypeChecker()
 
-const kindsOf = (type: ts.Type): ts.Type[] => (type.isUnionOrIntersection() ? type.types.flatMap(kindsOf) : [type])
+const kindsOf = (type: ts.Type): ts.Type[] =>
+  type.isUnionOrIntersection() ? type.types.filter((part) => !isOpen(part)).flatMap(kindsOf) : [type]
+/** The `{}` of a code that the app may not know yet. */
+const isOpen = (type: ts.Type) => checker.typeToString(type) === '{}'
 
 /** What a field may hold by its type, in words and in digits. */
 function samplesOf(name: string, type: ts.Type, isAmount: boolean): string[] {

@@ -1,5 +1,6 @@
 import { codeScene } from '@/api/code-scene'
 import type { DiscountCode } from '@/api/referral'
+import { ShareBizType } from '@/api/share-biz-type'
 import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
 import { openMobile } from '../identity'
 import {
@@ -11,7 +12,6 @@ import {
   memberOf,
   now,
   shares,
-  shareTypes,
   timeText,
   type DiscountCode as DiscountCodeOffer,
   type Member,
@@ -79,7 +79,7 @@ export default services({
   'POST /hermes-web/frontapi/mydiscountcode/share/bind/add': (call) => {
     const { shareCode, captchas } = call.body
     const mobile = openMobile(call.body.mobile)
-    const share = shares.find(({ bizType, code }) => bizType === shareTypes.discountCode && code === shareCode)
+    const share = shares.find(({ bizType, code }) => bizType === ShareBizType.discountCode && code === shareCode)
     const code = share && sharedCode(share)
     if (!code) throw refuse('分享内容已失效')
     if (code.endTime <= now()) throw refuse('优惠码已过期', '050805')

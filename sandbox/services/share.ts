@@ -2,6 +2,7 @@ import qrcode from 'qrcode'
 import { codeScene } from '@/api/code-scene'
 import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
+import { ShareBizType } from '@/api/share-biz-type'
 import { posterPicture } from '../pictures/addresses'
 import { refuse, Reply, services, type Call } from '../service'
 import {
@@ -29,7 +30,6 @@ import {
   rewardOnce,
   shareOf,
   shares,
-  shareTypes,
   startGiving,
   startOfDay,
   startHelp,
@@ -55,35 +55,43 @@ const invitation = posterPicture({
 
 /** The titles of some links; a product follows where they have one. */
 const titles: Record<number, string> = {
-  15: '送你一个优惠码，下单立享优惠',
-  52: '邻居们都在拼，快来一起买',
-  53: '我下了一单，帮我助力领好礼',
-  54: '送你一张优惠券，快来领取吧',
-  55: '帮我助力，一起抢神券',
-  56: '这篇分享值得一看',
-  57: '快来和我一起拼团吧',
-  58: '帮我砍一刀，底价就能带走',
-  59: '一起来参加活动吧',
-  60: '大家都在聊这个话题',
-  61: '天天拼团，约上好友更便宜',
-  62: '天天砍价，砍到底价拿走',
-  63: '限时秒杀，先到先得',
-  64: '好物免费试用',
-  65: '大转盘，转出好礼',
-  66: '砸金蛋，砸出好礼',
-  67: '摇一摇，摇出好礼',
-  70: '我买到了好东西，也送你一份好礼',
-  71: '我的咨询',
-  72: '我的咨询',
-  73: '我的问答',
-  74: '帮我看看这个问题',
-  75: '大家都在咨询',
-  76: '这个问题很有用',
-  77: '问问买过的人',
-  78: '买过的人这样说',
-  79: '刮刮卡，刮出好礼',
+  [ShareBizType.discountCode]: '送你一个优惠码，下单立享优惠',
+  [ShareBizType.neighbours]: '邻居们都在拼，快来一起买',
+  [ShareBizType.orderHelp]: '我下了一单，帮我助力领好礼',
+  [ShareBizType.givenCoupon]: '送你一张优惠券，快来领取吧',
+  [ShareBizType.couponHelp]: '帮我助力，一起抢神券',
+  [ShareBizType.post]: '这篇分享值得一看',
+  [ShareBizType.groupBuy]: '快来和我一起拼团吧',
+  [ShareBizType.bargain]: '帮我砍一刀，底价就能带走',
+  [ShareBizType.activity]: '一起来参加活动吧',
+  [ShareBizType.topic]: '大家都在聊这个话题',
+  [ShareBizType.groupBuyPage]: '天天拼团，约上好友更便宜',
+  [ShareBizType.bargainPage]: '天天砍价，砍到底价拿走',
+  [ShareBizType.seckillPage]: '限时秒杀，先到先得',
+  [ShareBizType.trialPage]: '好物免费试用',
+  [ShareBizType.turntable]: '大转盘，转出好礼',
+  [ShareBizType.goldenEggs]: '砸金蛋，砸出好礼',
+  [ShareBizType.shakeIt]: '摇一摇，摇出好礼',
+  [ShareBizType.orderGift]: '我买到了好东西，也送你一份好礼',
+  [ShareBizType.ownConsults]: '我的咨询',
+  [ShareBizType.ownConsult]: '我的咨询',
+  [ShareBizType.ownQuestions]: '我的问答',
+  [ShareBizType.ownQuestion]: '帮我看看这个问题',
+  [ShareBizType.productConsults]: '大家都在咨询',
+  [ShareBizType.productConsult]: '这个问题很有用',
+  [ShareBizType.productQuestions]: '问问买过的人',
+  [ShareBizType.productQuestion]: '买过的人这样说',
+  [ShareBizType.scratchCard]: '刮刮卡，刮出好礼',
 }
-const ofProduct = new Set([2, 57, 58, 75, 76, 77, 78])
+const ofProduct = new Set<number>([
+  ShareBizType.product,
+  ShareBizType.groupBuy,
+  ShareBizType.bargain,
+  ShareBizType.productConsults,
+  ShareBizType.productConsult,
+  ShareBizType.productQuestions,
+  ShareBizType.productQuestion,
+])
 
 /** A captain's link opens a group that all who follow it buy with; others may hand on a link to such a group. */
 function neighboursValue(value: string, member?: Member) {
@@ -98,10 +106,10 @@ function neighboursValue(value: string, member?: Member) {
 
 /** A link must know the promotion, too: it is counted before its page has loaded anything. */
 function valueOf(type: number, value: string, member?: Member) {
-  if (type === shareTypes.neighbours) return neighboursValue(value, member)
-  const group = type === 57 && buyingGroups.find(({ code }) => code === value)
+  if (type === ShareBizType.neighbours) return neighboursValue(value, member)
+  const group = type === ShareBizType.groupBuy && buyingGroups.find(({ code }) => code === value)
   if (group) return JSON.stringify({ groupBuyCode: value, hermesId: group.campaignId })
-  const bargain = type === 58 && bargains.find(({ id }) => id === Number(value))
+  const bargain = type === ShareBizType.bargain && bargains.find(({ id }) => id === Number(value))
   return bargain ? JSON.stringify({ bargainOrderId: bargain.id, hermesId: bargain.campaignId }) : value
 }
 
@@ -112,16 +120,16 @@ const helpOf = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) =>
 
 /** Before a link is made: what it hands over must be the sharer's own. */
 const preparations: Record<number, (thing: { bizValue: string; memberId?: number }) => void> = {
-  [shareTypes.discountCode](thing) {
+  [ShareBizType.discountCode](thing) {
     const code = sharedCode(thing)
     const own = code && memberCodeOf(thing.memberId!, code.id)
     if (!own || code.endTime <= now()) throw refuse('这个优惠码不能分享')
   },
-  [shareTypes.coupon](thing) {
+  [ShareBizType.givenCoupon](thing) {
     const coupon = givenCoupon(thing)
     if (!coupon || !canGive(coupon)) throw refuse('这张优惠券不能赠送')
   },
-  [shareTypes.couponHelp](thing) {
+  [ShareBizType.couponHelp](thing) {
     const help = helpOf(thing)
     if (!help || helpStatus(help) !== helpStatuses.running) throw refuse('助力已结束')
     startHelp(help)
@@ -136,15 +144,15 @@ function makeShare(type: number, value: unknown, member?: Member) {
 
 /** What the friend's page shows, where the shared value alone doesn't say it. */
 const shownValues: Record<number, (share: Share) => object | undefined> = {
-  [shareTypes.discountCode](share) {
+  [ShareBizType.discountCode](share) {
     const code = sharedCode(share)
     return code && codeFace(code)
   },
-  [shareTypes.coupon](share) {
+  [ShareBizType.givenCoupon](share) {
     const coupon = givenCoupon(share)
     return coupon && couponFace(coupon)
   },
-  [shareTypes.couponHelp]({ bizValue, memberId }) {
+  [ShareBizType.couponHelp]({ bizValue, memberId }) {
     const { name: nickname, picture: headPicUrl } = personOf(memberId!)
     return { ...JSON.parse(bizValue), nickname, headPicUrl }
   },
@@ -160,7 +168,7 @@ const received = '优惠券已放入您的账户'
 
 /** What the friend gets, or does for the sharer; answers how that went. */
 const receipts: Record<number, (share: Share, call: Call) => string> = {
-  [shareTypes.coupon](share, { body }) {
+  [ShareBizType.givenCoupon](share, { body }) {
     // An answer that got lost is asked for again.
     if (body.bizValue && givenCoupon(share)?.takenBy === body.bizValue) return received
     const proof = takeTicket(body.bizValue, ({ scene }) => scene === codeScene.receiveCoupon)
@@ -170,7 +178,7 @@ const receipts: Record<number, (share: Share, call: Call) => string> = {
     takeGift(share, proof.memberId, proof.id)
     return received
   },
-  [shareTypes.couponHelp](share, { member }) {
+  [ShareBizType.couponHelp](share, { member }) {
     if (!member) throw refuse('请先登录')
     const help = helpOf(share)
     if (!help) throw refuse('助力已结束')
@@ -196,7 +204,7 @@ const withId = <Row extends { id: number }>(rows: Row[], id: string) => rows.fin
 
 /** What a link that leads to no product shows of its page. */
 const faces: Record<number, (bizValue: string) => Face | undefined> = {
-  [shareTypes.neighbours](value) {
+  [ShareBizType.neighbours](value) {
     const groupon = grouponOf(JSON.parse(value).hermesId)
     return groupon && { name: groupon.title, picture: goodsOf(groupon.productIds[0])?.product.pictures[0] }
   },
@@ -277,7 +285,7 @@ export default services({
   },
   'POST /social-web/frontapi/common/share/notify/add': ({ body, member }) => {
     const found = findShare(body.shareCode)
-    if (found.bizType === shareTypes.coupon && found.memberId === member?.id) startGiving(found)
+    if (found.bizType === ShareBizType.givenCoupon && found.memberId === member?.id) startGiving(found)
   },
   'POST /social-web/frontapi/common/share/receive': (call) => {
     const found = findShare(call.body.shareCode)

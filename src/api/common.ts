@@ -4,7 +4,8 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
-import type { Id, Paging, Tag } from './types'
+import type { ShareBizType } from './share-biz-type'
+import type { CodeOf, Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */
 export interface Terms {
@@ -46,8 +47,8 @@ export interface FollowCount {
 
 /** What a share code stands for. */
 export interface ShareCodeInfo {
-  bizType: number
-  /** A bare id, or a record as JSON text. */
+  bizType: CodeOf<typeof ShareBizType>
+  /** What its `bizType` says. */
   bizValue: string
   shareCode: string
 }

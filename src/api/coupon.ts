@@ -5,31 +5,49 @@ import { quietly } from '@/utils/request/quietly'
 import { askInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { answeredAs, byNewRow } from './has-arrived'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
+
+/** What it takes money off. */
+export const couponTypes = { goods: 0, freight: 1 } as const
+export const couponScopes = { platform: 1, store: 2 } as const
+/** How it is obtained. By sharing: `couponhelp/info/get` begins the help, and the service gives the coupon at its end. */
+export const receiveTypes = { free: 0, forPoints: 1, bySharing: 2 } as const
+export const receiveStatuses = { justReceived: 1, expiresSoon: 2 } as const
+/** Given to a friend who has yet to take it, or who has it. */
+export const giveStatuses = { waiting: 1, taken: 2 } as const
+
+/** The kinds whose `faceValue` isn't an amount in yuan. */
+export const couponSubTypes = {
+  /** What is left to pay, in tenths: 8.5 takes 15 % off. */
+  discount: [3502, 4602, 4702],
+  /** Drawn by luck when it is received: "1~20" on offer, then the amount. */
+  random: [3503, 4603, 4703],
+}
+
+/** A coupon that hasn't any can be had. */
+export const offerStatuses = { notStarted: 2 } as const
+export const useStatuses = { used: 2, expired: 3 } as const
 
 export interface Coupon {
   /** The member's own coupon; a coupon on offer goes by its `hermesId`. */
   id?: Id
   hermesId: Id
   title?: string
-  /** 0 for goods, 1 for freight. */
-  couponType: number
-  /** 1 the whole platform, 2 one store. */
-  scope?: number
-  /** Decides how `faceValue` is read: an amount, a discount rate or a range. */
+  couponType: CodeOf<typeof couponTypes>
+  scope?: CodeOf<typeof couponScopes>
+  /** One of `couponSubTypes`, or any other for an amount. */
   subType: number
   faceValue: number | string
   /** The order amount from which it applies; 0 or nothing: none. */
   useLimit?: number | null
   startTime?: string
   endTime?: string
-  /** 0 free, 1 for points, 2 by sharing. */
-  receiveType?: number
+  receiveType?: CodeOf<typeof receiveTypes>
   spentPoints?: number
+  /** The member holds one, and may have another. */
   isReceive?: number
   canReceive?: number
-  /** 1 newly received, 2 about to expire. */
-  receiveStatus?: number
+  receiveStatus?: CodeOf<typeof receiveStatuses>
   isSupportGive?: number | boolean
   desc?: string
   descZh?: string
@@ -39,40 +57,41 @@ export interface Coupon {
   platformTypes?: number[]
   unusableReasons?: string[]
   couponCode?: string
-  /** In the centre and in CMS blocks 2 is "not started"; in the use records 2 is "used", 3 "expired". */
+  /** On offer one of `offerStatuses`, in the use records one of `useStatuses`. */
   status?: number
-  /** 1 given away and not taken yet, 2 taken. */
-  giveStatus?: number
+  giveStatus?: CodeOf<typeof giveStatuses>
 }
 
 export interface CouponHelp {
   id: Id
-  /** Friends still needed. */
+  /** How many friends it takes in all. */
   helpers: number
+  /** Those who have helped. */
   items?: { userHeaderImg?: string; userName?: string }[]
 }
 
 /** Anything else has failed. */
-export const helpStatuses = { running: 1, succeeded: 2 }
+export const helpStatuses = { running: 1, succeeded: 2 } as const
 
 /** A coupon that friends help to unlock. */
 export interface CouponHelpRecord extends Coupon {
+  /** The help's. */
   id: Id
+  /** One of `helpStatuses`. */
+  status: number
+  /** How many friends are still needed. */
   leftNum: number
   expireTime?: string
 }
 
-interface MyCouponQuery {
-  /** 1 usable, 0 not. */
+interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
+  /** 0: what the member has but can't use now. What was used, has expired or is being given away stands in the use records. */
   canUse: number
-  couponType?: number
-  receiveStatus?: number
-  scope?: number
   useLimit?: number
 }
 
 /** The coupons on offer. */
-export const couponCentreList = (data: Paging & { receiveType?: number }) =>
+export const couponCentreList = (data: Paging & Pick<Coupon, 'receiveType'>) =>
   getList<Coupon>('/hermes-web/frontapi/couponcenter/coupon/list', {
     platformType: guidActivityPlatform,
     ...data,
@@ -80,7 +99,7 @@ export const couponCentreList = (data: Paging & { receiveType?: number }) =>
 export const couponCentreDetail = (data: { hermesId: Id }) =>
   getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
-/** Who has helped to unlock a coupon. */
+/** Who has helped to unlock a coupon. Without an `id` it is the member's help for this coupon, which begins by this question. */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
@@ -98,7 +117,8 @@ export const myCouponCount = (data: Partial<MyCouponQuery>) =>
 export const myCouponList = (data: MyCouponQuery & Paging) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) => getRecord<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
-export const myCouponUseRecord = (data: Paging & { status: number }) =>
+/** Used are also those that are given away, or are being given. */
+export const myCouponUseRecord = (data: Paging & { status: CodeOf<typeof useStatuses> }) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/userecord/list', data)
 /** Takes back a coupon that was given away. */
 export const myCouponGiveCancel = (data: { id: Id }) =>

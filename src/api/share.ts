@@ -1,7 +1,8 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import type { Id } from './types'
+import type { ShareBizType } from './share-biz-type'
+import type { CodeOf, Id } from './types'
 
 export interface ShareData {
   shareTitle?: string
@@ -15,10 +16,10 @@ export interface ShareData {
 }
 
 /**
- * Makes the share code of a thing: `type` is its kind, `bizValue` its id or a record as JSON text. Asked again, it is the
+ * Makes the share code of a thing: `bizValue` is what its kind says. Asked again, it is the
  * same one. Pages ask before anybody shares it.
  */
-export const shareCreate = (data: { type: number; bizValue: Id }) =>
+export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   postAgain<ShareData>(
     '/social-web/frontapi/common/share/code/add',
     { platformId: guidActivityPlatform, ...data },

@@ -3,8 +3,8 @@ import type { ServerReply } from '@/utils/request/min-request'
 /** The server writes ids now as numbers, now as text: compare them as text. */
 export type Id = string | number
 
-/** One of the codes that a table such as `orderStatus` names. */
-export type CodeOf<Table> = Table[keyof Table]
+/** One of the codes that a table such as `orderStatus` names. Services may know more of them than the app. */
+export type CodeOf<Table> = Table[keyof Table] | ((Table[keyof Table] extends string ? string : number) & {})
 
 export interface Paging {
   page: number

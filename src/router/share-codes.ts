@@ -1,4 +1,5 @@
 import { shareParam, type ShareCodeInfo } from '@/api/common'
+import { ShareBizType } from '@/api/share-biz-type'
 import { showToast } from '@/kit/feedback'
 import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
@@ -54,54 +55,53 @@ const withProduct =
 
 /** What was shared, by its kind, and the page that shows it. */
 const pages: Record<number, (share: Share) => Target> = {
-  2: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
+  [ShareBizType.product]: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
     const bareId = paramId || (/^\d+$/.test(bizValue) && bizValue)
     const { mpId, pageType } = bareId ? { mpId: bareId } : record()
     return { name: 'ProductDetail', params: { mpId, pageType, shareCode, shareName, type: 2 } }
   },
-  8: register,
-  18: registerByPoster,
-  15: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),
-  50: withValue('Livestream', 'liveId'),
-  53: orderHelp,
-  54: withCode('MyCouponReceive'),
-  55: withCode('MyCouponHelpSuccess'),
-  56: withValue('MyPostDetail', 'id'),
-  57: ({ record }) => {
+  [ShareBizType.invitation]: register,
+  [ShareBizType.printedInvitation]: registerByPoster,
+  [ShareBizType.discountCode]: ({ shareCode }) => ({ name: 'MyDiscountCodeReceive', params: { shareCode } }),
+  [ShareBizType.live]: withValue('Livestream', 'liveId'),
+  [ShareBizType.orderHelp]: orderHelp,
+  [ShareBizType.givenCoupon]: withCode('MyCouponReceive'),
+  [ShareBizType.couponHelp]: withCode('MyCouponHelpSuccess'),
+  [ShareBizType.post]: withValue('MyPostDetail', 'id'),
+  [ShareBizType.groupBuy]: ({ record }) => {
     const { groupBuyCode, hermesId } = record()
     return { name: 'HermesCollageDetailShare', params: { code: groupBuyCode, hermesId, share: true } }
   },
-  58: ({ record }) => {
+  [ShareBizType.bargain]: ({ record }) => {
     const { bargainOrderId, hermesId } = record()
     return { name: 'HermesBargainLink', params: { id: bargainOrderId, hermesId, share: true } }
   },
-  59: withValue('ActivityDetail', 'id'),
-  60: withValue('TopicDetail', 'id'),
-  61: only('HermesCollage'),
-  62: only('HermesBargain'),
-  63: only('HermesSeckill'),
-  64: only('HermesTrial'),
-  65: withValue('ActivityLuckyTurntable', 'hermesId'),
-  66: withValue('ActivityGoldenEggs', 'hermesId'),
-  67: withValue('ActivityShakeIt', 'hermesId'),
-  68: only('IntegralMall'),
-  69: ({ record }) => {
+  [ShareBizType.activity]: withValue('ActivityDetail', 'id'),
+  [ShareBizType.topic]: withValue('TopicDetail', 'id'),
+  [ShareBizType.groupBuyPage]: only('HermesCollage'),
+  [ShareBizType.bargainPage]: only('HermesBargain'),
+  [ShareBizType.seckillPage]: only('HermesSeckill'),
+  [ShareBizType.trialPage]: only('HermesTrial'),
+  [ShareBizType.turntable]: withValue('ActivityLuckyTurntable', 'hermesId'),
+  [ShareBizType.goldenEggs]: withValue('ActivityGoldenEggs', 'hermesId'),
+  [ShareBizType.shakeIt]: withValue('ActivityShakeIt', 'hermesId'),
+  [ShareBizType.pointsMall]: only('IntegralMall'),
+  [ShareBizType.marketingPage]: ({ record }) => {
     const { id, type } = record()
     return { name: 'ExampleMarketing', params: { id, type } }
   },
-  70: orderHelp,
-  71: only('MyConsultList'),
-  72: withValue('MyConsultDetail', 'id'),
-  73: only('MyQaList'),
-  74: withValue('MyQaReply', 'id'),
-  75: withValue('ProductConsultList', 'mpId'),
-  76: withProduct('ProductConsultDetail'),
-  77: withValue('ProductQaList', 'mpId'),
-  78: withProduct('ProductQaDetail'),
-  79: withValue('ActivityScratchCard', 'hermesId'),
+  [ShareBizType.orderGift]: orderHelp,
+  [ShareBizType.ownConsults]: only('MyConsultList'),
+  [ShareBizType.ownConsult]: withValue('MyConsultDetail', 'id'),
+  [ShareBizType.ownQuestions]: only('MyQaList'),
+  [ShareBizType.ownQuestion]: withValue('MyQaReply', 'id'),
+  [ShareBizType.productConsults]: withValue('ProductConsultList', 'mpId'),
+  [ShareBizType.productConsult]: withProduct('ProductConsultDetail'),
+  [ShareBizType.productQuestions]: withValue('ProductQaList', 'mpId'),
+  [ShareBizType.productQuestion]: withProduct('ProductQaDetail'),
+  [ShareBizType.scratchCard]: withValue('ActivityScratchCard', 'hermesId'),
 }
-const groupInvitation = 52
-const replacing = [8, 18]
+const replacing: number[] = [ShareBizType.invitation, ShareBizType.printedInvitation]
 
 /** The page behind a share code: an empty target when it opens none. */
 export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
@@ -112,7 +112,7 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
     if (found) return found
     throw new TypeError(`share code ${launch.shareCode} holds no record`)
   }
-  if (bizType === groupInvitation) useAppStore().setGroupPopupInfo(record())
+  if (bizType === ShareBizType.neighbours) useAppStore().setGroupPopupInfo(record())
   return {
     params: pages[bizType]?.({ ...data, launch, record }) ?? {},
     jumpType: replacing.includes(bizType) ? 'replace' : 'push',

@@ -1,4 +1,5 @@
-import { shares, shareTypes, type Share } from '../share/shares'
+import { ShareBizType } from '@/api/share-biz-type'
+import { shares, type Share } from '../share/shares'
 import { day, now } from '../tools/clock'
 import {
   addCoupon,
@@ -25,7 +26,7 @@ export const givenCoupon = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'me
   memberCoupons.find((coupon) => String(coupon.id) === bizValue && coupon.memberId === memberId)
 
 const givingsOf = ({ id }: MemberCoupon) =>
-  shares.filter(({ bizType, bizValue }) => bizType === shareTypes.coupon && bizValue === String(id))
+  shares.filter(({ bizType, bizValue }) => bizType === ShareBizType.givenCoupon && bizValue === String(id))
 
 const isOpen = ({ isOver, madeAt }: Share) => !isOver && madeAt + life > now()
 

@@ -1,3 +1,4 @@
+import type { Coupon } from '@/api/coupon'
 import { randomInt } from 'node:crypto'
 import { day, endOfDay, now, startOfDay } from '../tools/clock'
 import { toCents, toYuan } from '../tools/money'
@@ -10,10 +11,8 @@ export const couponKinds = { amount: 4601, rate: 4602, luck: 4603 } as const
 export interface CouponOffer {
   id: number
   title: string
-  /** 0 for goods, 1 for freight. */
-  couponType: number
-  /** 1 the whole platform, 2 stores. */
-  scope: number
+  couponType: Coupon['couponType']
+  scope: NonNullable<Coupon['scope']>
   storeIds?: number[]
   /** One of `couponKinds`. */
   subType: number
@@ -22,8 +21,7 @@ export interface CouponOffer {
   useLimit: number
   startTime: number
   endTime: number
-  /** 0 free, 1 for points, 2 by sharing. */
-  receiveType: number
+  receiveType: NonNullable<Coupon['receiveType']>
   spentPoints?: number
   /** How many a member may receive in all; 0 for what only comes as a gift. */
   perMember: number

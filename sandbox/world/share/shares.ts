@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto'
+import { ShareBizType } from '@/api/share-biz-type'
 import { now } from '../tools/clock'
 import { table } from '../tools/table'
 
 export interface Share {
   code: string
-  /** The kind of thing: 2 a product, 18 an invitation, … */
+  /** A `ShareBizType`. */
   bizType: number
   /** Its id, or a record as JSON text. */
   bizValue: string
@@ -14,8 +15,6 @@ export interface Share {
   isOver?: boolean
 }
 
-export const shareTypes = { discountCode: 15, neighbours: 52, coupon: 54, couponHelp: 55 } as const
-
 export const shares = table<Share>('shares', () => [])
 
 /** The same thing shared again by the same member keeps its code; but each giving of a coupon has its own. */
@@ -23,7 +22,7 @@ export function shareOf(bizType: number, bizValue: string, memberId?: number) {
   const same = shares.find(
     (share) => share.bizType === bizType && share.bizValue === bizValue && share.memberId === memberId,
   )
-  if (same && bizType !== shareTypes.coupon) return same
+  if (same && bizType !== ShareBizType.givenCoupon) return same
   const share: Share = { code: randomBytes(16).toString('hex'), bizType, bizValue, memberId, madeAt: now() }
   shares.push(share)
   return share

@@ -1,7 +1,8 @@
+import { ShareBizType } from '@/api/share-biz-type'
 import type { Id } from '@/api/types'
 
 /** What a friend's link stands for. */
 export const helpParams = (hermesId: Id, couponHelpRecordId: Id) => ({
-  type: 55,
+  type: ShareBizType.couponHelp,
   bizValue: JSON.stringify({ hermesId, couponHelpRecordId }),
 })

@@ -9,7 +9,8 @@ import { useSellCenter } from './use-sell-center'
 
 const ask = vi.hoisted(() => vi.fn())
 vi.mock('@/api/after-sale', () => ({ queryList: ask }))
-vi.mock('@/api/coupon', () => ({
+vi.mock('@/api/coupon', async (load) => ({
+  ...(await load<object>()),
   couponCentreList: ask,
   couponHelpListCount: async () => ({ data: 0 }),
   receiveCoupon: async () => ({ data: { isReceive: 1, canReceive: 0 } }),

@@ -7,7 +7,7 @@ import { feedback } from '@/kit/feedback'
 import { useLoginStore } from '@/store/modules/login'
 import cmsCouponItem from './cmsCouponItem.vue'
 
-vi.mock('@/api/coupon', () => ({ receiveCoupon: vi.fn() }))
+vi.mock('@/api/coupon', async (load) => ({ ...(await load<object>()), receiveCoupon: vi.fn() }))
 
 /** Each test has its own: one that was just received rests a moment. */
 let id = 0

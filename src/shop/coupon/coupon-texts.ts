@@ -1,4 +1,4 @@
-import type { Coupon } from '@/api/coupon'
+import { couponScopes, receiveStatuses, type Coupon } from '@/api/coupon'
 import { formatTime } from '@/utils/server-time'
 
 /** A coupon as a list shows it, perhaps with a label of its own for the coupon's state. */
@@ -8,14 +8,13 @@ export interface ShownCoupon extends Coupon {
   statusType?: string
 }
 
-/** By `receiveStatus`. */
 const receiveStates: Record<number, Pick<ShownCoupon, 'statusStr' | 'statusType'>> = {
-  1: { statusStr: '新得', statusType: 'xd' },
-  2: { statusStr: '快过期', statusType: 'kgq' },
+  [receiveStatuses.justReceived]: { statusStr: '新得', statusType: 'xd' },
+  [receiveStatuses.expiresSoon]: { statusStr: '快过期', statusType: 'kgq' },
 }
 export const receiveState = (status?: number) => receiveStates[status ?? 0] ?? {}
 
-export const couponScopes: Record<number, string> = { 1: '平台券', 2: '店铺券' }
+export const scopeTexts: Record<number, string> = { [couponScopes.platform]: '平台券', [couponScopes.store]: '店铺券' }
 
 export const couponThreshold = (useLimit?: number | string | null) =>
   Number(useLimit ?? 0) === 0 ? '无门槛' : `满${useLimit}使用`

@@ -1,13 +1,11 @@
 import { mount } from '@vue/test-utils'
 import type { Component } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { globalStore } from '@/store'
 import couponCoupon from './couponCoupon.vue'
 import CouponHead from './CouponHead.vue'
 import mCouponCard from './mCouponCard.vue'
 import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
-
-vi.mock('@/api/coupon', () => ({}))
 
 const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boolean]> = {
   'in lists': [mCouponCard, (model) => ({ model })],

@@ -7,7 +7,7 @@ import { minCache } from '@/utils/min-cache'
 import mCouponCard from './mCouponCard.vue'
 import orderConfirmCouponItem from './orderConfirmCouponItem.vue'
 
-vi.mock('@/api/coupon', () => ({ shareCheck: vi.fn() }))
+vi.mock('@/api/coupon', async (load) => ({ ...(await load<object>()), shareCheck: vi.fn() }))
 
 const coupon = {
   id: 1,

@@ -1,3 +1,5 @@
+import { couponSubTypes } from '@/api/coupon'
+
 interface CouponParts {
   /** 0 a fixed amount, 1 a discount, 2 a random amount. */
   type: 0 | 1 | 2
@@ -5,9 +7,6 @@ interface CouponParts {
   pre: string | number
   after: string
 }
-
-const discounts = [3502, 4602, 4702]
-const randomAmounts = [3503, 4603, 4703]
 
 function split(value: string): { pre: string; after: string } {
   const [whole, decimals] = value.split('.')
@@ -18,7 +17,7 @@ function split(value: string): { pre: string; after: string } {
 export function useCouponType(subType: number): 1 | 2 | false
 export function useCouponType(subType: number, value: string | number): CouponParts
 export function useCouponType(subType: number, value?: string | number) {
-  const type = discounts.includes(subType) ? 1 : randomAmounts.includes(subType) ? 2 : 0
+  const type = couponSubTypes.discount.includes(subType) ? 1 : couponSubTypes.random.includes(subType) ? 2 : 0
   if (value === undefined || value === null) return type || false
   if (!type) return { type, pre: value, after: '' }
   // A random amount is given as a range: what counts is how much it can be.

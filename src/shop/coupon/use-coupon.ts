@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { couponCentreList, couponHelpListCount, receiveCoupon, type Coupon } from '@/api/coupon'
+import { couponCentreList, couponHelpListCount, receiveCoupon, receiveTypes, type Coupon } from '@/api/coupon'
 import type { Id } from '@/api/types'
 import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
@@ -13,7 +13,6 @@ const taking = reactive(new Map<string, 'asked' | 'answered'>())
 export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'asked'
 
 const tooFewPoints = '010118'
-const forPoints = 1
 
 interface Telling {
   /** A popup tells what luck gave. */
@@ -28,7 +27,11 @@ interface Telling {
  * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, as far
  * as it says, and with what there is to show in the popup; with nothing when the coupon could not be had.
  */
-export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup, isQuiet, promotionId }: Telling = {}) {
+export async function takeCoupon(
+  hermesId: Id,
+  receiveType?: Coupon['receiveType'],
+  { hasPopup, isQuiet, promotionId }: Telling = {},
+) {
   const key = String(hermesId)
   if (!(await asMember()) || taking.has(key)) return
   taking.set(key, 'asked')
@@ -38,7 +41,8 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup,
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
     const won = hasPopup ? data?.faceValue : undefined
-    if (!isQuiet && won === undefined) showToast({ title: receiveType === forPoints ? '兑换成功' : '领取成功' })
+    if (!isQuiet && won === undefined)
+      showToast({ title: receiveType === receiveTypes.forPoints ? '兑换成功' : '领取成功' })
     return { ...data, won }
   } catch (error) {
     taking.delete(key)
@@ -48,8 +52,8 @@ export async function takeCoupon(hermesId: Id, receiveType?: number, { hasPopup,
   }
 }
 
-/** The coupons that can be had now, all of them or those of one kind: 0 free, 1 for points, 2 by sharing. */
-export function useCoupon(receiveType?: number) {
+/** The coupons that can be had now, all of them or those that are had in one way. */
+export function useCoupon(receiveType?: Coupon['receiveType']) {
   const state = reactive({ helpNum: 0, areHelpsKnown: false })
   const list = usePagedList<Coupon>(
     async (page, limit) => {
@@ -72,8 +76,7 @@ export function useCoupon(receiveType?: number) {
 
   async function getCoupons(offer: Coupon) {
     const { hermesId } = offer
-    const type = receiveType === forPoints ? forPoints : offer.receiveType
-    const taken = await takeCoupon(hermesId, type, { hasPopup: isByLuck(offer) })
+    const taken = await takeCoupon(hermesId, receiveType || offer.receiveType, { hasPopup: isByLuck(offer) })
     const { isReceive, canReceive } = taken ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const isTold = coupon && canReceive !== undefined

@@ -1,9 +1,10 @@
 import { computed, reactive, ref } from 'vue'
 import type { OrderRecord } from '@/api/my-order'
+import { ShareBizType } from '@/api/share-biz-type'
 
 /** What an order can be shared for: friends get something, or they help its buyer to a gift. */
-const success = { shareType: 70, offer: 3900 }
-const help = { shareType: 53, offer: 3200 }
+const success = { shareType: ShareBizType.orderGift as number, offer: 3900 }
+const help = { shareType: ShareBizType.orderHelp as number, offer: 3200 }
 
 export function useOrderOffers(order: () => OrderRecord | undefined) {
   const codeOf = ({ offer }: typeof help) => order()?.hermesList?.find(({ type }) => type === offer)?.orderCode
