@@ -85,7 +85,7 @@ export interface CouponHelpRecord extends Coupon {
 }
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
-  /** 0: what the member has but can't use now. What was used, has expired or is being given away stands in the use records. */
+  /** 0: what can't be used now. What was used, has expired or is given away stands in the use records alone. */
   canUse: number
   useLimit?: number
 }
@@ -99,7 +99,7 @@ export const couponCentreList = (data: Paging & Pick<Coupon, 'receiveType'>) =>
 export const couponCentreDetail = (data: { hermesId: Id }) =>
   getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
-/** Who has helped to unlock a coupon. Without an `id` it is the member's help for this coupon, which begins by this question. */
+/** Who has helped to unlock a coupon. Asked without an `id`, it begins the member's help, if there is none. */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
