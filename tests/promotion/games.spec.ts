@@ -74,7 +74,7 @@ test('a scratch card tells its prize when a fifth is clear, not before', async (
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
   await sandbox.answer({ path: draw, reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).tap()
-  const cover = page.getByLabel('刮开涂层')
+  const cover = page.locator('canvas')
   const box = (await cover.boundingBox())!
   const scratch = (height: number) => drag(page, [box.x + 10, box.y + height], [box.x + box.width - 10, box.y + height])
   const won = page.getByText('恭喜您获得10积分')
