@@ -1,0 +1,75 @@
+import { showcase } from '../../sandbox/world/goods/showcase'
+import { expect, openHome, pageNamed, test, topPage } from '../shopper'
+
+test('the home page’s banner is turned and opened by keys, and rests meanwhile', async ({ page }) => {
+  await openHome(page)
+  const banner = page.locator('.swiper').first()
+  const next = banner.getByRole('button', { name: '下一页' })
+  await next.focus()
+  const [, place] = /(\d)\/4/.exec((await next.getAttribute('aria-label'))!)!
+  const following = `${(Number(place) % 4) + 1}/4`
+  await next.press('Enter')
+  await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
+  await page.waitForTimeout(5000) // longer than a picture stays
+  await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
+  await next.press('Tab') // past the pictures out of sight
+  await expect(banner.locator('button:focus')).toBeInViewport({ ratio: 0.9 })
+  await page.keyboard.press('Enter')
+  await expect.poll(() => topPage(page)).not.toBe('Index')
+})
+
+test('a product’s pictures are turned and enlarged by keys, which come back to their place', async ({ page }) => {
+  await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await page.getByRole('button', { name: '下一页，当前1/4' }).press('Enter')
+  await expect(page.getByText('2/4')).toBeVisible()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog', { name: '商品图片' })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog', { name: '商品图片' })).toBeHidden()
+  await expect(page.locator(':focus')).toHaveAccessibleName('查看大图')
+})
+
+test('a scratch card is uncovered by keys, and tells nothing before', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/activity/scratch-card')
+  const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
+  await sandbox.answer({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
+  await page.getByRole('button', { name: '开始抽奖' }).press('Enter')
+  await expect(page.locator(':focus')).toHaveAccessibleName('刮开涂层')
+  await expect(page.getByText('中奖了')).toBeAttached()
+  expect(await pageNamed(page, 'ActivityScratchCard').ariaSnapshot()).not.toContain('中奖了')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('恭喜您获得10积分')).toBeVisible()
+})
+
+test('the puzzle is solved by the buttons of a phone’s reader', async ({ page, sandbox }) => {
+  const path = '/membra-web/frontapi/captchas/puzzle/check'
+  await sandbox.answer({ path, reply: { code: '0', data: { captchaVerification: 'passed' } } })
+  await page.goto('/#/user/password-forget')
+  await page.getByPlaceholder('请输入手机号').fill('13800000000')
+  await page.getByText('向右拖动滑块').waitFor()
+  await page.getByRole('slider').fill('120') // as a reader sets it, which is no answer yet
+  await page.getByRole('button', { name: '左移一点' }).dispatchEvent('click')
+  expect(await sandbox.requests(path)).toHaveLength(0)
+  await page.getByRole('button', { name: '确定' }).dispatchEvent('click')
+  await expect
+    .poll(() => sandbox.requests(path))
+    .toEqual([expect.objectContaining({ body: expect.objectContaining({ offset: 117 }) })])
+})
+
+test('a profile of sizes is filled in by keys, and keeps what nobody has measured unset', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-size/set')
+  await page.getByPlaceholder('请输入您的称呼').fill('小满')
+  await page.getByRole('button', { name: '性别' }).press('Enter')
+  await page.getByRole('button', { name: '女' }).press('Enter')
+  await page.getByRole('button', { name: '身高' }).press('Enter')
+  const rulers = page.getByRole('dialog')
+  await rulers.getByRole('slider', { name: '身高' }).press('ArrowRight')
+  await rulers.getByRole('slider', { name: '体重' }).tap()
+  await expect(rulers.getByText('40kg')).toBeVisible()
+  await rulers.getByRole('button', { name: '确定' }).press('Enter')
+  await expect(page.getByRole('button', { name: '身高' })).toHaveText(/101cm.*40kg.*鞋码 -/)
+  await expect(page.getByRole('button', { name: '保存' })).toBeEnabled()
+})
