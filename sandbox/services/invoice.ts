@@ -1,4 +1,5 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
+import { serverTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './invoice-pdf'
 import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
@@ -167,5 +168,8 @@ export default services({
 export const otherwise = otherAnswers({
   'GET /oms-api/frontapi/myinvoice/info/list'({ data }) {
     for (const row of data) row.orderCode = Number(row.orderCode)
+  },
+  'GET /oms-api/frontapi/myinvoice/info/get'({ data }) {
+    for (const name of ['applyTime', 'invoiceDate']) if (data?.[name]) data[name] = serverTime(data[name])
   },
 })

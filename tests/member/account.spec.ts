@@ -67,6 +67,17 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   expect(kept).not.toContain('丁香路')
 })
 
+test('the days of the log are days, also where a service tells them in ms', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const day = { loginDate: Date.parse('2026-03-01T00:00+08:00'), memberLoginLogs: [{ loginTypeStr: '密码登录' }] }
+  const reply = { code: '0', data: { listObj: [day] } }
+  await sandbox.answer({ path: '/membra-web/frontapi/login/log/list', query: { currentPage: '1' }, reply })
+  await page.goto('/#/my-log')
+  await expect(pageNamed(page, 'MyLog')).toContainText('2026-03-01')
+  await page.getByText('密码登录').tap()
+  await expect(pageNamed(page, 'MyLogAction')).toContainText(/登录时间\s*2026-03-01/)
+})
+
 test('a birthday that was refused isn’t shown, and can be entered again', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-account/set')

@@ -103,6 +103,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await expect(invoice).toContainText('已提交')
   await sandbox.press('invoices', orderCode, '开票')
   await invoice.tap()
+  await expect(pageNamed(page, 'MyInvoiceDetail')).toContainText(/申请时间\s*20\d\d-.*开票时间\s*20\d\d-/s)
   const file = page.context().waitForEvent('response', async (response) => {
     return (await response.headerValue('content-type')) === 'application/pdf'
   })
