@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CheckoutAnswer } from '@/api/checkout'
+import type { CheckoutAnswer, CheckoutLine } from '@/api/checkout'
 import { costsNothing, wholeCheckout } from './stores-of'
 
 test.each([
@@ -52,4 +52,7 @@ test.each([
   ['goods that points pay', { finalAmount: 8, freightAmount: 8, pointShare: { usedMoney: 20 } }, false],
   ['goods with freight', { finalAmount: 127, freightAmount: 8 }, false],
   ['goods whose sum isn’t told', { freightAmount: 8 }, false],
+  ['goods as dear as what a coupon takes off', { finalAmount: 7.9, freightAmount: 8, couponShare: 8 }, false],
+  ['goods as dear as what a code takes off', { finalAmount: 7.9, freightAmount: 8, referralShare: 8 }, false],
+  ['a deposit', { finalAmount: 5, freightAmount: 8, mpList: [{ presell: { deposit: 5 } }] as CheckoutLine[] }, false],
 ])('whether %s costs nothing', (_, order, isFree) => expect(costsNothing(order)).toBe(isFree))

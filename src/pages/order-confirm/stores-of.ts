@@ -28,10 +28,15 @@ export function restOf(order: CheckoutAnswer) {
 const isFree = (order: CheckoutAnswer) =>
   order.finalAmount === undefined ? restOf(order) <= 0 : order.finalAmount === 0
 
-/** What is tried or was won costs its freight at most, though its line may show what others pay. */
-export const costsNothing = (order: CheckoutAnswer) =>
-  toCents((order.finalAmount ?? NaN) + ownMoneyOf(order)) <=
-  toCents((order.freightAmount ?? 0) + (order.packageAmount ?? 0))
+/**
+ * What is tried or was won costs its freight at most, though its line may show what others pay. A coupon or a small deposit
+ * makes nothing free.
+ */
+export function costsNothing(order: CheckoutAnswer) {
+  const { finalAmount = NaN, couponShare = 0, referralShare = 0, freightAmount = 0, packageAmount = 0 } = order
+  const paid = finalAmount + ownMoneyOf(order) + couponShare + referralShare
+  return toCents(paid) <= toCents(freightAmount + packageAmount) && !order.mpList?.some(({ presell }) => presell)
+}
 
 /**
  * Tell the parts of an order apart, in the next session, too: of a part only its name is promised. One store may have two,
