@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutAnswer, CheckoutLine } from '@/api/checkout'
-import { costsNothing, wholeCheckout } from './stores-of'
+import { costsNothing, storesOf, wholeCheckout } from './stores-of'
 
 test.each([
   ['a free trial', {}, 0],
@@ -56,3 +56,23 @@ test.each([
   ['goods as dear as what a code takes off', { finalAmount: 7.9, freightAmount: 8, referralShare: 8 }, false],
   ['a deposit', { finalAmount: 5, freightAmount: 8, mpList: [{ presell: { deposit: 5 } }] as CheckoutLine[] }, false],
 ])('whether %s costs nothing', (_, order, isFree) => expect(costsNothing(order)).toBe(isFree))
+
+const [tea, apples] = [
+  { storeId: 1, num: 1 },
+  { storeId: 2, num: 3 },
+] as CheckoutLine[]
+test.each([
+  ['is one for all stores', { storeId: 1, storeName: '茶庄', num: 4, mpList: [tea, apples] }, [undefined, undefined]],
+  [
+    'has a part for each',
+    { children: [{ mpList: [tea], finalAmount: 134.4 }, { mpList: [apples] }] },
+    [134.4, undefined],
+  ],
+])('where a checkout %s, each counts its own goods, and has no sum that nobody has told it', (_, answer, sums) => {
+  const order = { finalAmount: 155.84, needTotalPoint: 20, packageAmount: 2 }
+  const stores = storesOf(wholeCheckout({ ...order, ...answer }))
+  expect(stores.map(({ num }) => num)).toEqual([1, 3])
+  expect(stores.map(({ finalAmount }) => finalAmount)).toEqual(sums)
+  for (const { needTotalPoint, packageAmount } of stores)
+    expect([needTotalPoint, packageAmount]).toEqual([undefined, undefined])
+})

@@ -1,4 +1,4 @@
-import type { CheckoutAnswer, CheckoutInfo, CheckoutStore, DeliveryMode } from '@/api/checkout'
+import type { CheckoutAnswer, CheckoutInfo, CheckoutLine, CheckoutStore, DeliveryMode } from '@/api/checkout'
 import { HermesType } from '@/api/hermes-type'
 import { toCents } from '@/utils/cents'
 
@@ -6,7 +6,9 @@ import { toCents } from '@/utils/cents'
 export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
 
 /** What there is none of may be left out. */
-const none = { deliveryMode: {}, mpList: [], num: 0, freight: 0, freightAmount: 0 }
+const none = { deliveryMode: {}, mpList: [], freight: 0, freightAmount: 0 }
+
+const piecesOf = (lines: CheckoutLine[] = []) => lines.reduce((sum, { num }) => sum + num, 0)
 
 /** What the member's own money pays: points, commission, cards and wallet. */
 export const ownMoneyOf = ({
@@ -61,7 +63,6 @@ const lasting = [
   'invoiceConfigVO',
   'payTypeList',
   'payType',
-  'num',
   'totalAmount',
 ] as const satisfies (keyof CheckoutInfo)[]
 
@@ -91,16 +92,19 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isT
   const keys = keysOf(whole.children ?? [])
   const children = whole.children?.map((part, at) => {
     const before = former?.children?.find(({ key }) => key === keys[at])
-    return { orderId, ...none, finalAmount, ...withLasting(part, before, isToDelivery), key: keys[at] }
+    const own = withLasting(part, before, isToDelivery)
+    return { orderId, ...none, finalAmount, num: piecesOf(own.mpList), ...own, key: keys[at] }
   })
+  const mpList = whole.mpList?.length ? whole.mpList : (children ?? []).flatMap(({ mpList }) => mpList)
   return {
     key: keysOf([whole])[0],
     ...none,
     finalAmount,
     totalAmount: 0,
     orderConfig: {},
+    num: piecesOf(mpList),
     ...whole,
-    mpList: whole.mpList?.length ? whole.mpList : (children ?? []).flatMap(({ mpList }) => mpList),
+    mpList,
     children,
   }
 }
@@ -108,7 +112,10 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isT
 /** Whose note and invoice a store has. */
 export const choiceKey = ({ key, wholeKey = key }: CheckoutStore) => wholeKey!
 
-/** A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. */
+/**
+ * A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. Its sums are
+ * told for the whole alone.
+ */
 export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
   if (!whole) return []
   if (whole.children?.length) return whole.children
@@ -118,6 +125,17 @@ export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
     const mpList = whole.mpList.filter(({ storeId }) => String(storeId) === id)
     const [{ storeId, storeName }] = mpList
     const isMain = id === String(whole.storeId)
-    return { ...whole, key: id, wholeKey: whole.key, mpList, storeId, storeName: isMain ? whole.storeName : storeName }
+    return {
+      ...whole,
+      key: id,
+      wholeKey: whole.key,
+      mpList,
+      storeId,
+      storeName: isMain ? whole.storeName : storeName,
+      num: piecesOf(mpList),
+      packageAmount: undefined,
+      finalAmount: undefined,
+      needTotalPoint: undefined,
+    }
   })
 }
