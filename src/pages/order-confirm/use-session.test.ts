@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { watch } from 'vue'
 import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
@@ -59,7 +60,10 @@ test.each([
     const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data })
     post.mockClear()
     const session = openSession()
+    const seen: unknown[] = []
+    watch(session.info, (info) => seen.push(info), { flush: 'sync' })
     await session.loadForPlace()
+    expect(seen, 'one sum is shown').toHaveLength(1)
     expect(post.mock.calls.map(([, data]) => data)).toMatchObject([
       here,
       ...(isFar ? [{ userAddressId: 7, ...point }] : []),

@@ -142,14 +142,15 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     refusal.value = isHeldUp ? undefined : error
   }
 
-  function take(answer: CheckoutAnswer, isToDelivery = false) {
-    const next = wholeCheckout(answer, info.value, isToDelivery)
-    info.value = next
+  /** What is asked from now on goes by an answer, also before it is shown. */
+  function read(answer: CheckoutAnswer, former?: CheckoutInfo, isToDelivery = false) {
+    const next = wholeCheckout(answer, former, isToDelivery)
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
     // Where none was sent. What is answered needn't have an id.
     if (!isAtStation) params.userAddressId ??= next.receiveAddress?.id
+    return next
   }
 
   async function goodsOfCard() {
@@ -161,7 +162,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   /** A lost answer may have changed the checkout: what is shown is no longer sure. */
   const isUnsure = ref(false)
-  async function ask() {
+  async function ask(former = info.value): Promise<void> {
     const goods = await goodsOfCard().catch(async (refusal) => {
       // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
       const found = params.sessionId && (await initOrder(params, quietly).catch((error) => error))
@@ -169,10 +170,11 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     })
     const answer = initOrder({ ...params, ...goods }, quietly).then(orFail)
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
-    take(data)
+    const next = read(data, former)
+    isUnsure.value = await goesElsewhere(next)
+    if (isUnsure.value) return ask(next)
+    info.value = next
     before = undefined
-    isUnsure.value = await goesElsewhere()
-    if (isUnsure.value) await ask()
   }
 
   /** What stores ask for bringing the goods may go by the distance. */
@@ -183,8 +185,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     Object.assign(params, { latitude, longitude })
   }
   /** An address that the server has picked may be far from where the shopper is: only then is it asked for once more. */
-  async function goesElsewhere() {
-    const { receiveAddress } = info.value!
+  async function goesElsewhere({ receiveAddress }: CheckoutInfo) {
     const { id } = minCache.get('location') ?? {}
     if (isAtStation || !receiveAddress || (id && sameId(id, params.userAddressId))) return false
     const { latitude, longitude } = await withPointInTime(receiveAddress)
@@ -247,7 +248,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
         if (changesNothing(call)) return 'taken'
-        if (tellsAll(call, data)) take(data, call === deliveryUpdate)
+        if (tellsAll(call, data)) info.value = read(data, info.value, call === deliveryUpdate)
         else {
           isUnsure.value = true
           await ask().catch(heed)
