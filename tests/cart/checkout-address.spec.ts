@@ -32,7 +32,7 @@ test('an order goes to the chosen address, whatever else the service says agains
   // What isn't sold there goes where it went.
   await refuse({ code: '130191', data: [{ mpId: 1, mpName: '麦饭石不粘平底锅' }] })
   await choose(chosen, old)
-  await page.getByRole('button', { name: '返回' }).last().tap()
+  await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
   const sent = (await sandbox.requests(`${calls}/initorder/post`)).at(-1)!.body
@@ -72,10 +72,16 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   // Who is there without having chosen it buys for the usual address.
   await page.evaluate(() => {
     const { minCache } = window.$utils
-    minCache.set('location', { ...minCache.get('location'), id: undefined })
+    minCache.set('location', { ...minCache.get('location'), id: undefined, latitude: 31.21, longitude: 121.44 })
   })
   await page.goBack()
   await buy()
   await expect(checkout).toContainText(old)
   await expect(freight).toHaveText(near)
+
+  // How far it is to the store depends on where they are, not on that address.
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(checkout.getByRole('button', { name: /^距您/ })).toBeVisible()
+  const [{ query }] = (await sandbox.requests('/membra-web/frontapi/store/home/info/get')).slice(-1)
+  expect(query).toMatchObject({ latitude: '31.21', longitude: '121.44' })
 })
