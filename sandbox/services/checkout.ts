@@ -218,6 +218,11 @@ function withExtras({ data }: { data: CheckoutInfo }) {
     for (const line of mpList)
       for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
 }
+/** What is taken off is told, but not by what. An empty list still says that there is nothing. */
+function withoutLists({ data }: { data: CheckoutInfo }) {
+  for (const name of ['usedHermesList', 'couponShareList', 'referralShareList'] as const)
+    if (data[name]?.length) delete data[name]
+}
 /** An address is shown, and needs no id for that. */
 const withoutId: OtherAnswer = ({ data }) => void delete data.receiveAddress?.id
 /** The record may be that of one store. */
@@ -230,6 +235,7 @@ export const otherwise = otherAnswers({
   [`POST ${path}/initorder/post`]: (reply, call) => {
     inTheEvening(reply)
     withExtras(reply)
+    withoutLists(reply)
     withoutId(reply, call)
   },
   [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {
