@@ -15,7 +15,7 @@ test('each time that the page shows, also in parts that are drawn later; or once
     },
   })
   const isPopupOpen = ref(false)
-  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   mount(() => [h(Part), isPopupOpen.value && h(Part)], { global: { provide: { [pageKey as symbol]: page } } })
   page.tell('show')

@@ -8,7 +8,7 @@ import { usePagedList, type PagedList } from './use-paged-list'
 import { useRecord, type ShownRecord } from './use-record'
 
 function open(ask: () => void) {
-  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   const setup = () => (ask(), () => null)
   return { page, shown: mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } }) }
 }

@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 
 function openPage(ask?: () => Promise<unknown>) {
   const isKnown = ref(false)
-  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   const led: string[] = []
   let early!: ReturnType<typeof useEarlyTap>

@@ -6,7 +6,7 @@ import { useNewPlace } from './use-new-place'
 
 test('goods are asked for anew by who comes back the next day, once, and by nobody who was away for a moment', () => {
   vi.useFakeTimers()
-  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   const ask = vi.fn()
   mount({ setup: () => (useNewPlace(ask), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })

@@ -35,7 +35,7 @@ test('a refusal is told unless there is an answer to look at', async () => {
 })
 
 test('who is refused something goes on seeing the record, though that is refused as well', async () => {
-  const page = createPage({ name: 'Any' } as PageRecord, {} as Route)
+  const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   let record!: ShownRecord<object>
   const load = vi.fn(async (): Promise<{ data: object }> => ({ data: {} }))

@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/api/game' // a busy machine takes long to fetch it with the first link
@@ -8,7 +9,6 @@ import { storage } from '@/kit/storage'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import { cmsLinkJump } from './cms-link'
-import { cmsNamedPages } from './cms-named-pages'
 import { morePages } from './more-pages'
 import { mainPages } from './pages'
 
@@ -117,9 +117,16 @@ test('an address that is no web page opens nothing', async () => {
   expect(router.push).not.toHaveBeenCalled()
 })
 
-test('a label leads to a page of the app', () => {
-  const paths = [...mainPages, ...morePages].map(({ path }) => path)
-  expect(cmsNamedPages.filter(({ path }) => path && !paths.includes(path))).toEqual([])
+test('whatever path the app names leads to one of its pages', () => {
+  const paths = new Set([...mainPages, ...morePages].flatMap(({ path, aliasPath }) => [path, aliasPath]))
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
+    /(?<!test)\.(ts|vue)$/.test(file),
+  )
+  const named = sources.flatMap(
+    (file) => readFileSync(`src/${file}`, 'utf8').match(/(?<=['`])\/pages\/[\w-]+\/[\w-]+/g) ?? [],
+  )
+  expect(named).toContain('/pages/orchard/game')
+  expect(named.filter((path) => !paths.has(path))).toEqual([])
 })
 
 test('a tab page is switched to', async () => {

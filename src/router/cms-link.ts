@@ -7,8 +7,13 @@ import { tellFailedTap } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 import { navTo, navToWebView } from './nav-helper'
 
-const drawPages = ['activity/lucky-turntable', 'activity/golden-eggs', 'activity/shake-it', 'activity/scratch-card']
-const gamePages = ['pages/orchard/game', 'pages/chicken/game']
+const drawPages = [
+  '/pages/activity/lucky-turntable',
+  '/pages/activity/golden-eggs',
+  '/pages/activity/shake-it',
+  '/pages/activity/scratch-card',
+]
+const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
 const pointsMall = 3
 const pointsSearch = 18
 
@@ -42,16 +47,15 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
 
 async function openAddress(address: string) {
   if (!address) return
-  const draw = drawPages.find((page) => address.includes(page))
+  const draw = drawPages.find((page) => address.includes(page.slice('/pages/'.length)))
   if (draw) {
     // In a page with an address of its own behind "#" there may be two queries.
     const query = new URLSearchParams(address.split(/[?#]/).slice(1).join('&'))
-    return navTo(`/pages/${draw}`, { hermesId: query.get('hermesId') ?? '' })
+    return navTo(draw, { hermesId: query.get('hermesId') ?? '' })
   }
-  const game = gamePages.find((page) => address.includes(page))
+  const game = gamePages.find((page) => address.includes(page.slice(1)))
   // Guests log in on the way to it.
-  if (game)
-    return void router.push({ path: `/${game}`, given: minCache.get('ut') ? { token: await askGameToken() } : {} })
+  if (game) return void router.push({ path: game, given: minCache.get('ut') ? { token: await askGameToken() } : {} })
   if (isGameHost(address)) return navToWebView(address, { token: await askGameToken() })
   navToWebView(address)
 }

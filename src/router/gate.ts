@@ -34,7 +34,7 @@ const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 const askStore = together(settleStore)
 const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questions), pause(1000)])
 
-const games = ['Chicken', 'OrchardGame']
+const games: Route['name'][] = ['Chicken', 'OrchardGame']
 
 /** Asked before every page. What a page shows of the settings and the member follows them when they come. */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {

@@ -7,7 +7,7 @@ import { recordPageView } from './page-view'
 vi.mock('@/kit/http', () => ({ send: async () => {} }))
 
 const route = (aliasPath: string, query: object): Route => ({
-  name: 'A',
+  name: 'Search',
   path: '',
   aliasPath,
   fullPath: 'whole',

@@ -1,4 +1,4 @@
-import type { PageRecord } from '@/kit/pages'
+import type { PageName, PageRecord } from '@/kit/pages'
 
 type Settings = Partial<
   Pick<PageRecord, 'isTab' | 'isEntry' | 'isDark' | 'pullDown' | 'needsLogin' | 'isPlaceless' | 'isLikely'>
@@ -18,7 +18,7 @@ export function pagesOf(directory: string, rows: readonly PageRow[], files: Page
     const load = files[`/src/pages/${directory}/${file}.vue`]
     if (!load) throw new Error(`The page ${name} has no file src/pages/${directory}/${file}.vue`)
     return {
-      name,
+      name: name as PageName,
       title,
       path: `/pages/${directory}/${file}`,
       aliasPath: alias ?? `/${directory}/${file}`,

@@ -108,9 +108,10 @@ const css: Record<string, string> = {
   '--card-mr': '24',
   '--card-mt': '16',
   '--card-mb': '16',
-  '--card-bdrs': '8',
+  '--card-bdrs': '8', // the app's own cards: `--card-radius` in `app.css`
 
   '--btn-primary-c': '#fff',
+  // The app's own buttons: `--main-ground` in `app.css`.
   '--btn-primary-bgc': 'linear-gradient(135deg, $--primary-c 0%, $--primary-end-c 100%)',
   '--btn-info-bgc': 'linear-gradient(90deg, $--info-start-c 0%, $--info-end-c 100%)',
   '--btn-warning-bgc': '$--warning-c',

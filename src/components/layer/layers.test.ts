@@ -20,8 +20,9 @@ afterEach(() => {
 })
 
 function openPage(): Page {
-  const record = { name: 'ProductDetail', path: '/', aliasPath: '/', title: '', load: async () => ({ default: {} }) }
-  const page = createPage(record, { name: record.name, path: '/', aliasPath: '/', fullPath: '/', query: {} })
+  const name = 'ProductDetail' as const
+  const record = { name, path: '/', aliasPath: '/', title: '', load: async () => ({ default: {} }) }
+  const page = createPage(record, { name, path: '/', aliasPath: '/', fullPath: '/', query: {} })
   page.overlay.value = document.body.appendChild(document.createElement('div'))
   return page
 }

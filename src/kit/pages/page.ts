@@ -23,7 +23,7 @@ export interface PageParams {}
 /** One row of the page table. */
 export interface PageRecord {
   /** The name by which the page is opened. */
-  name: string
+  name: PageName
   path: string
   /** The page's address in a browser. */
   aliasPath: string
@@ -45,7 +45,8 @@ export interface PageRecord {
 }
 
 export interface Route {
-  name: string
+  /** Empty before the first page has opened. */
+  name: PageName | ''
   path: string
   aliasPath: string
   /** The alias with its query, as it stands in the address. */

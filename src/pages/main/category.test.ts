@@ -20,7 +20,7 @@ test('the categories stay as they were left, until the shopper has chosen anothe
     const path = Object.keys(answers).find((end) => url.split('?')[0].endsWith(end))
     return { data: { code: '0', data: answers[path!] ?? 0 }, statusCode: 200, header: {}, cookies: [] }
   })
-  const route = { name: 'Category', path: '/pages/main/category', aliasPath: '', fullPath: '', query: {} }
+  const route = { name: 'Category' as const, path: '/pages/main/category', aliasPath: '', fullPath: '', query: {} }
   const page = createPage({ ...route, title: '分类', load: vi.fn() }, route)
   const view = mount(Category, {
     global: {

@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 
 async function open(query = {}) {
-  const route = { name: 'Mine', path: '/pages/main/mine', aliasPath: '/mine', fullPath: '/mine', query }
+  const route = { name: 'Mine' as const, path: '/pages/main/mine', aliasPath: '/mine', fullPath: '/mine', query }
   vi.spyOn(router, 'currentRoute', 'get').mockReturnValue(route)
   const page = createPage({ ...route, title: '我的', load: vi.fn() }, route)
   const view = mount(Mine, {

@@ -22,32 +22,28 @@ const rules = {
   detailAddress: { required: true, message: '请填写详细地址' },
 }
 
+const emptyForm = () => ({
+  userName: '',
+  sex: 0,
+  mobile: '',
+  selectCity: [] as Area[],
+  detailAddress: '',
+  addressLabel: '',
+  isDefault: false,
+  latitude: null as number | null,
+  longitude: null as number | null,
+})
+
 /**
  * The form of a delivery address or, with type 2, of a pickup person: both are kept as the same record. Opened with
  * `save`, the page also makes the new address the place where the shopper shops.
  */
 export function useAddressForm({ type }: { type?: 2 } = {}) {
-  const form = reactive({
-    userName: '',
-    sex: 0,
-    mobile: '',
-    selectCity: [] as Area[],
-    detailAddress: '',
-    addressLabel: '',
-    isDefault: false,
-    latitude: null as number | null,
-    longitude: null as number | null,
-  })
+  const form = reactive(emptyForm())
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const { isDefault, latitude = null, longitude = null, addressLabel = '' } = address
-    Object.assign(form, address, {
-      selectCity: areasOf(withRegion(address)),
-      addressLabel,
-      isDefault: isDefault === 1,
-      latitude,
-      longitude,
-    })
+    const own = { selectCity: areasOf(withRegion(address)), isDefault: address.isDefault === 1 }
+    Object.assign(form, emptyForm(), address, own)
   })
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
