@@ -61,6 +61,8 @@ declare module '@/utils/min-cache' {
     /** Of the saved addresses on the page where a place is chosen, in px. */
     addressesHeight: number
     mediaRatios: [address: string, ratio: number][]
+    /** Of posts' covers, by the posts' ids. */
+    coverRatios: [id: string, ratio: number][]
     /** A timed visit that earns points: the seconds left, and its task. */
     cacheTime: number | string
     fromKey: string
@@ -115,6 +117,8 @@ declare module '@/utils/min-cache' {
         title: string
         content: string
         attachs?: PostAttachment[]
+        /** What was chosen beside them and never stored, such as "2张图片". */
+        unsent?: string
         topics: TopicInfo[]
         products: SearchGoods[]
       }

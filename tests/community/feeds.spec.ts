@@ -102,7 +102,7 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
   await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })
 
-test('pictures of posts are shown whole, also where no address tells their size; a post without any has no room for one', async ({
+test('posts stay where they are while their pictures come, which are shown whole out of sight and the next time', async ({
   page,
   sandbox,
 }) => {
@@ -115,43 +115,60 @@ test('pictures of posts are shown whole, also where no address tells their size;
       { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
       { id: 3, title: '一条海岸线', attachDTOList: [{ type: 1, url: sea(1900, 90) }], auditStatus: 3 },
       { id: 4, title: '涨潮的影片', attachDTOList: [{ type: 2, url: filmAddress('outdoors') }], auditStatus: 3 },
+      ...[5, 6, 7].map((id) => ({ id, title: `第${id}张`, attachDTOList: [{ type: 1, url: sea(600, 400) }] })),
+      { id: 8, title: '远处的宽图', attachDTOList: [{ type: 1, url: sea(690, 345) }] },
     ]
     return sandbox.answer({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
   }
   await answer(sea(690, 345), 1)
+  const sendPictures = await holdAnswers(page, '/sandbox-img/')
   await page.goto('/#/community/search-result?keyword=海')
   const card = (title: string) => page.getByRole('article').filter({ hasText: title })
-  const cover = card('一张宽图').getByRole('button', { name: '查看帖子' })
-  const ratio = () => cover.evaluate(({ offsetWidth, offsetHeight }: HTMLElement) => offsetWidth / offsetHeight)
-  await expect.poll(ratio).toBeCloseTo(2, 1)
-  await expect(card('只有文字').getByRole('button', { name: '查看帖子' })).toHaveCount(0)
-  await expect(card('只有文字').getByText('·审核中')).toBeInViewport()
+  const coverOf = (title: string) => card(title).getByRole('button', { name: '查看帖子' })
+  const ratioOf = (title: string) =>
+    coverOf(title).evaluate(({ offsetWidth, offsetHeight }: HTMLElement) => offsetWidth / offsetHeight)
   const boxOf = async (title: string, text: string) => (await card(title).getByText(text).boundingBox())!
-  await expect(card('一条海岸线').locator('img').first()).toHaveClass(/image--loaded/)
+  await expect(card('远处的宽图')).toBeAttached()
+  const before = await boxOf('一张宽图', '一张宽图')
+  sendPictures()
+  await expect(coverOf('一张宽图').locator('img')).toHaveClass(/image--loaded/)
+  await expect.poll(() => ratioOf('远处的宽图')).toBeCloseTo(2, 1)
+  expect(await boxOf('一张宽图', '一张宽图')).toEqual(before)
+
+  // Addresses that are signed anew with each answer.
+  await answer('/sandbox-img/late.jpg', 9)
+  await page.reload()
+  await expect(coverOf('一张宽图').locator('img')).toHaveClass(/image--error/)
+  expect(await ratioOf('一张宽图')).toBeCloseTo(2, 1)
+
+  await expect(coverOf('只有文字')).toHaveCount(0)
+  await expect(card('只有文字').getByText('·审核中')).toBeInViewport()
+  await expect(coverOf('一条海岸线').locator('img')).toHaveClass(/image--loaded/)
   const { y, height } = await boxOf('一条海岸线', '·审核不通过')
   expect(y + height).toBeLessThanOrEqual((await boxOf('一条海岸线', '一条海岸线')).y)
   const length = await boxOf('涨潮的影片', '8秒')
   expect(length.x + length.width).toBeLessThanOrEqual((await boxOf('涨潮的影片', '·审核不通过')).x)
-
-  // Addresses that are signed anew with each answer.
-  await answer('/sandbox-img/late.jpg', 9)
-  await card('一张宽图').getByText('一张宽图').tap()
-  await expect(cover).toBeHidden()
-  await page.goBack()
-  await expect(cover.locator('img')).toHaveClass(/image--error/)
-  expect(await ratio()).toBeCloseTo(2, 1)
 })
 
 test('whoever is about to tap a button that makes room for posts still hits it', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  const answer = await holdAnswers(page, '/community/post/list')
+  const path = '/api/frontapi/community/post/list'
+  const url = posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width: 600, height: 860 })
+  const data = [1, 2, 3, 4].map((id) => ({
+    id,
+    title: '一片海',
+    likeCount: 1748,
+    attachDTOList: [{ type: 1, url }],
+  }))
+  await sandbox.answer({ path, times: 9, reply: { code: '0', data } })
+  const answer = await holdAnswers(page, path)
   await page.goto('/#/topic/detail?id=2')
   const join = page.getByRole('button', { name: '参与话题' })
   await join.waitFor()
-  const tapped = join.evaluate((button) => {
+  const moved = await join.evaluateHandle((button) => {
     const { left, top, width, height } = button.getBoundingClientRect()
     const [clientX, clientY] = [left + width / 2, top + height / 2]
-    return new Promise<string>((resolve) =>
+    const tapped = new Promise<string>((resolve) =>
       new MutationObserver(() => {
         for (const move of button.getAnimations()) move.finish()
         const beneath = document.elementFromPoint(clientX, clientY)!
@@ -159,8 +176,9 @@ test('whoever is about to tap a button that makes room for posts still hits it',
         resolve(beneath.className)
       }).observe(button, { attributeFilter: ['style'] }),
     )
+    return { tapped }
   })
   answer()
-  expect(await tapped).not.toContain('topic-join')
+  expect(await moved.evaluate(({ tapped }) => tapped)).not.toContain('topic-join')
   await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })

@@ -7,6 +7,9 @@ import { useLoginStore } from '@/store/modules/login'
 import { isPricedHere, priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
+import { minCache } from '@/utils/min-cache'
+import { addressRatio } from '@/utils/picture-address'
+import { newRatio } from '../block/media-ratio'
 import { writeOnto } from '../block/write-onto'
 
 /** A post with what only other services know of its author and its product. */
@@ -14,6 +17,8 @@ export interface FeedPost extends PostInfo {
   askedAt: number
   /** Of the product that it shows. */
   price?: MpPriceStock
+  /** Width by height, in which its cover is drawn. */
+  coverRatio?: number
 }
 
 /** A video shows itself before all pictures; without a cover of its own it borrows the first picture. */
@@ -21,6 +26,23 @@ export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const media = attachDTOList ?? []
   const video = media.find(({ type }) => type === 2)
   return { video: video?.url, picture: video?.imageUrl || media.find(({ type }) => type !== 2)?.url }
+}
+
+/** By the posts' ids: a picture may have another address in each answer. */
+const ratios = new Map(minCache.get('coverRatios'))
+
+/** Of a cover that has yet to come: as it was the last time, or as its address says. */
+export function coverRatio(post: Pick<PostInfo, 'id' | 'attachDTOList'>): number | undefined {
+  const { picture, video } = coverOf(post)
+  return ratios.get(String(post.id)) ?? addressRatio(picture || video)
+}
+
+/** Call it when the cover has come. In sight it keeps its shape, or whoever is about to tap what follows would miss it. */
+export function learnCoverRatio(post: FeedPost, event: Event): void {
+  const ratio = newRatio(event, coverRatio(post))
+  if (!ratio) return
+  minCache.set('coverRatios', [...ratios.set(String(post.id), ratio)].slice(-200), 0)
+  if ((event.target as Element).getBoundingClientRect().top >= window.innerHeight) reactive(post).coverRatio = ratio
 }
 
 async function addPrices(posts: FeedPost[]) {
@@ -55,8 +77,8 @@ export function useFeedPosts(
       const rows = (await load(page, size)) ?? []
       const before = new Map(posts.items.map((post) => [post.id, post]))
       const given = rows.map((row): FeedPost => {
-        const { price, isFlow } = before.get(row.id) ?? {}
-        return { isFlow, ...row, price, askedAt }
+        const { price, isFlow, coverRatio: ratio = coverRatio(row) } = before.get(row.id) ?? {}
+        return { isFlow, ...row, price, coverRatio: ratio, askedAt }
       })
       addPrices(given).catch((error) => noteFailure('post prices', error))
       addFollows(given).catch((error) => noteFailure('follows', error))
