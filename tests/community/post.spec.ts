@@ -36,6 +36,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   // The same words to another person are another reply, whatever becomes of its answers.
   const told = await noteToasts(page)
   await answer.tap()
+  await expect(reply).toBeFocused()
   await reply.fill('带上天幕')
   await sandbox.answer({ path: `/api/frontapi${add}`, fails: true })
   await reply.press('Enter')

@@ -16,9 +16,9 @@ window.visualViewport?.addEventListener('resize', () => {
 export const cutText = (text: string, length: number | string): string =>
   text.slice(0, Number(length) || undefined).replace(/[\uD800-\uDBFF]$/, '')
 
-/** Opens the keyboard as soon as the page wants it. */
+/** Opens the keyboard as soon as the page wants it, and the field shows: a sheet that opens again shows it last. */
 export const useFocus = (field: Ref<HTMLElement | null>, isWanted: () => boolean) =>
-  watchEffect(() => isWanted() && field.value?.focus({ preventScroll: true }), { flush: 'post' })
+  watchEffect(() => isWanted() && void nextTick(() => field.value?.focus({ preventScroll: true })), { flush: 'post' })
 
 /**
  * Handles `input` and `compositionend` of a native field, so that the field and the bound text stay the same,
