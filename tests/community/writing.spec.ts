@@ -34,6 +34,10 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   await remove.last().tap()
 
+  await sandbox.answer({ path: upload, fails: true })
+  await pick('late.png')
+  await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
+
   // As when a phone closes the app behind its camera, and another post is changed before this one goes on.
   const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
   const written = { title: '上周写的', content: text, attachs, topicIds: [] }
@@ -43,6 +47,7 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   await form.getByPlaceholder('请输入标题').fill('上周写的，改过')
   await page.goto('about:blank')
   await page.goto('/#/post/edit')
+  await expect(page.getByText('有1张图片没有上传')).toBeVisible()
   await expect(form.locator('textarea')).toHaveValue(text)
   await expect(remove).toHaveCount(1)
   told = await noteToasts(page)
