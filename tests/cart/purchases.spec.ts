@@ -260,7 +260,26 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
     await page.touchscreen.tap(x + width / 2, y + height / 2)
     await page.waitForTimeout(100)
   }
-  await expect(page.getByRole('button', { name: '6位密码，已输入0位' })).toBeVisible()
+  const boxes = page.getByRole('button', { name: '6位密码，已输入0位' })
+  await expect(boxes).toBeVisible()
+
+  // The phone is turned and unfolded.
+  const isUncovered = () =>
+    boxes.evaluate((element) => {
+      const { left, top, bottom, width } = element.getBoundingClientRect()
+      const points = [top + 2, bottom - 2].map((y) => document.elementFromPoint(left + width / 2, y))
+      return points.every((found) => element.contains(found))
+    })
+  for (const [width, height] of [
+    [844, 390],
+    [600, 360],
+    [720, 800],
+  ]) {
+    await page.setViewportSize({ width, height })
+    await expect.poll(isUncovered, `${width}×${height}`).toBe(true)
+  }
+  await page.getByRole('button', { name: '忘记密码' }).tap()
+  await expect(pageNamed(page, 'MyPaySet')).toBeVisible()
 })
 
 test('a price that has risen since the cart was seen is told in figures, also after a restart', async ({
