@@ -33,7 +33,10 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
     })
     expect(top.name?.trim()).toBe('香薰蜡烛')
     expect(top.off).toBeLessThan(2)
+    const upright = page.viewportSize()!
+    await page.setViewportSize({ width: 844, height: 390 })
     await page.getByRole('button', { name: '关闭' }).last().tap()
+    await page.setViewportSize(upright)
     await page.goBack()
     await expect(game).toHaveCount(0)
   }

@@ -58,6 +58,16 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
   expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
 })
 
+test('on a turned phone each row of options is seen whole, with the buttons beneath', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 })
+  const sheet = await openSheet(page, showcase.threeOptions)
+  const sizes = sheet.getByRole('group', { name: '尺码' })
+  await sizes.scrollIntoViewIfNeeded()
+  await expect(sizes).toBeInViewport({ ratio: 1 })
+  await choose(sheet, '尺码', /^L/)
+  await expect(sheet.getByRole('button', { name: '加入购物车' })).toBeInViewport({ ratio: 1 })
+})
+
 async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
   const code = page.getByLabel('6位验证码')
   await code.waitFor()
