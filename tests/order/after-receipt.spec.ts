@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, tell, test, topPage, type Sandbox } from '../shopper'
+import { ask, expect, loseAnswer, noteToasts, pageNamed, tell, test, topPage, type Sandbox } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
@@ -71,6 +71,28 @@ test('who adds to two reviews at once is heard twice', async ({ page, sandbox })
   const sent = async () =>
     (await sandbox.requests('/social-web/frontapi/mycomment/republish/add')).map(({ body }) => body.addContent)
   await expect.poll(async () => (await sent()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
+})
+
+test('what was reviewed on another phone doesn’t keep the other goods from their review', async ({ page, sandbox }) => {
+  const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
+  for (const [type, call, button] of [
+    [1, 'publish', '提交评价'],
+    [2, 'republish', '提交追评'],
+  ] as const) {
+    await page.goto(`/#/my-comment/republish?type=${type}&orderCode=${orderCode}`)
+    const texts = page.getByRole('textbox')
+    await expect(texts).toHaveCount(2)
+    for (const text of await texts.all()) await text.fill('值得再买')
+    const path = '/social-web/frontapi/mycomment'
+    const [{ soItemId, id }] = await ask(page, `${path}/${call}/goods/list`, { orderCode })
+    const review = { orderCode, userMPCommentList: [{ soItemId, rate: 5 }], mpCommentId: id, addContent: '好' }
+    await tell(page, `${path}/${call}/add`, review)
+    await page.getByRole('button', { name: button }).tap()
+    await expect(texts).toHaveCount(1)
+    await expect(texts).toHaveValue('值得再买')
+    await page.getByRole('button', { name: button }).tap()
+    await expect(page.getByRole('button', { name: button })).toHaveCount(0)
+  }
 })
 
 test('leaving a review half-way asks first', async ({ page, sandbox }) => {
