@@ -25,6 +25,8 @@ export interface ReturnRequest {
   soItemId: string
   type: string
   id?: string
+  /** 2: the goods have been sent. */
+  shipStatus?: string
 }
 
 interface SearchScope {

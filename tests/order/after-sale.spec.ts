@@ -52,6 +52,55 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
 })
 
+test('goods that are sent while a refund is filled in are refunded as such, for a reason that fits', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByRole('button', { name: /仅退款/ }).tap()
+  const form = page.locator('.page').last()
+  const choose = async (question: string, answer: string) => {
+    await form.getByText(question).first().tap()
+    await page.getByRole('dialog').getByText(answer).tap()
+  }
+  await choose('货物状态', '未收到货')
+  await choose('售后原因', '不想要了')
+  await form.getByRole('textbox').last().fill('买错了')
+  await expect(form.getByText('含运费8.00元')).toBeVisible()
+
+  await sandbox.press('orders', orderCode, '发货')
+  const send = form.getByRole('button', { name: /申请售后/ })
+  await send.tap()
+  await page.getByRole('dialog').filter({ hasText: '商品已发货' }).getByRole('button', { name: '确认' }).tap()
+  await expect(form.getByText('不含运费')).toBeVisible()
+  await expect(form.getByText('不想要了')).toHaveCount(0)
+  await choose('售后原因', '少件漏发')
+  await send.tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
+  const record = await ask(page, `${path}/order/return/get`, { id: (await queryOf(page)).id as number })
+  expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '少件漏发' })
+})
+
+test('that nothing is left to return is said once', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByText('选择售后方式').last().waitFor()
+  const [line] = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+  const itemList = [{ soItemId: line.id, returnProductItemNum: 1, returnReason: 1 }]
+  await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
+  await page.getByRole('button', { name: /仅退款/ }).tap()
+  const question = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
+  await question.getByRole('button', { name: '确认' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail'])
+})
+
 test('a return is found and revoked though the service says no more than yes', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })

@@ -1,7 +1,8 @@
+import { watch } from 'vue'
 import { orFail } from '@/api/ask'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
-import { showModal } from '@/hooks'
+import { showModal, useAwaited } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
 import { sameId } from '@/utils/same-id'
@@ -46,14 +47,33 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(untilNight(end)) < serverNow()) }
 }
 
+const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
+
+/**
+ * Leaves a page that offers nothing, and says why. Who has had something to choose from there comes back from a page that
+ * has told them. `count` answers nothing as long as it isn't known.
+ */
+export function useNothingLeft(count: () => number | undefined) {
+  const router = useRouter()
+  let hadSome = false
+  watch(count, (num) => {
+    if (num) hadSome = true
+    else if (num === 0 && hadSome) router.back()
+    else if (num === 0) showModal({ ...nothingLeft, confirm: () => router.back() })
+  })
+}
+
 /** Starts the return of an order or of one of its lines. Who has nothing to choose from goes on to the next page. */
 export function useSellGoods() {
   const router = useRouter()
+  const startWaiting = useAwaited()
   return async function startReturn(orderCode: string, soItemId?: OrderItem['soItemId']) {
+    const isAwaited = startWaiting()
     const { noShipped, shipped, isTooLate } = await findSellGoods(orderCode, soItemId)
+    if (!isAwaited()) return
     const goods = [...noShipped, ...shipped]
     if (isTooLate) return showModal({ title: '', content: tooLate })
-    if (!goods.length) return showModal({ title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' })
+    if (!goods.length) return showModal(nothingLeft)
     if (goods.length > 1) return router.push({ name: 'MyOrderProductChoose', params: { orderCode, soItemId } })
     const params = { orderCode, soItemId: goods[0].soItemId, shipStatus: noShipped.length ? 1 : 2 }
     return router.push({ name: 'MyOrderMethod', params })
