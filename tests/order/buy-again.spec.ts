@@ -1,4 +1,4 @@
-import { expect, openPage, pagesOf, test, topPage } from '../shopper'
+import { expect, holdAnswers, noteToasts, openPage, pagesOf, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
@@ -38,4 +38,25 @@ test('an order is bought again without what has gone, once, from the page on top
     [orderCode, undefined],
     [orderCode, 2],
   ])
+})
+
+test('while an order is bought again, its other buttons work, and what they open stays', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
+  await page.goto('/#/my-order/list')
+  const order = page.getByRole('article')
+  const again = order.getByRole('button', { name: '再次购买' })
+  const question = page.getByRole('dialog', { name: '确认删除此订单' })
+  const hasTold = await noteToasts(page)
+  const answer = await holdAnswers(page, againPath)
+  await again.tap()
+  await order.getByRole('button', { name: '更多' }).tap()
+  await page.getByText('删除订单').tap()
+  await expect(question).toBeVisible()
+  answer()
+  await expect.poll(hasTold).toContain('商品已加入购物车')
+  await expect(again).not.toHaveAttribute('aria-busy')
+  await expect(question).toBeVisible()
+  expect(await sandbox.requests(againPath)).toMatchObject([{ body: { orderCode } }])
 })

@@ -1,7 +1,8 @@
 import { shallowRef } from 'vue'
 import { getCartAgainUpdate, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
-import { showModal } from '@/hooks'
+import { showModal, useAwaited } from '@/hooks'
+import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
 import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
@@ -15,24 +16,24 @@ const addTheRest = 2
 
 /**
  * Puts the goods of an order into the cart once more. Those that can't be had are in `leftOut`, for `OrderLeftOut`;
- * then `buyRest` takes the others.
+ * `buyAgain` then takes the others.
  */
 export function useBuyAgain() {
   const router = useRouter()
+  const startWaiting = useAwaited()
   const leftOut = shallowRef<LeftOutGoods>()
 
   async function buyAgain(order: OrderRecord) {
-    const { storeId, orders } = order
+    const { orderCode, storeId, orders } = order
     if (needOtherStore(storeId)) return
     if (pointsPrice(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
       const params = { ...productParams(storeMpId, seriesParentId), pageType: 18 }
       return router.push({ name: 'ProductDetail', params })
     }
-    return add(order)
-  }
 
-  async function add({ orderCode }: OrderRecord, processType?: number) {
+    const processType = leftOut.value && addTheRest
+    const isAwaited = startWaiting()
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
     const place = { ...shownCart(), addAddress }
@@ -41,11 +42,13 @@ export function useBuyAgain() {
     // Some services name those that are left out again when the others are in the cart.
     const isAdded = invalidType === 0 || (invalidType === 1 && processType === addTheRest)
     leftOut.value = invalidType === 1 && !isAdded ? invalidItemList : undefined
-    if (isAdded) await router.pushTab('Cart')
+    if (isAdded) return isAwaited() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
     if (invalidType !== 2) return
     const reason = invalidItemList.some(isGone) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
-    showModal({ content: `${reason}，再看看其他商品吧`, confirmText: '确定' })
+    const content = `${reason}，再看看其他商品吧`
+    if (isAwaited()) showModal({ content, confirmText: '确定' })
+    else showToast({ title: content })
   }
 
-  return { buyAgain, buyRest: (order: OrderRecord) => add(order, addTheRest), leftOut }
+  return { buyAgain, leftOut }
 }
