@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type Plugin } from 'vue'
+import type { Plugin } from 'vue'
+import { latePart } from '@/kit/late-part'
 import { fetchPart } from '@/kit/network'
 import { whenIdle } from '@/kit/pages'
 import type { $u } from '@/utils/u'
@@ -14,11 +15,11 @@ export const plugins: Plugin = {
     })
     app.component(
       'Icon',
-      defineAsyncComponent(() => import('@/components/base/mIcon.vue')),
+      latePart(() => import('@/components/base/mIcon.vue')),
     )
     app.component(
       'PageLayers',
-      defineAsyncComponent(() => import('@/shop/page/PageLayers.vue')),
+      latePart(() => import('@/shop/page/PageLayers.vue')),
     )
   },
 }

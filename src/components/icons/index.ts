@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { fetchPart } from '@/kit/network'
 import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
 import { shapesOf } from './shapes'
@@ -11,10 +12,7 @@ let loading: Promise<void> | undefined
 
 /** Asked for by the first icon that needs it; start-up may ask earlier, when the phone is idle. */
 export function loadGlyphs(): Promise<void> {
-  loading ??= import('./more-glyphs').then(
-    (file) => void (more.value = file),
-    () => void (loading = undefined),
-  )
+  loading ??= fetchPart(() => import('./more-glyphs')).then((file) => void (more.value = file))
   return loading
 }
 
