@@ -62,7 +62,7 @@ export function startApp(): void {
   const hasSettings = !!minCache.get('appInfo')
   whenIdle(() => {
     void loadGlyphs()
-    void fetchPart(() => import('@/kit/pages/reading-place')).then(({ keepReadingPlace }) => keepReadingPlace())
+    void fetchPart(() => import('./after-start')).then(({ attend }) => attend())
     // The gate takes the settings from the cache; the retailer may have changed them since.
     if (hasSettings || !minCache.get('appInfo')) void askSettings().then(insistOnSettings)
   })
