@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { sameId } from '@/utils/same-id'
+import { hasId, sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
@@ -374,9 +374,14 @@ export const getProductInfo = (
   data: { mpId: Id; type: string | number[]; childMpId?: Id; needChargingStock?: number },
   options: RequestOptions = {},
 ) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
-/** All SKUs of a series, with the series itself. */
-export const getProductSkuList = (data: ProductSkuQuery, options: RequestOptions = {}) =>
-  getList<ProductSku>('/social-web/frontapi/searchresult/mp/polymerization', { activityPlatform, ...data }, options)
+/** All SKUs of a series, with the series itself. Some services leave `skuId` out, and name the SKU by another id. */
+export async function getProductSkuList(data: ProductSkuQuery, options: RequestOptions = {}) {
+  const path = '/social-web/frontapi/searchresult/mp/polymerization'
+  const reply = await getList<ProductSku>(path, { activityPlatform, ...data }, options)
+  for (const row of reply.data)
+    row.skuId ??= hasId(data.ids, row.mpId) ? row.serialProductVO?.merchantProductId : row.mpId
+  return reply
+}
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
   getRecord<{ dataList?: { saleNum: number }[] }>(
     '/search/frontapi/mp/salenum/get',

@@ -197,6 +197,10 @@ export const otherwise = otherAnswers({
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }
   },
+  // Each row is named by its `mpId`.
+  'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: ProductSku[] }) {
+    for (const row of data) delete row.skuId
+  },
 })
 
 export default services({

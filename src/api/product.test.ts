@@ -1,0 +1,14 @@
+import { expect, test, vi } from 'vitest'
+import { getProductSkuList } from './product'
+
+const get = vi.hoisted(() => vi.fn())
+vi.mock('@/utils/request/min-request', () => ({ minRequest: { get } }))
+
+test.each([
+  ['its own id', { skuId: 7, mpId: 8 }, 7],
+  ['`mpId`', { mpId: 7 }, 7],
+  ['the third id, beside that of the series', { mpId: '1', serialProductVO: { merchantProductId: 7 } }, 7],
+])('a SKU that a service names by %s is bought by it', async (_, row, skuId) => {
+  get.mockResolvedValue({ code: '0', data: [{ serialProductVO: { merchantProductId: 9 }, ...row }] })
+  expect((await getProductSkuList({ ids: [1] })).data).toMatchObject([{ skuId }])
+})
