@@ -108,7 +108,8 @@ test('the parts of a set: how many, what they cost, how many sets they make', ()
 test('a set whose parts carry no stock has its own, and takes as many parts as wanted where none is asked for', () => {
   const specCombineList = [{ id: 1, mpCombineList: [{ subMpId: 1 }, { subMpId: 2 }] }]
   for (const combineType of [0, 1]) {
-    const { choice } = choose({ specCombineList, combineType, combineIds: [1, 2], goods: { stockNum: 4 } })
+    const goods = { stockNum: 4, checkedCombine: [] }
+    const { choice } = choose({ specCombineList, combineType, combineIds: [1, 2], goods })
     expect(choice).toMatchObject({ combineIds: [1, 2], stockNum: 4, stepperMax: 4, errorMessage: '' })
   }
 })

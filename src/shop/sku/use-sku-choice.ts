@@ -72,7 +72,8 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList))
   const isFixed = computed(() => goods.value.combineType === 0)
   const combineIds = computed(() => {
-    const fixed = goods.value.spu.checkedCombine ?? parts.value
+    const given = goods.value.spu.checkedCombine ?? []
+    const fixed = given.length ? given : parts.value
     const chosen = isFixed.value
       ? fixed
       : parts.value.filter(({ subMpId, stockNum }) => !isSoldOut(stockNum) && hasId(chosenCombineIds.value, subMpId))
