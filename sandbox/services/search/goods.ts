@@ -187,8 +187,9 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
 }
 
 export const otherwise = otherAnswers({
-  // A series stands there as the variant that the words name.
+  // A series stands there as the variant that the words name, and nothing has to be offered in the place of what was found.
   'GET /search/frontapi/search/list'({ data }, { query }) {
+    data.zeroRecommendResult ??= []
     const words = wordsOf(query.keyword)
     for (const row of data.productList ?? []) {
       const { skus } = goodsOf(row.mpId)!.product

@@ -51,7 +51,7 @@ export function useSearchResults(question: () => Question) {
   const facts = shallowRef<Partial<SearchResult>>({})
   /** Nothing while it is on its way, null when there is none. */
   const recommendStore = shallowRef<CmsStoreCard | null>()
-  const isZero = computed(() => asked.value.canRecommend && !!facts.value.zeroRecommendResult)
+  const isZero = computed(() => asked.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
 
   const goods = usePagedList<SearchGoods>(
     async (pageNum, pageSize) => {
