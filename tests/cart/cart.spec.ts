@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, noteToasts, openTab, pageNamed, pagesOf, tell, test } from '../shopper'
+import { drag, expect, holdAnswers, noteToasts, openTab, pageNamed, pagesOf, tell, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
@@ -46,14 +46,37 @@ test('quick taps on plus count at once and end in what the server holds', async 
   await expect(settle(page)).toHaveText('去结算(5)')
 })
 
-test('a line that is swiped away is gone, and so is its price', async ({ page }) => {
-  const box = (await line(page, cake.name).boundingBox())!
+async function swipeAway(page: Page, name: string) {
+  const box = (await line(page, name).boundingBox())!
   await drag(page, [300, box.y + 30], [60, box.y + 30])
-  await line(page, cake.name).getByRole('button', { name: '删除' }).tap()
+  await line(page, name).getByRole('button', { name: '删除' }).tap()
+}
+
+test('a line that is swiped away is gone, and so is its price', async ({ page }) => {
+  await swipeAway(page, cake.name)
   await expect(line(page, cake.name)).toBeHidden()
   await expect(settle(page)).toHaveText('去结算(1)')
   await expect(badge(page)).toHaveText('1')
 })
+
+for (const [how, plan, reason] of [
+  ['refused', { reply: { code: '1', message: '系统繁忙' } }, '系统繁忙'],
+  ['lost', { fails: true, times: 9 }, '购物车没有更新成功'],
+] as const)
+  test(`what was removed isn't bought where the removal is ${how}`, async ({ page, sandbox }) => {
+    const toasts = await noteToasts(page)
+    await sandbox.answer({ path: `${calls}/delete/update`, ...plan })
+    const answer = await holdAnswers(page, `${calls}/delete/update`)
+    await swipeAway(page, cake.name)
+    await expect(settle(page)).toHaveText('去结算(1)')
+    await settle(page).tap()
+    answer()
+    await expect.poll(toasts).toContain(`${reason}，请确认商品后再结算`)
+    await expect(settle(page)).toHaveText('去结算(2)')
+    expect(await pagesOf(page)).not.toContain('OrderConfirm')
+    await settle(page).tap()
+    await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
+  })
 
 test('who begins to edit as soon as the cart shows again can go on', async ({ page }) => {
   await openTab(page, 'Mine')

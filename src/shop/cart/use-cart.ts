@@ -119,6 +119,8 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
   const begin = newestOnly()
   /** One change goes out after the other, and a question after all of them. */
   let sending: Promise<unknown> = Promise.resolve()
+  /** Why the last change that has failed was taken back. */
+  let failure: unknown
 
   /** Another cart begins with what was last known of it. */
   function follow() {
@@ -201,6 +203,7 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
       await sent
     } catch (error) {
       for (const [at, line] of lines.entries()) Object.assign(line, before[at])
+      failure = error
       throw error
     } finally {
       if (isNewest()) void getCartList()
@@ -263,12 +266,13 @@ function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
     for (const line of lines) track('delete_cart', line)
   }
 
-  /** When nothing that the shopper has changed is on its way. */
-  async function allSent(): Promise<void> {
-    const last = sending
+  /** When nothing that the shopper has changed is on its way. Answers with why some of it was taken back. */
+  async function allSent(): Promise<unknown> {
+    const [last, known] = [sending, failure]
     await last
     await nextTask() // of several steps, the next goes out when the one before has arrived
-    if (last !== sending) await allSent()
+    if (failure !== known) return failure
+    if (last !== sending) return allSent()
   }
 
   return reactive({
