@@ -13,6 +13,8 @@ const aim = 500
 interface Crowd {
   elements: Set<HTMLElement>
   timer?: ReturnType<typeof setTimeout>
+  /** What has moved them: a page that is scrolled draws new rows, too. */
+  cause?: 'added' | 'scrolled'
 }
 /** What floats over each page. */
 const crowds = new WeakMap<Page, Crowd>()
@@ -38,14 +40,17 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
       const { target } = animation.effect as KeyframeEffect
       return animation.effect!.getComputedTiming().endTime !== Infinity && !elements.some((own) => own.contains(target))
     })
-    if (isMoving) settleSoon()
-    else settle(page!, elements)
+    if (isMoving) return settleSoon()
+    settle(page!, elements, crowd.cause === 'added')
+    crowd.cause = undefined
   }
 
   const growth = new ResizeObserver(settleSoon)
   // Rows may come into a place that was kept for them. A text that changes, such as a countdown's, moves no button.
   const arrivals = new MutationObserver((changes) => {
-    if (changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) settleSoon()
+    if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
+    crowd.cause ??= 'added'
+    settleSoon()
   })
   function leave(old?: HTMLElement | null) {
     if (old) crowd.elements.delete(old)
@@ -65,13 +70,19 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
     },
     { flush: 'post' },
   )
-  onPageScroll(settleSoon)
+  onPageScroll(() => {
+    crowd.cause = 'scrolled'
+    settleSoon()
+  })
   onShow(settleSoon)
   onScopeDispose(() => leave(element.value))
 }
 
-/** The lowest chooses first, and the next ones keep off it, too: each for itself would flee from where another just was. */
-function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[]) {
+/**
+ * The lowest chooses first, and the next ones keep off it, too: each for itself would flee from where another just was.
+ * `isSudden`: on a page that rests, the finger may be on its way to them.
+ */
+function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return
   const foot = scroller.getBoundingClientRect().bottom
   const movers = elements
@@ -103,6 +114,11 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
     if (way === before) continue
     element.style.marginBottom = way ? `${way}px` : ''
     const move = element.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })
+    if (!isSudden) continue
+    const aiming = new AbortController()
+    const { signal } = aiming
+    const endAim = () => aiming.abort()
+    setTimeout(endAim, aim)
     const passOn = (event: MouseEvent) => {
       if (element.contains(event.target as Node)) return
       move.finish()
@@ -112,6 +128,7 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
       event.preventDefault()
       aimed!.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
     }
-    scroller.addEventListener('click', passOn, { capture: true, signal: AbortSignal.timeout(aim) })
+    scroller.addEventListener('click', passOn, { capture: true, signal })
+    scroller.addEventListener('scroll', endAim, { signal })
   }
 }

@@ -134,6 +134,34 @@ test('after a look at stores, which have an order of their own, goods are in the
   expect(new Set(orders)).toEqual(new Set(['10']))
 })
 
+test('goods that a floating button has just made way for take the next tap', async ({ page }) => {
+  await openResults(page, '水果')
+  await expect(results(page).getByRole('button', { name: '加入购物车' }).nth(3)).toBeVisible()
+  await page.waitForTimeout(1000) // it has made way for these
+  await page.getByRole('button', { name: '购物车', exact: true }).evaluate((button) => {
+    const centre = () => {
+      const { left, top, width, height } = button.getBoundingClientRect()
+      return [left + width / 2, top + height / 2] as const
+    }
+    let left = centre()
+    new MutationObserver((_, observer) => {
+      for (const move of button.getAnimations()) move.finish()
+      const [clientX, clientY] = left
+      left = centre()
+      const beneath = document.elementFromPoint(clientX, clientY)!.closest('[aria-label=加入购物车]')
+      if (!beneath) return
+      observer.disconnect()
+      beneath.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }))
+    }).observe(button, { attributeFilter: ['style'] })
+  })
+  const scroller = results(page).locator('.page__scroller')
+  await expect(async () => {
+    await scroller.evaluate((scroller) => scroller.scrollBy(0, 50))
+    await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  expect(await topPage(page)).toBe('SearchResult')
+})
+
 test('what the first page tells holds for those after it', async ({ page }) => {
   const showMore = () =>
     expect(async () => {
@@ -143,6 +171,7 @@ test('what the first page tells holds for those after it', async ({ page }) => {
   // Words that lead on may come with any page.
   await page.route(`**${search}?*`, async (route) => {
     const reply = await (await route.fetch()).json()
+    reply.data.zeroRecommendResult ??= []
     reply.data.hotwordsRecommended = route.request().url().includes('pageNum=1&') ? [] : ['进口水果']
     await route.fulfill({ json: reply })
   })
