@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { showcase } from '../../sandbox/world/goods/showcase'
 import { broken, drag, expect, holdAnswers, noteToasts, openPage, pageNamed, tapBefore, tell, test } from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
@@ -79,6 +80,20 @@ test('what floats over a product lets the page scroll beneath it, and hides neit
     await drag(page, [x + 20, y + 20], [x + 20, y - 150])
     await expect.poll(() => scrollTop(pageNamed(page, 'ProductDetail'))).toBeGreaterThan(before + 100)
   }
+})
+
+test('how long a promotion lasts can be read beside what floats there', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 664 })
+  await open(page, showcase.deposit)
+  const [clock, earn] = [page.locator('.band__clock'), page.getByRole('button', { name: '分享赚' })]
+  await expect(earn).toBeVisible()
+  const isBeside = async () => {
+    const [{ y: top, height }, { y, height: own }] = [(await clock.boundingBox())!, (await earn.boundingBox())!]
+    return y + own <= top || y >= top + height
+  }
+  await expect.poll(isBeside).toBe(true)
+  await page.waitForTimeout(500)
+  expect(await isBeside()).toBe(true)
 })
 
 test('late answers for an earlier variant change nothing of the chosen one', async ({ page, sandbox }) => {
