@@ -35,6 +35,7 @@ import {
   orderOf,
   placeAt,
   placeOf,
+  priceOf,
   regionOf,
   roundYuan,
   sellingArea,
@@ -212,11 +213,14 @@ function inTheEvening({ data }: { data: CheckoutInfo }) {
     if (deliveryMode.estimateDate) deliveryMode.estimateDate += ' 00:00:00'
   }
 }
-/** What is added to a dish is part of its price. */
-function withExtras({ data }: { data: CheckoutInfo }) {
-  for (const { mpList = [] } of [data, ...(data.children ?? [])])
-    for (const line of mpList)
-      for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
+/** What is added to a dish is part of its price; what is tried or was won shows what others pay for it. */
+function otherPrices({ data }: { data: CheckoutInfo }) {
+  for (const line of [data, ...(data.children ?? [])].flatMap(({ mpList = [] }) => mpList)) {
+    for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
+    if (line.salePrice || line.needPoint) continue
+    const { product, sku } = goodsOf(line.storeMpId)!
+    Object.assign(line, { salePrice: priceOf(product, sku!).sale, hermesPrice: 0 })
+  }
 }
 /** What is taken off is told, but not by what. An empty list still says that there is nothing. */
 function withoutLists({ data }: { data: CheckoutInfo }) {
@@ -234,7 +238,7 @@ const ownPart: OtherAnswer = ({ data, ...reply }: { data: CheckoutInfo }, { body
 export const otherwise = otherAnswers({
   [`POST ${path}/initorder/post`]: (reply, call) => {
     inTheEvening(reply)
-    withExtras(reply)
+    otherPrices(reply)
     withoutLists(reply)
     withoutId(reply, call)
   },

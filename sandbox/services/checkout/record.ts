@@ -89,7 +89,6 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
   /** What is won, tried or bargained for has a price of its own. */
   const isOrdinary = !isPromoted && !points && own === toCents(price.pays)
   const isMembers = isOrdinary && price.pays < price.sale
-  const isFree = !own && !points && !isOrdinary
   const time = checkout.times[wanted.itemId]
   return {
     storeId: product.storeId,
@@ -99,10 +98,10 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     mpName: product.name,
     saleAttributes: optionText(sku),
     num: wanted.num,
-    salePrice: isOrdinary || points || isPromoted || isFree ? price.sale : toYuan(own),
+    salePrice: isOrdinary || points || (isPromoted && own) ? price.sale : toYuan(own),
     vipPrice: isMembers ? price.pays : null,
     useVipPrice: Number(isMembers),
-    hermesPrice: isPromoted || isFree ? toYuan(own) : null,
+    hermesPrice: isPromoted ? toYuan(own) : null,
     mainHermesId: combo?.id ?? promotion?.id,
     mainHermesPriceTag: combo ? '套餐价' : promotion?.tag,
     needPoint: points || undefined,
