@@ -1,3 +1,4 @@
+import { goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { drag, expect, pageNamed, test, topPage } from '../shopper'
 
@@ -44,17 +45,18 @@ test('a film plays on when it gets the whole screen, and rests when it is swiped
 })
 
 test('the large picture is that of the chosen colour', async ({ page }) => {
+  const { skus } = goodsOf(showcase.threeOptions)!.product
   await page.goto(`/#/product/detail?mpId=${showcase.threeOptions}`)
   const pictures = page.locator('.media-swiper img')
+  /** None while they slide. */
   const shown = () =>
     pictures.evaluateAll((all) => all.find((one) => !Math.round(one.getBoundingClientRect().x))?.getAttribute('src'))
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
-  const sources = new Set<unknown>()
-  for (const colour of [0, 1]) {
+  for (const colour of ['白色', '绿色']) {
     await page.getByRole('button', { name: /^已选/ }).tap()
-    await sheet.getByRole('group', { name: '颜色' }).getByRole('checkbox').nth(colour).tap()
+    await sheet.getByRole('checkbox', { name: colour, exact: true }).tap()
     await page.goBack()
     await expect(sheet).toBeHidden()
-    await expect.poll(async () => sources.add(await shown()).size).toBe(colour + 1)
+    await expect.poll(shown).toContain(`${skus.find(({ values }) => values[0] === colour)!.picture}?`)
   }
 })

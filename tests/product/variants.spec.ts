@@ -68,7 +68,7 @@ async function expectVariant(page: Page, { values, price, picture }: typeof want
   const product = pageNamed(page, 'ProductDetail')
   await expect(product.getByRole('button', { name: `已选 ${values.join(', ')}` })).toBeVisible()
   await expect(product.locator('.info-box')).toContainText(`¥${price}`)
-  await expect(product.locator(`.media-swiper img[src*="${picture}"]`).first()).toBeInViewport()
+  await expect(product.locator(`.media-swiper img[src*="${picture}?"]`).first()).toBeInViewport()
 }
 
 for (const [way, tap] of Object.entries(ways))
@@ -93,7 +93,7 @@ test('among pictures of all variants, that of the sold one stands in front, also
 
   await page.route('**/mp/polymerization*', async (route) => {
     const answer = await (await route.fetch()).json()
-    const data = answer.data.filter(({ skuId }: { skuId: number }) => skuId !== wanted.id)
+    const data = answer.data.filter(({ mpId }: { mpId: number }) => mpId !== wanted.id)
     await route.fulfill({ json: { ...answer, data } })
   })
   await (await search(page)).locator('.goods-info__name').tap()

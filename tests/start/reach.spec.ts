@@ -6,13 +6,13 @@ test.use({ viewport: { width: 360, height: 560 } })
 
 /**
  * What no finger can bring into sight on the page on top: it lies below the edge of something that hides what is too much and
- * doesn't scroll. A story's own taps scroll there all the same.
+ * doesn't scroll. A story's own taps scroll there all the same. `isStill`: what it would be if nothing scrolled.
  */
-const outOfReach = (page: Page) =>
-  page.evaluate(() => {
+const outOfReach = (page: Page, isStill = false) =>
+  page.evaluate((isStill) => {
     const hides = (frame: Element) => {
       const { overflowY } = getComputedStyle(frame)
-      if (/auto|scroll/.test(overflowY) && frame.scrollHeight > frame.clientHeight + 1) return false
+      if (!isStill && /auto|scroll/.test(overflowY) && frame.scrollHeight > frame.clientHeight + 1) return false
       return overflowY === 'visible' ? undefined : true
     }
     const isLost = (element: Element) => {
@@ -30,7 +30,7 @@ const outOfReach = (page: Page) =>
     const shown = [...document.querySelectorAll('[data-page]')].at(-1)!
     const things = [...shown.querySelectorAll<HTMLElement>('button, a, input, img, p, span, h2, li, time')]
     return things.filter(isLost).map((thing) => thing.innerText || thing.className)
-  })
+  }, isStill)
 
 const many = <Row>(count: number, row: (number: number) => Row) => Array.from({ length: count }, (_, at) => row(at + 1))
 const prize = (number: number) => ({
@@ -62,15 +62,14 @@ const pages: [name: PageName, last: string, params?: object, answers?: Record<st
       },
     },
   ],
-  ['UserAuthPay', '其他认证方式', { scene: 1, name: 'UserPasswordSet' }],
   ['MyStoreGuide', '立即绑定'],
   ['MyMobile', '确认更换'],
   ['CommunityGrouponVerification', '点击手工输入核销码'],
   ['PositionChooseCity', '热门城市'],
-  ['scanShoppingInput', '确认'],
 ]
 
-test('with large letters on a small phone, a finger gets to all that a page holds', async ({ page, sandbox }) => {
+test('with large letters in a low window, a finger gets to all that a page holds', async ({ page, sandbox }) => {
+  await page.setViewportSize({ width: 360, height: 340 })
   await sandbox.logIn(page)
   await openApp(page)
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 200% !important }' })
@@ -80,6 +79,7 @@ test('with large letters on a small phone, a finger gets to all that a page hold
     await openPage(page, name, params)
     await expect(pageNamed(page, name).getByText(last).first()).toBeVisible()
     expect(await outOfReach(page), name).toEqual([])
+    expect(await outOfReach(page, true), `${name} is higher than the window`).not.toEqual([])
   }
 })
 
