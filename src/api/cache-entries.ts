@@ -6,6 +6,7 @@ import type { LoginApiInfo } from './login-info'
 import type { UserProfile } from './member'
 import type { PostAttachment } from './post'
 import type { SearchGoods } from './search'
+import type { Sender } from '@/utils/sender'
 import type { Unsettled } from '@/utils/sending'
 import type { TopicInfo } from './topic'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
@@ -125,6 +126,9 @@ declare module '@/utils/min-cache' {
     >
     /** What was sent and never answered. */
     unsettledDeeds: Unsettled[]
+    /** As earlier versions noted it: under the name of its sender below, and that of the deed. */
+    unsettled: Record<string, Omit<Unsettled, 'name' | 'by'>>
+    knownMembers: ({ name: string } & Sender)[]
     /** By it the server knows what was searched for on this phone. */
     searchGuid: string
   }
