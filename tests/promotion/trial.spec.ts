@@ -22,7 +22,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await sandbox.press('trials', orderCode, '中选')
   await sandbox.press('orders', orderCode, '发货', '完成')
   await own.getByRole('tab', { name: '申请成功' }).tap()
-  await expect(own.getByRole('article').getByRole('button')).toHaveText(['去写试用报告'])
+  await expect(own.getByRole('article').locator('.button')).toHaveText(['去写试用报告'])
   await own.getByRole('button', { name: '去写试用报告' }).tap()
 
   const form = pageNamed(page, 'HermesTrialReportEdit')

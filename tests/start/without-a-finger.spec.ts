@@ -73,3 +73,11 @@ test('a profile of sizes is filled in by keys, and keeps what nobody has measure
   await expect(page.getByRole('button', { name: '身高' })).toHaveText(/101cm.*40kg.*鞋码 -/)
   await expect(page.getByRole('button', { name: '保存' })).toBeEnabled()
 })
+
+test('cards that hold buttons of their own are opened by keys', async ({ page }) => {
+  await page.goto('/#/hermes/seckill')
+  const card = page.getByRole('article').first()
+  const name = await card.getByRole('heading').innerText()
+  await card.getByRole('button', { name }).press('Enter')
+  await expect.poll(() => topPage(page)).toBe('ProductDetail')
+})
