@@ -78,8 +78,8 @@ test('with large letters in a low window, a finger gets to all that a page holds
       await sandbox.answer({ path, times: 9, reply: { code: '0', data } })
     await openPage(page, name, params)
     await expect(pageNamed(page, name).getByText(last).first()).toBeVisible()
+    await expect.poll(() => outOfReach(page, true), `${name} is higher than the window`).not.toEqual([])
     expect(await outOfReach(page), name).toEqual([])
-    expect(await outOfReach(page, true), `${name} is higher than the window`).not.toEqual([])
   }
 })
 
