@@ -1,4 +1,5 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import { wordsOf } from './search/find'
 import { keepWord } from './search/history'
@@ -76,7 +77,7 @@ function findGroupons({ body }: Call) {
   const isShown = isShownIn(body)
   const found = groupons
     .filter(({ productIds }) => productIds.every((productId) => isShown({ productId })))
-    .filter((groupon) => grouponStatus(groupon) === Number(body.hermesStatus ?? 4))
+    .filter((groupon) => grouponStatus(groupon) === Number(body.hermesStatus ?? hermesStatuses.running))
     .filter(({ subType }) => !body.subType || subType === Number(body.subType))
     .filter((groupon) => !station || groupon.subType !== HermesType.communityPickup || serves(station, groupon))
     .filter((groupon) => isAbout(groupon, body.keyword))

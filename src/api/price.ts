@@ -2,12 +2,21 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
-import type { Id, PositionInfo, Tag } from './types'
+import type { hermesStatuses } from './hermes-status'
+import type { HermesType } from './hermes-type'
+import type { CodeOf, Id, PositionInfo, Tag } from './types'
+
+/** Codes by which goods are priced in yuan, or in points. */
+export const priceTypes = { yuan: 7, points: 1 } as const
+export const pricingMethods = { yuan: 1, points: 2 } as const
+/** Whether `hermesStockNum` is what this member may still buy, or what all have left. */
+export const limitRules = { ofMember: 0, ofAll: 1 } as const
 
 export interface PointPrice {
   point: number
-  /** Cash on top of the points. */
+  /** Yuan on top of the points. */
   amount: number
+  /** How many this member may still have, and how many are left for all. */
   exchangeNum?: number
   totalNum?: number
 }
@@ -19,6 +28,7 @@ export interface CombineItem {
   subNum?: number
   combineGroupId?: Id
   stockNum?: number
+  /** What a piece of it costs on top. */
   subAddPrice?: number
   mainPictureUrl?: string
   chineseName?: string
@@ -35,6 +45,7 @@ export interface CombineGroup {
 /** Price and stock of one product in the member's area; lists lay it over the row with the same `mpId`. */
 export interface MpPriceStock {
   mpId: Id
+  /** The variant whose price it is. */
   skuId?: Id
   storeId?: Id
   /** The region that was asked about: the price holds in no other. */
@@ -47,19 +58,19 @@ export interface MpPriceStock {
   marketPrice?: number | null
   hermesPriceTag?: string | null
   hermesId?: Id | null
-  hermesType?: number | null
-  hermesSubType?: number | null
-  /** 2 the promotion has not started yet, 4 it is running. */
-  hermesStatus?: number | null
+  hermesType?: CodeOf<typeof HermesType> | null
+  hermesSubType?: CodeOf<typeof HermesType> | null
+  hermesStatus?: CodeOf<typeof hermesStatuses> | null
   hermesStartTime?: string | number | null
   hermesEndTime?: string | number | null
   hermesStockNum?: number | null
   hermesTotalStockNum?: number | null
-  /** 0: `hermesStockNum` is what this member may still buy; else it is what all have left. */
-  limitRule?: number | null
+  /** Nothing counts as `ofMember`. */
+  limitRule?: CodeOf<typeof limitRules> | null
   pointPriceVO?: PointPrice | null
+  /** Of a set its parts may tell it instead. Who tells none sells nothing. */
   stockNum?: number | null
-  canAddCart?: boolean | number | null
+  canAddCart: boolean | number | null
   optionTagList?: Tag[] | null
   singleTagList?: Tag[] | null
   mpCombineGroup?: CombineGroup[] | null
@@ -72,15 +83,18 @@ export interface MpPriceStock {
 interface PriceStockQuery {
   ids: Id[]
   areaCode?: Id
-  /** 7, or 1 for points prices. */
-  priceType?: number
+  priceType?: CodeOf<typeof priceTypes>
+  /** Always 3. */
   stockType?: number
-  /** 1, or 2 for points prices. */
-  pricingMethod?: number
+  pricingMethod?: CodeOf<typeof pricingMethods>
+  /** 1: the tags are shown. */
   queryHermesTag?: number
+  /** The only variant that is offered. */
   childMpId?: Id
+  /** The promotion, or the kind of promotion, whose price is shown. */
   hermesId?: Id
-  hermesTypeList?: number[]
+  hermesTypeList?: CodeOf<typeof HermesType>[]
+  /** 0: what neighbours buy together has their price. */
   ignoreCommunityGroupon?: number
 }
 

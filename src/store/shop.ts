@@ -1,4 +1,5 @@
 import { businessTypes } from '@/api/business-type'
+import { priceTypes, pricingMethods } from '@/api/price'
 import type { SearchStore } from '@/api/search'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
@@ -50,7 +51,7 @@ export const isPricedHere = (goods?: { pricedIn?: Id }): boolean =>
 /** How prices and stock are asked for: in cash or, in the points mall, in points. */
 export const priceQuestion = ({ isPoints = false } = {}) => ({
   areaCode: getMapInfo().regionCode,
-  priceType: isPoints ? 1 : 7,
-  pricingMethod: isPoints ? 2 : 1,
+  priceType: isPoints ? priceTypes.points : priceTypes.yuan,
+  pricingMethod: isPoints ? pricingMethods.points : pricingMethods.yuan,
   stockType: 3,
 })

@@ -1,4 +1,5 @@
 import { businessTypes } from '@/api/business-type'
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
@@ -111,7 +112,7 @@ export const depositsOf = ({ id: memberId }: Member, businessType: number): Line
 
 /** Neither sold out nor kept from this place; what a neighbourhood buys together only while that is on. */
 export const isOnSale = ({ price, stock, line }: LineValue) =>
-  price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === 4)
+  price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)
 
 /** Who has had all that one may have at a price waits for the end of the promotion. */
 export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>

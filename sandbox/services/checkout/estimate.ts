@@ -1,4 +1,5 @@
 import { businessTypes } from '@/api/business-type'
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
@@ -94,9 +95,9 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: As
 /** What the checkout will ask for one piece, freight aside, and how it comes about. */
 export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
-  const running = promotion?.status === 4 ? promotion : undefined
+  const running = promotion?.status === hermesStatuses.running ? promotion : undefined
   /** What is announced can be bought from its start on, and for nothing else. */
-  const starting = promotion?.status === 2 ? promotion : undefined
+  const starting = promotion?.status === hermesStatuses.announced ? promotion : undefined
   const extra = toCents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
   const kind = kindFor(promotion)
   const hasOwnPrice = !!promotion && (!!starting || isOfCampaign(kind))

@@ -1,5 +1,6 @@
 import { businessTypes } from '@/api/business-type'
 import type { OrderLine } from '@/api/checkout'
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import { presellStatus } from '@/api/presell-status'
 import { canBuy, valuesOf } from '../cart/value'
@@ -193,7 +194,8 @@ function ownPrice(
   if (type === undefined)
     return { own: toCents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
   if (checkout.kind === businessTypes.bargain) return { own: toCents(bargainPrice(checkout, wanted)), points: 0 }
-  if (promotion?.type !== type || promotion.status !== 4) throw stop('130029', '活动已结束，请重新选择商品')
+  if (promotion?.type !== type || promotion.status !== hermesStatuses.running)
+    throw stop('130029', '活动已结束，请重新选择商品')
   if (checkout.kind === businessTypes.groupBuy && checkout.groupCode) checkGroup(checkout, promotion)
   return { own: toCents(promotion.price), points: 0, promotion }
 }

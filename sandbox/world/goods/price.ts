@@ -1,4 +1,6 @@
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
+import type { CodeOf } from '@/api/types'
 import { toCents, roundYuan, totalNum } from '../tools/money'
 import { arrivals } from './arrivals'
 import { departedFrom } from './departures'
@@ -15,7 +17,7 @@ export interface Offer extends Promotion {
   /** What the member may still have at this price; nothing where all may have what is left. */
   quota?: number
   /** 2 announced, 4 running. */
-  status: 2 | 4
+  status: CodeOf<typeof hermesStatuses>
 }
 
 export interface Price {
@@ -83,7 +85,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
           price: roundYuan(sale * found.factor),
           left,
           quota,
-          status: isRunning(found) ? 4 : 2,
+          status: isRunning(found) ? hermesStatuses.running : hermesStatuses.announced,
         }
       : undefined
   // What is itself as good as money has one price.
@@ -93,7 +95,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const member = isMeant && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
   const offers = [
     sale,
-    promotion?.status === 4 && !pricesApart.has(promotion.type) ? promotion.price : undefined,
+    promotion?.status === hermesStatuses.running && !pricesApart.has(promotion.type) ? promotion.price : undefined,
     shopper && member,
   ]
   return {

@@ -8,7 +8,7 @@ import nliveProduct from './components/nliveProduct.vue'
 import { useLiveGoods } from './use-live-goods'
 
 vi.mock('@/api/live-room', () => ({ liveProductInfo: vi.fn() }))
-vi.mock('@/api/price', () => ({ getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
 
 test('a refused list says why until it comes, and a promotion that costs 0 is none', async () => {
   vi.mocked(liveProductInfo).mockRejectedValueOnce({ code: '1', message: '本场商品已下架' })
@@ -20,7 +20,7 @@ test('a refused list says why until it comes, and a promotion that costs 0 is no
   vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: goods })
   vi.mocked(getPricesOfRows).mockResolvedValue({
     code: '0',
-    data: [{ mpId: '1', hermesPrice: 0, salePriceWithTax: 12.4 }],
+    data: [{ mpId: '1', hermesPrice: 0, salePriceWithTax: 12.4, canAddCart: 1 }],
   })
   await reload()
   expect([productList.value?.map(mainPrice), refusal.value]).toEqual([[12.4], undefined])
@@ -45,8 +45,8 @@ test.each([
   async (price, marks) => {
     vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '草莓' }] })
     const data = [
-      { mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12 },
-      { mpId: 1, ...price },
+      { mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12, canAddCart: 1 },
+      { mpId: 1, canAddCart: 1, ...price },
     ]
     vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data })
     const { productList, reload } = effectScope().run(() => useLiveGoods(() => 8001))!

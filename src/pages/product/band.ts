@@ -1,3 +1,4 @@
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
@@ -11,8 +12,6 @@ export interface Band extends ProductHermesBelt {
   /** It has not started yet; `endTime` is when it does. */
   isAnnounced?: boolean
 }
-
-const [announced, running] = [2, 4]
 
 const plus = (extra: number, amount?: number | null) => (amount == null ? undefined : roundYuan(amount + extra))
 
@@ -32,11 +31,13 @@ const momentOf = (time?: string | number | null) => (time ? serverTime(time) : u
 
 /** The running promotion as the price row tells it, until its own record has come. */
 export const runningBelt = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
-  row.hermesId && row.hermesStatus === running ? { ...beltOf(row, extra), endTime: momentOf(row.hermesEndTime) } : null
+  row.hermesId && row.hermesStatus === hermesStatuses.running
+    ? { ...beltOf(row, extra), endTime: momentOf(row.hermesEndTime) }
+    : null
 
 /** Nothing unless the promotion has still to start. */
 export const announcedBelt = (row: Partial<MpPriceStock>, extra = 0): Band | undefined =>
-  row.hermesStatus === announced
+  row.hermesStatus === hermesStatuses.announced
     ? { ...(row as Band), ...beltOf(row, extra), endTime: momentOf(row.hermesStartTime), isAnnounced: true }
     : undefined
 

@@ -1,3 +1,4 @@
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
@@ -75,7 +76,7 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
   if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
-  if (sku?.hermesStatus === 2) {
+  if (sku?.hermesStatus === hermesStatuses.announced) {
     const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
     return [{ type: 'startBtn', text: `${momentOf(start)}开始`, disabled: true }]
   }

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { statsMpNum } from '@/api/common'
 import { update as leaveFootprint } from '@/api/footprint'
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import {
   getProductComboList,
@@ -128,7 +129,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
       Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
       const { isPriced, priceAndStock } = product // what has yet to start has a price, and no band
       const isMissing = !belt && isCommunityGroup && isPriced.value
-      const hasEnded = isMissing && ![2, 4].includes(priceAndStock.value.hermesStatus ?? 0)
+      const { hermesStatus } = priceAndStock.value
+      const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
       if (hasEnded && mine === offer.value) tellEnd()
     }
     void countSales(mine).catch((error) => noteFailure('sales', error))

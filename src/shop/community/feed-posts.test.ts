@@ -5,7 +5,7 @@ import { getPricesOfRows } from '@/api/price'
 import { setMapInfo } from '@/store/shop'
 import { coverOf, useFeedPosts } from './feed-posts'
 
-vi.mock('@/api/price', () => ({ getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
 
 const photo = { type: 1, url: 'photo' }
 test.each([

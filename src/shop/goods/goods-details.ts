@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { hermesStatuses } from '@/api/hermes-status'
 import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { reloadAt } from '@/hooks'
@@ -66,7 +67,7 @@ export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isFor
 
 /** When the promotion of a price row begins, or else ends. */
 export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
-  hermesStatus === 2 ? hermesStartTime : hermesEndTime
+  hermesStatus === hermesStatuses.announced ? hermesStartTime : hermesEndTime
 
 /** For a list that may stay open for long: as soon as a promotion begins or ends, its goods get their new price. */
 export function followPrices(rows: () => GoodsRow[], addPrices: (rows: GoodsRow[]) => unknown = addGoodsPrices): void {

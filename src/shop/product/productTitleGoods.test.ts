@@ -10,7 +10,7 @@ import { minCache } from '@/utils/min-cache'
 import productTitleGoods from './productTitleGoods.vue'
 
 vi.mock('@/api/product', () => ({ getProductInfo: vi.fn() }))
-vi.mock('@/api/price', () => ({ getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
 
 const nameOf = (chineseName: string) => ({ code: '0', data: { productInfoVO: { chineseName } } }) as any
 const soldBy = (storeId: number) => ({ code: '0', data: [{ mpId: 1, canAddCart: true, storeId }] }) as any

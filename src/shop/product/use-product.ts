@@ -138,7 +138,13 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   function forgetOldPrice() {
     if (isPricedHere(priceAndStock.value)) return
     priceAndStock.value = {}
-    skuMpIdList.value = skuMpIdList.value?.map(({ mpId, skuId, serialProductVO }) => ({ mpId, skuId, serialProductVO }))
+    const asUnpriced = ({ mpId, skuId, serialProductVO }: ProductSku) => ({
+      mpId,
+      skuId,
+      serialProductVO,
+      canAddCart: null,
+    })
+    skuMpIdList.value = skuMpIdList.value?.map(asUnpriced)
     isPriced.value = false
   }
 

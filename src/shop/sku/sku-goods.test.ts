@@ -9,7 +9,8 @@ import { loadGoods, type SkuSettings } from './sku-goods'
 import { useSkuGoods } from './use-sku-goods'
 
 vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
-vi.mock('@/api/price', () => ({
+vi.mock('@/api/price', async (load) => ({
+  ...(await load<object>()),
   searchResultMpPriceStockList: vi.fn(),
   getProductSaleArea: vi.fn(async () => ({ data: { canAreaNotSale: false } })),
 }))

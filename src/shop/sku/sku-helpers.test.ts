@@ -20,7 +20,11 @@ test('the values of a SKU stand in the order of the groups; without a picture it
     { attNameId: 1, attValue: '红色', attValueVCode: 'R' },
     { attNameId: 0, attValue: '小', attValueVCode: 'S' },
   ]
-  const sku = { mpId: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList } } as ProductSku
+  const sku = {
+    mpId: 1,
+    canAddCart: 1,
+    serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList },
+  } as ProductSku
   expect(skuHelpers.getSpecCombinationList([sku], 'shirt.png', attributes)).toMatchObject([
     { specs: ['S', 'R'], attrs: ['小', '红色'], src: 'shirt.png' },
   ])
@@ -29,7 +33,7 @@ test('the values of a SKU stand in the order of the groups; without a picture it
 test('values and SKUs meet whether a code is a number or a text', () => {
   const attribute = { attNameId: 1, attValue: '颜色', selectValues: '[{"code":7,"value":"红色"}]' }
   const serialAttrList = [{ attNameId: '1', attValue: '红色', attValueVCode: '7' }]
-  const sku = { mpId: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList } }
+  const sku = { mpId: 1, canAddCart: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList } }
   const [{ list }] = skuHelpers.getSpecList([attribute])
   expect(skuHelpers.getSpecCombinationList([sku], '', [attribute])).toMatchObject([{ specs: [list[0].code] }])
 })
@@ -39,7 +43,7 @@ test('where a list is missing there is nothing to choose', () => {
   expect(skuHelpers.getSpecMaterialList([group])).toEqual([{ ...group, materialList: [] }])
   expect(skuHelpers.getCheckedCombine([group], [1])).toEqual([])
   expect(skuHelpers.getSpecList([{ attValue: '颜色' }])).toEqual([{ title: '颜色', list: [] }])
-  const sku = { mpId: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1 } }
+  const sku = { mpId: 1, canAddCart: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1 } }
   expect(skuHelpers.getSpecCombinationList([sku], '', [{ attValue: '颜色' }])).toMatchObject([{ specs: [''] }])
 })
 

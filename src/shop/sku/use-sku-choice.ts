@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { businessTypes } from '@/api/business-type'
+import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
@@ -133,7 +134,8 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if (isPoints.value) return ['buy']
     if (hermesType === HermesType.groupBuy) return context?.hermesId ? ['confirm'] : ['oneCollage', 'initiateCollage']
     if ((hermesType === HermesType.bargain || hermesType === HermesType.trial) && context?.hermesId) return ['confirm']
-    if (spu.hermesStatus === 2 && Number(context?.hermesType) === HermesType.communityGroup) return ['cart']
+    if (spu.hermesStatus === hermesStatuses.announced && Number(context?.hermesType) === HermesType.communityGroup)
+      return ['cart']
     return (canAddCart ?? start.canAddCart) ? ['cart', 'buy'] : ['buy']
   })
 
