@@ -1,6 +1,6 @@
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
-import { pricingMethods, type CombineItem, type MpPriceStock } from '@/api/price'
+import type { CombineItem, MpPriceStock } from '@/api/price'
 import { listOf, otherAnswers, services } from '../service'
 import {
   canDeliver,
@@ -29,8 +29,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
   const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
   const isAnnounced = promotion?.status === hermesStatuses.announced
-  const pointPriceVO =
-    Number(asked.pricingMethod) === pricingMethods.points ? inPoints(product, stock, member) : undefined
+  const pointPriceVO = Number(asked.pricingMethod) === 2 ? inPoints(product, stock, member) : undefined
   return {
     mpId: Number(id),
     skuId: sku.id,
