@@ -187,6 +187,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await page.getByPlaceholder('请输入').last().fill('hello5')
   await page.getByRole('button', { name: '添加', exact: true }).tap()
   await expect.poll(() => sandbox.requests(`${calls}/invoice/update`)).toHaveLength(3)
+  await sheet.getByRole('button', { name: '关闭' }).tap()
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
 })
 

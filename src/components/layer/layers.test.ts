@@ -63,10 +63,10 @@ test('the page stands still until its last popup has gone, and back closes the n
 
   expect(page.refusesBack()).toBe(true)
   await nextTick()
-  expect([first.visible.value, second.visible.value, page.locks.value]).toEqual([true, false, 1])
+  expect([first.visible.value, second.visible.value, page.isStill]).toEqual([true, false, true])
 
   first.popup.unmount()
-  expect([page.locks.value, page.refusesBack()]).toEqual([0, false])
+  expect([page.isStill, page.refusesBack()]).toEqual([false, false])
 })
 
 test.each([
@@ -86,7 +86,7 @@ test('back leaves the page when a sheet is a part of it', async () => {
   const page = openPage()
   const { visible } = addPopup(page, { overlay: false, lockScroll: false })
   await nextTick()
-  expect([page.refusesBack(), visible.value, page.locks.value]).toEqual([false, true, 0])
+  expect([page.refusesBack(), visible.value, page.isStill]).toEqual([false, true, false])
 })
 
 test.each([

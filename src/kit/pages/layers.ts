@@ -1,61 +1,47 @@
-import { nextTick, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import { usePage } from './hooks'
 import { noteNewSight } from './late-taps'
+import type { Layer, Page } from './page'
 import { router } from './router'
 
-interface LayerOptions {
-  /** Closes the layer when the shopper presses back; false when it isn't the shopper's to close. */
-  close?: () => boolean | void
-  /** Whether the page beneath must stand still, out of reach for finger and keyboard. */
+/** Lies over the page until the returned function is called. */
+function cover(page: Page | undefined, layer: Layer) {
+  noteNewSight(layer.element)
+  page?.layers.add(layer)
+  const stopListening = page?.on('backPress', () => layer.close() === false)
+  return () => {
+    noteNewSight()
+    page?.layers.delete(layer)
+    stopListening?.()
+  }
+}
+
+interface LayerOptions extends Pick<Layer, 'element' | 'close'> {
   locksScroll?: () => boolean
-  /** The layer's element: takes the focus while the page stands still. */
-  element?: Ref<HTMLElement | null>
 }
 
 /**
  * Everything that lies over a page (popup, sheet, dialog, preview) is a layer of that page: newest on top, the page
  * stands still beneath, and the back key closes the newest first. Whatever takes the layer away releases all of it.
  */
-export function useLayer(isOpen: () => boolean, { close, locksScroll, element }: LayerOptions = {}) {
+export function useLayer(isOpen: () => boolean, { close, locksScroll = () => true, element }: LayerOptions) {
   const page = usePage()
   const zIndex = ref(0)
   let release: (() => void) | undefined
 
+  function leave() {
+    release?.()
+    release = undefined
+  }
+
   function enter() {
     if (!page || release) return
-    noteNewSight(element)
     zIndex.value = ++page.layerCount
-    const unlock = (locksScroll?.() ?? true) ? lock() : undefined
-    const stopListening = page.on('backPress', () => {
-      if (close && close() !== false) return false
-    })
-    release = () => {
-      release = undefined
-      noteNewSight()
-      unlock?.()
-      stopListening()
-    }
+    release = cover(page, { element, isModal: locksScroll(), close })
   }
 
-  function lock() {
-    const unlock = page!.lockScroll()
-    const opener = document.activeElement as HTMLElement | null
-    const hasFocus = () => !!element?.value?.contains(document.activeElement)
-    const takeFocus = () => hasFocus() || element?.value?.focus({ preventScroll: true })
-    const keepFocus = (event: FocusEvent) => {
-      if (page!.scroller.value?.contains(event.target as Node)) takeFocus()
-    }
-    void nextTick(takeFocus)
-    document.addEventListener('focusin', keepFocus)
-    return () => {
-      unlock()
-      document.removeEventListener('focusin', keepFocus)
-      if (hasFocus()) opener?.focus?.({ preventScroll: true })
-    }
-  }
-
-  watch(isOpen, (open) => (open ? enter() : release?.()), { immediate: true })
-  onScopeDispose(() => release?.())
+  watch(isOpen, (open) => (open ? enter() : leave()), { immediate: true })
+  onScopeDispose(leave)
   return { zIndex, overlay: page?.overlay }
 }
 
@@ -63,18 +49,12 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll, element }:
  * For what lies above all pages: the next step back closes it, and leaves the page on top where it is. So does another page
  * that opens, as by a link from a chat.
  */
-export function coverPage(close: () => void, layer?: { readonly value: Element | null }): () => void {
-  noteNewSight(layer)
+export function coverPage(close: () => void, element?: Layer['element']): () => void {
   const page = router.pages.at(-1)
   const stopWatching = watch(() => router.pages.at(-1), close)
-  const unlock = page?.lockScroll()
-  const stopListening = page?.on('backPress', () => {
-    close()
-    return false
-  })
+  const uncover = cover(page, { element, isModal: true, close })
   return () => {
     stopWatching()
-    unlock?.()
-    stopListening?.()
+    uncover()
   }
 }

@@ -2,6 +2,7 @@ import {
   computed,
   markRaw,
   ref,
+  shallowReactive,
   shallowRef,
   type Component,
   type ComponentPublicInstance,
@@ -90,6 +91,15 @@ type Handlers = { [Event in keyof PageEvents]: Set<PageEvents[Event]> }
  */
 type Stage = 'waiting' | 'top' | 'covered' | 'hidden' | 'closing'
 
+/** Something that lies over a page: popup, sheet, dialog, preview. */
+export interface Layer {
+  element?: { readonly value: Element | null }
+  /** The page beneath stands still, out of reach for finger, keyboard and reader. */
+  isModal: boolean
+  /** The shopper wants to leave it; false when it isn't theirs to close. */
+  close: () => boolean | void
+}
+
 /** One living page. Two pages of one name are two of these. */
 export interface Page {
   readonly id: string
@@ -105,7 +115,10 @@ export interface Page {
   readonly overlay: ShallowRef<HTMLElement | null>
   /** What the page component exposes, for the page above it. */
   readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
-  readonly locks: Ref<number>
+  /** Those that are open, the newest last. */
+  readonly layers: Set<Layer>
+  /** One of them holds it still. */
+  readonly isStill: boolean
   layerCount: number
   /** Its top is dark, also by day: the phone's clock and signs are light there. */
   readonly hasDarkTop: Ref<boolean>
@@ -119,8 +132,6 @@ export interface Page {
   /** Newest handler first; true when one of them has used up the press. */
   refusesBack(): boolean
   scrollTo(top: number, duration?: number): void
-  /** Stops the page from scrolling until the returned function is called. */
-  lockScroll(): () => void
 }
 
 let opened = 0
@@ -129,7 +140,7 @@ const start = Date.now().toString(36)
 export function createPage(record: PageRecord, route: Route, given: Query = {}): Page {
   const stage = ref<Stage>('waiting')
   const scroller = shallowRef<HTMLElement | null>(null)
-  const locks = ref(0)
+  const layers = shallowReactive(new Set<Layer>())
   const handlers: Handlers = {
     show: new Set(),
     ready: new Set(),
@@ -152,7 +163,10 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     scroller,
     overlay: shallowRef(null),
     exposed: shallowRef(null),
-    locks,
+    layers,
+    get isStill() {
+      return [...layers].some(({ isModal }) => isModal)
+    },
     layerCount: 0,
     hasDarkTop: ref(!!record.isDark),
     isFilled: ref(false),
@@ -176,14 +190,6 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     },
     scrollTo(top, duration = 0) {
       scroller.value?.scrollTo({ top, behavior: duration > 0 ? 'smooth' : 'instant' })
-    },
-    lockScroll() {
-      locks.value++
-      let isLocked = true
-      return () => {
-        if (isLocked) locks.value--
-        isLocked = false
-      }
     },
   })
 }

@@ -347,7 +347,7 @@ export function routerOf(page: Page): Router {
 /** What lies over the lowest page has an entry of its own: the browser's back would else leave the app. */
 function pagesInBrowser(): readonly Page[] {
   const [lowest, above] = stack.value
-  return lowest?.locks.value && !above ? [lowest, { ...lowest, id: `${lowest.id} layer` }] : stack.value
+  return lowest?.isStill && !above ? [lowest, { ...lowest, id: `${lowest.id} layer` }] : stack.value
 }
 
 /** Opens the page of the address in the browser; everything else that a restart left there is cleared away. */
@@ -361,7 +361,7 @@ export function startRouter(settings: RouterOptions): Promise<void> {
     onAddress: (address) => void open('push', address).finally(settle),
   })
   watch(
-    () => !!topPage()?.locks.value,
+    () => !!topPage()?.isStill,
     () => settle(),
   )
   return open('push', currentAddress())

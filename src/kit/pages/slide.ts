@@ -35,7 +35,7 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const way = touches[0].clientX - swipe.x
     if (!swipe.animation) {
       if (Math.abs(touches[0].clientY - swipe.y) > Math.max(10, way)) return void (swipe = undefined)
-      if (way < 10 || page.locks.value) return
+      if (way < 10 || page.isStill) return
       swipe.beneath = router.pages.at(-2)!
       if (swipe.beneath.stage.value === 'hidden') swipe.beneath.stage.value = 'covered'
       swipe.animation = root.value!.animate([{ transform: 'none' }, { transform: 'translateX(100%)' }], {
@@ -53,7 +53,7 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const way = changedTouches[0].clientX - x
     const isFar = way > root.value!.clientWidth / 3 || (way > 40 && Date.now() - time! < 250)
     if (!animation) {
-      if (isFar && page.locks.value) router.pressBack(0) // what lies on the page closes, the page stays
+      if (isFar && page.isStill) router.pressBack(0) // what lies on the page closes, the page stays
       return
     }
     if (!isFar) animation.reverse()

@@ -1,0 +1,103 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick, shallowReactive, shallowRef } from 'vue'
+import { createPage, type Layer, type Page, type PageRecord } from './page'
+import { keepReadingPlace } from './reading-place'
+
+const router = vi.hoisted(() => ({ pages: [] as Page[] }))
+vi.mock('./router', () => {
+  router.pages = shallowReactive([])
+  return { router, slideTime: 0 }
+})
+
+keepReadingPlace()
+
+let page: Page
+const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
+beforeEach(async () => {
+  document.body.innerHTML = `
+    <section class="page" id="page">
+      <div id="scroller"><button id="order">提交订单</button><button id="coupons">优惠券</button></div>
+      <div id="overlay">
+        <div class="layer" id="sheet" tabindex="-1"><button id="rules">使用规则</button></div>
+        <div class="layer" id="dialog" tabindex="-1"><button id="answer">确认</button></div>
+      </div>
+    </section>`
+  const record: PageRecord = {
+    name: 'OrderConfirm',
+    path: '/',
+    aliasPath: '/',
+    title: '订单',
+    load: async () => ({ default: {} }),
+  }
+  page = createPage(record, { name: 'OrderConfirm', path: '/', aliasPath: '/', fullPath: '/', query: {} })
+  page.scroller.value = find('#scroller')
+  page.overlay.value = find('#overlay')
+  router.pages.splice(0, 1, page)
+  await vi.waitUntil(() => document.activeElement?.id === 'page')
+})
+
+async function open(id: string, { isModal = true, close = () => {} }: Partial<Layer> = {}) {
+  const layer = { element: shallowRef(find(id)), isModal, close }
+  page.layers.add(layer)
+  await nextTick()
+  return async () => {
+    page.layers.delete(layer)
+    await nextTick()
+  }
+}
+/** What can be read, and where the focus is. */
+const state = () => [
+  ...['#scroller', '#sheet', '#dialog'].filter((part) => find(part).ariaHidden !== 'true'),
+  `on ${document.activeElement!.id}`,
+]
+
+test('only the layer on top is read, and each gives the focus back to what had opened it', async () => {
+  find('#coupons').focus()
+  const closeSheet = await open('#sheet')
+  expect(state()).toEqual(['#sheet', 'on sheet'])
+  find('#order').focus() // by the tab key, past the end of the sheet
+  expect(state()).toEqual(['#sheet', 'on sheet'])
+  find('#rules').focus()
+  const closeDialog = await open('#dialog')
+  expect(state()).toEqual(['#dialog', 'on dialog'])
+  await closeDialog()
+  expect(state()).toEqual(['#sheet', 'on rules'])
+  await closeSheet()
+  expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
+  await open('#sheet') // begins anew
+  expect(state()).toEqual(['#sheet', 'on sheet'])
+})
+
+test('a layer that leaves the page free takes nothing away, and what lies over a sheet is read with it', async () => {
+  find('#coupons').focus()
+  const closeMenu = await open('#dialog', { isModal: false })
+  expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
+  find('#answer').focus()
+  await closeMenu()
+  expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
+  await open('#sheet')
+  await open('#dialog', { isModal: false })
+  expect(state()).toEqual(['#sheet', '#dialog', 'on sheet'])
+})
+
+test('Escape closes what lies on top and can be closed, but nothing while a word is being typed', async () => {
+  const press = (init: KeyboardEventInit = {}) => {
+    const event = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true, ...init })
+    return !document.body.dispatchEvent(event)
+  }
+  const leave = vi.fn(() => false)
+  page.on('backPress', leave)
+  expect(press()).toBe(false)
+  const [sheet, dialog, bar] = [vi.fn(), vi.fn(), () => false]
+  await open('#sheet', { close: sheet })
+  await open('#dialog', { close: dialog })
+  await open('#dialog', { close: bar, isModal: false })
+  expect([press({ isComposing: true }), press({ keyCode: 229 }), press({ key: 'Enter' })]).toEqual([
+    false,
+    false,
+    false,
+  ])
+  expect(dialog).not.toHaveBeenCalled()
+  expect(press()).toBe(true)
+  expect([dialog, sheet, leave].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0])
+})

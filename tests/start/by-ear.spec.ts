@@ -1,0 +1,87 @@
+import { goodsNamed } from '../../sandbox/world/goods/goods'
+import { expect, openApp, openHome, openPage, pageNamed, test } from '../shopper'
+
+// Readers follow the tree that `getByRole` sees, and not all of them heed `aria-modal`.
+test('whoever shops by ear or by keyboard finds only what lies on top, and comes back to where they were', async ({
+  page,
+}) => {
+  await openApp(page)
+  await openPage(page, 'ProductDetail', { mpId: goodsNamed('麦饭石不粘平底锅').id })
+  await expect(pageNamed(page, 'ProductDetail')).toBeFocused()
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const [beneath, sheet, more] = [button('客服'), page.getByRole('dialog'), button('更多')]
+  const buy = button('立即购买').first()
+
+  await buy.press('Enter')
+  await expect(sheet).toBeFocused()
+  await expect(beneath).toHaveCount(0)
+  const place = page.getByRole('button', { name: /^送至/ })
+  await place.press('Enter')
+  await expect(page.getByRole('dialog', { name: '配送至' })).toBeFocused()
+  await expect(sheet).toHaveCount(1)
+  await page.keyboard.press('Escape')
+  await expect(place).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(buy).toBeFocused()
+
+  await expect(more).toHaveAttribute('aria-expanded', 'false')
+  await more.press('Enter')
+  await expect(more).toHaveAttribute('aria-expanded', 'true')
+  await expect(beneath).toBeVisible()
+  await page.keyboard.press('Tab')
+  await expect(button('消息')).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(more).toBeFocused()
+
+  await page.locator('.media-swiper__slide').first().tap()
+  await expect(page.getByRole('dialog', { name: '商品图片' }).locator(':focus')).toHaveCount(1)
+  await expect(beneath).toHaveCount(0)
+  await page.keyboard.press('Escape')
+  await expect(beneath).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
+})
+
+test('each level of a region is where the focus goes on, and a mask can be pressed', async ({ page }) => {
+  await openApp(page)
+  await openPage(page, 'Example')
+  await expect(pageNamed(page, 'Example')).toBeFocused()
+  await page.getByRole('button', { name: '选择器与日历' }).press('Enter')
+  const opener = page.getByRole('button', { name: '省市区' })
+  await opener.press('Enter')
+  for (const name of ['广东省', '深圳市']) {
+    await page.getByRole('button', { name, exact: true }).press('Enter')
+    await expect(page.getByRole('tabpanel', { name })).toBeFocused()
+  }
+  await page.getByRole('button', { name: '南山区' }).press('Enter')
+  await expect(opener).toBeFocused()
+
+  await page.goBack()
+  await page.getByRole('button', { name: '下拉菜单' }).press('Enter')
+  const title = page.getByRole('button', { name: '综合', exact: true })
+  await title.press('Enter')
+  await page.getByRole('button', { name: '关闭' }).dispatchEvent('click')
+  await expect(title).toBeFocused()
+})
+
+test('who comes back by the tab bar hears the page that they are on', async ({ page }) => {
+  await openHome(page)
+  await expect(pageNamed(page, 'Index')).toBeFocused()
+  const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true })
+  await tab('我的').press('Enter')
+  await expect(pageNamed(page, 'Mine')).toBeFocused()
+  await tab('首页').press('Enter')
+  await expect(tab('首页')).toBeFocused()
+})
+
+test.describe('with the advert', () => {
+  test.use({ hasAdvert: true })
+  test('whose page was opened by an advert that has gone by now starts at the title again', async ({ page }) => {
+    await openHome(page)
+    await page.getByRole('button', { name: '查看活动' }).press('Enter')
+    await expect(pageNamed(page, 'CouponCenter')).toBeFocused()
+    await page.getByRole('button', { name: '返回' }).press('Enter')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(pageNamed(page, 'Index')).toBeFocused()
+  })
+})
