@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
+import { liveStatuses } from '@/api/live-status'
 import { isOnAir, isPaused, liveRooms, liveStatus, type LiveRoom } from '../world'
 
 /** Each film runs for a minute and shows a clock: the second in the picture is that of the wall clock. */
@@ -82,7 +83,7 @@ export const liveFilms = new Hono().get('/:id/:file', (c) => {
   if (!room || !kind) return c.notFound()
   c.header('access-control-allow-origin', '*')
   if (kind === 'm3u8') {
-    const isOpen = name === 'live' ? isOnAir(room) && !isPaused(room) : liveStatus(room) === 3
+    const isOpen = name === 'live' ? isOnAir(room) && !isPaused(room) : liveStatus(room) === liveStatuses.ended
     if (!isOpen) return c.notFound()
     c.header('cache-control', 'no-cache')
     c.header('content-type', 'application/vnd.apple.mpegurl')

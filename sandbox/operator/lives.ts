@@ -1,3 +1,4 @@
+import { liveStatuses } from '@/api/live-status'
 import { watchersOf } from '../live/relay'
 import {
   goodsOf,
@@ -16,7 +17,11 @@ import {
 } from '../world'
 import type { Section } from './section'
 
-const states: Record<number, string> = { 1: '预告', 2: '直播中', 3: '已结束' }
+const states: Record<number, string> = {
+  [liveStatuses.announced]: '预告',
+  [liveStatuses.running]: '直播中',
+  [liveStatuses.ended]: '已结束',
+}
 
 function bringGoods(room: LiveRoom) {
   const others = products.filter(({ id, storeId }) => storeId === room.storeId && !room.productIds.includes(id))

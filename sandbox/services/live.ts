@@ -1,4 +1,5 @@
 import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
+import { liveStatuses } from '@/api/live-status'
 import type { LiveFigures, LiveGoods, LiveInfo, LiveReplay, LiveShow } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
 import { memberCountOf } from '../live/relay'
@@ -55,8 +56,8 @@ const found = (stage: number, query: Record<string, any>) =>
 
 /** What is running comes first, with the fullest room on top, then what has ended last. */
 const square = (query: Record<string, any>) => [
-  ...found(2, query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
-  ...found(3, query).toSorted((a, b) => b.startTime - a.startTime),
+  ...found(liveStatuses.running, query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
+  ...found(liveStatuses.ended, query).toSorted((a, b) => b.startTime - a.startTime),
 ]
 
 const rowOf = (room: LiveRoom): LiveRow => ({
@@ -105,7 +106,7 @@ const infoOf = (room: LiveRoom): LiveInfo => ({
   status: liveStatus(room),
   pauseTime: isPaused(room) ? room.pausedAt! : 0,
   nickname: personOf(room.userId).name,
-  playAddress: liveStatus(room) === 1 ? undefined : filmAddress(room, 'live'),
+  playAddress: liveStatus(room) === liveStatuses.announced ? undefined : filmAddress(room, 'live'),
 })
 
 const partsOf = ({ id }: LiveRoom) => [1, 2, 3].slice(0, 1 + (id % 3))
@@ -114,14 +115,16 @@ const replayOf = (room: LiveRoom): LiveReplay => ({
   watchNum: memberCountOf(room),
   productCount: room.productIds.length,
   replayAddresses:
-    liveStatus(room) === 3 ? partsOf(room).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) })) : [],
+    liveStatus(room) === liveStatuses.ended
+      ? partsOf(room).map((part) => ({ replayAddress: filmAddress(room, `replay${part}`) }))
+      : [],
 })
 
 function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
   const room = roomOf(liveId)
   dropRows(liveReminders, (row) => row.memberId === member.id && row.liveId === room.id)
   if (!isWanted) return
-  if (liveStatus(room) !== 1) throw refuse('直播已开始，快去看看吧')
+  if (liveStatus(room) !== liveStatuses.announced) throw refuse('直播已开始，快去看看吧')
   liveReminders.push({ liveId: room.id, memberId: member.id })
 }
 
@@ -174,7 +177,9 @@ export default services({
   'GET /live-web/frontapi/productdetail/store/live/get': ({ query, member }): ProductLiveInfo | undefined => {
     const rooms = liveRooms.filter(({ storeId }) => storeId === Number(query.storeId))
     const running = rooms.find(isOnAir)
-    const next = rooms.filter((room) => liveStatus(room) === 1).toSorted((a, b) => a.startTime - b.startTime)[0]
+    const next = rooms
+      .filter((room) => liveStatus(room) === liveStatuses.announced)
+      .toSorted((a, b) => a.startTime - b.startTime)[0]
     if (!running && !next) return undefined
     return {
       progress: running && { liveId: running.id },
@@ -193,7 +198,7 @@ export default services({
     return paged(followed, query, rowOf)
   },
   'GET /live-web/frontapi/livearea/predict/list': ({ query, member }) => {
-    const announced = found(1, query).toSorted((a, b) => a.startTime - b.startTime)
+    const announced = found(liveStatuses.announced, query).toSorted((a, b) => a.startTime - b.startTime)
     return paged(announced, query, (room) => previewOf(room, member))
   },
   'POST /live-web/frontapi/livearea/subscribe/update': needsLogin(({ body, member }) =>

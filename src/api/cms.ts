@@ -2,8 +2,9 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
+import type { liveStatuses } from './live-status'
 import type { MpPriceStock, PointPrice } from './price'
-import type { Id, Tag } from './types'
+import type { CodeOf, Id, Tag } from './types'
 
 /** Where a tap on a block leads: a page, a product, a search, a category or an article. */
 export interface CmsLink {
@@ -127,8 +128,7 @@ export interface CmsStoreCard {
 
 export interface CmsLiveRoom {
   id: Id
-  /** 2 running, 3 ended. */
-  status: number
+  status: CodeOf<typeof liveStatuses>
   coverImg?: string
   title?: string
   giveLikeNum?: number

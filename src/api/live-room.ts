@@ -4,47 +4,55 @@ import { getList, getRecord, orFail, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
 import type { CodeTexts } from './config'
 import { reportReasons } from './report-reasons'
-import type { Id } from './types'
+import { ShareBizType } from './share-biz-type'
+import type { liveStatuses } from './live-status'
+import type { CodeOf, Id } from './types'
+
+/** A store's goes by the `storeName`, any other by its title. */
+export const liveTypes = { store: 1 } as const
 
 /** One broadcast: what its room and its replay have in common. */
 export interface LiveShow {
-  title?: string
+  title: string
   coverImg?: string
-  headerImg?: string
-  /** 1: a store's. */
-  type: number
+  type: CodeOf<typeof liveTypes>
   storeName?: string
-  /** The host. */
+  /** The host, and their picture. */
   userId: Id
+  headerImg?: string
   /** A picture that the host has pinned to the screen. */
   pasterImg?: string
 }
 
 export interface LiveInfo extends LiveShow {
-  /** 2 running, 3 ended. */
-  status: number
-  /** Not 0 while the host has interrupted it. */
+  status: CodeOf<typeof liveStatuses>
+  /** Since when the host has interrupted it; 0 or nothing while it goes on. */
   pauseTime?: number | string
   /** The host's. */
   nickname?: string
+  /** The stream, needed as soon as it runs. */
   playAddress?: string
 }
 
 export interface LiveReplay extends LiveShow {
+  /** How many have watched it, with the host. */
   watchNum?: number
   productCount?: number
-  replayAddresses?: { replayAddress?: string }[]
+  /** Its films, in their order; none while they are being made. */
+  replayAddresses?: { replayAddress: string }[]
 }
 
-/** How many like it, and how many watch. */
 export interface LiveFigures {
+  /** All likes so far. */
   giveLikeNum?: number
+  /** How many watch now, with the host. */
   watchNum?: number
 }
 
+/** What is sold in it. Prices and stock come from `pricestock/list`. */
 export interface LiveGoods {
   mpId: Id
-  mpName?: string
+  mpName: string
   pictureUrl?: string
 }
 
@@ -62,7 +70,7 @@ export const liveProductCount = (data: { liveId: Id }) =>
   getRecord<{ count?: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
 export const liveDataInfo = (data: { liveId: Id }) =>
   getRecord<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
-/** The member's way into the chat, for a short time. */
+/** The member's way into the chat (`ChatOrder`), for a short time. */
 export const imSig = () =>
   getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
 /** The retailer's words to everybody who watches. */
@@ -70,9 +78,10 @@ export const liveNoticeGet = () => getEntryTerms({ entryType: 11 }, quietly)
 
 export interface LiveReport {
   liveId: Id
-  /** A key of the reasons. */
+  /** A key of `liveReportTypes`. */
   reportType: string
   remark?: string
+  /** Addresses of pictures. */
   pics?: string[]
 }
 
@@ -90,7 +99,7 @@ export const liveReportTypes = async () => {
 export const getQrImgBase64 = (data: { liveId: Id }) =>
   postValue<string>(
     '/social-web/weixin/getQrImgBase64',
-    { bizType: 50, page: 'pages/main/wx-share-page', ...data },
+    { bizType: ShareBizType.live, page: 'pages/main/wx-share-page', ...data },
     quietly,
   )
 /** The same one again counts once. */

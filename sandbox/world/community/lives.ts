@@ -1,3 +1,4 @@
+import { liveStatuses } from '@/api/live-status'
 import { posterPicture, type PosterLook } from '../../pictures/addresses'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { luckyNumber } from '../tools/luck'
@@ -132,10 +133,12 @@ export const liveRooms = table<LiveRoom>(
   { isKept: false },
 )
 
-/** 1 announced, 2 live, 3 to be seen again. */
-export const liveStatus = ({ startTime, endTime }: LiveRoom) => (now() < startTime ? 1 : now() < endTime ? 2 : 3)
+export function liveStatus({ startTime, endTime }: LiveRoom) {
+  if (now() < startTime) return liveStatuses.announced
+  return now() < endTime ? liveStatuses.running : liveStatuses.ended
+}
 
-export const isOnAir = (room: LiveRoom) => liveStatus(room) === 2
+export const isOnAir = (room: LiveRoom) => liveStatus(room) === liveStatuses.running
 export const isPaused = (room: LiveRoom) => isOnAir(room) && (room.pausedAt ?? 0) >= room.startTime
 
 /** The live that goods are bought from, if it shows them. */

@@ -1,3 +1,4 @@
+import type { ChatAnswer, ChatNews, ChatOrder, LiveCustomMessage } from '@/api/live-chat'
 import type { Id } from '@/api/types'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
@@ -15,19 +16,6 @@ export interface LiveChatLine {
   isOwn?: boolean
 }
 
-/** What the host's side says to a room, and viewers to each other beside their lines. */
-export interface LiveCustomMessage {
-  type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
-  /** Of praise: how many likes; absent or 0 counts as 1. */
-  likeCount?: number
-  /** Of praise: told twice under one id, it counts once. */
-  praiseId?: string
-  liveData?: { praiseCount?: number; currentMemberCount?: number }
-  productNum?: number
-}
-
-export type Praise = Required<Pick<LiveCustomMessage, 'likeCount' | 'praiseId'>> & { type: 'praise' }
-
 interface Options {
   SDKAppID?: Id
   roomId: Id
@@ -40,16 +28,6 @@ interface Options {
   textMessageReceivedHandle: (line: LiveChatLine) => void
   customMessageReceivedHandle: (message: Partial<LiveCustomMessage>) => void
   groupListUpdate: (group: { memberCount?: number }) => void
-}
-
-interface Reply {
-  re: number
-  ok: boolean
-  message?: string
-}
-interface Incoming extends Partial<Reply> {
-  messages?: { list: { type: string; from: string; nick?: string; payload?: { text?: string; data?: string } }[] }
-  groups?: { list: { groupID: string; memberCount?: number }[] }
 }
 
 const address = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').replace(/^http/, 'ws')
@@ -147,7 +125,7 @@ export function imInit(options: Options) {
     connectLater()
   }
 
-  function ask(order: object) {
+  function ask(order: ChatOrder) {
     const n = ++asked
     return new Promise<void>((resolve, reject) => {
       if (!socket) return reject(notConnected())
@@ -157,7 +135,7 @@ export function imInit(options: Options) {
   }
 
   function hear(text: string) {
-    const { re, ok, message, messages, groups } = recordIn<Incoming>(text) ?? {}
+    const { re, ok, message, messages, groups } = recordIn<Partial<ChatAnswer> & ChatNews>(text) ?? {}
     if (re) {
       const question = waiting.get(re)
       waiting.delete(re)

@@ -26,7 +26,7 @@ test('a refused list says why until it comes, and a promotion that costs 0 is no
   expect([productList.value?.map(mainPrice), refusal.value]).toEqual([[12.4], undefined])
 
   // Until the new prices are here the old ones stay, but nothing that the live itself no longer tells.
-  vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1 }] })
+  vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '' }] })
   vi.mocked(getPricesOfRows).mockReturnValue(new Promise(() => {}))
   void reload()
   await flushPromises()

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import type { Praise } from './live-chat'
+import type { Praise } from '@/api/live-chat'
 
 /** A burst of taps is told once, this long after its last one. */
 const burstPause = 300

@@ -1,4 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
+import { liveStatuses } from '@/api/live-status'
+import type { LiveCustomMessage } from '@/api/live-chat'
 import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, type LiveInfo } from '@/api/live-room'
 import type { Id } from '@/api/types'
 import { useRecord, useTicker } from '@/hooks'
@@ -8,7 +10,7 @@ import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
 import { userBehaviorTrackAjax } from '@/utils/track'
-import { imInit, type LiveChat, type LiveChatLine, type LiveCustomMessage } from './live-chat'
+import { imInit, type LiveChat, type LiveChatLine } from './live-chat'
 import { useHostFollow } from './use-host-follow'
 import { useLiveGoods } from './use-live-goods'
 import { useLiveLikes } from './use-live-likes'
@@ -19,8 +21,8 @@ const keptLines = 200
 export type LiveAbsence = 'before' | 'pause' | 'end'
 
 const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
-  if (status === 1) return 'before'
-  if (status === 3) return 'end'
+  if (status === liveStatuses.announced) return 'before'
+  if (status === liveStatuses.ended) return 'end'
   return Number(pauseTime || 0) === 0 ? undefined : 'pause' // it may be a date
 }
 

@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { liveStatuses } from '@/api/live-status'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
@@ -9,9 +10,14 @@ interface Entered {
   coverImg?: string
 }
 
+const pages: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
+  [liveStatuses.running]: 'Livestream',
+  [liveStatuses.ended]: 'LiveBack',
+}
+
 /** The way into a live, or into what was filmed of it. An announced one can't be entered yet. */
 export function useLiveEntry(read: () => Entered) {
-  const pageName = computed(() => ({ 2: 'Livestream', 3: 'LiveBack' } as const)[read().status])
+  const pageName = computed(() => pages[read().status])
   const router = useRouter()
   return {
     pageName,

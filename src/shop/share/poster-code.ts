@@ -1,5 +1,6 @@
 import { getQrImgBase64 } from '@/api/distribution'
 import { getQrImgBase64 as getLiveCode } from '@/api/live-room'
+import { ShareBizType } from '@/api/share-biz-type'
 import type { Id } from '@/api/types'
 import { readBase64 } from '@/utils/picture'
 
@@ -12,12 +13,10 @@ interface Wanted {
   shareCode?: string
 }
 
-export const liveKind = 50
-
 /** The code on a poster, as the address of its picture. */
 export async function posterCode({ bizValue, page = 'pages/main/wx-share-page', ...wanted }: Wanted): Promise<string> {
   const text = typeof bizValue === 'object' ? JSON.stringify(bizValue) : String(bizValue)
-  const isLive = wanted.bizType === liveKind
+  const isLive = wanted.bizType === ShareBizType.live
   const { data } = await (isLive ? getLiveCode({ liveId: text }) : getQrImgBase64({ bizValue: text, page, ...wanted }))
   // Whoever makes the codes may answer an error's text in the place of a picture.
   const { text: picture, kind } = readBase64(data ?? '')
