@@ -1,10 +1,11 @@
 import { html } from 'hono/html'
+import { attachmentTypes, postStatuses } from '@/api/post-codes'
 import { memberName, postRemarks, posts, dropRows, type Post } from '../world'
 import type { Section } from './section'
 
 const mediumLink = ({ url, type, imageUrl }: Post['attachments'][number]) =>
   html`<a href="${url}" target="_blank">
-    ${type === 2 && !imageUrl ? '视频' : html`<img src="${imageUrl ?? url}" height="60" alt="" />`}
+    ${type === attachmentTypes.video && !imageUrl ? '视频' : html`<img src="${imageUrl ?? url}" height="60" alt="" />`}
   </a> `
 
 /** Posts that nobody but their author sees yet. */
@@ -12,7 +13,7 @@ export const communityPosts: Section = {
   title: '待审核帖子',
   rows: () =>
     posts
-      .filter(({ auditStatus }) => auditStatus === 1)
+      .filter(({ auditStatus }) => auditStatus === postStatuses.inReview)
       .map((post) => ({
         id: post.id,
         cells: {
@@ -22,8 +23,8 @@ export const communityPosts: Section = {
           图片: html`${post.attachments.map(mediumLink)}`,
         },
         actions: {
-          通过: () => Object.assign(post, { auditStatus: 2 }),
-          不通过: () => Object.assign(post, { auditStatus: 3 }),
+          通过: () => Object.assign(post, { auditStatus: postStatuses.approved }),
+          不通过: () => Object.assign(post, { auditStatus: postStatuses.refused }),
         },
       })),
 }

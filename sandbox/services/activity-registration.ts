@@ -1,3 +1,10 @@
+import {
+  activityFees,
+  activityOrders,
+  activityStatuses,
+  applyStatuses,
+  registrationStatuses,
+} from '@/api/activity-codes'
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
 import { maskMobile } from '../identity'
 import { openNumber } from './secrets'
@@ -5,8 +12,11 @@ import { wordsOf } from './search/find'
 import { listOf, needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { activities, activityRegistrations, nextId, now, timeText, type Activity, type Member } from '../world'
 
-/** 1 to come, 2 running, 3 over. */
-const stateOf = ([start, end]: [number, number]) => (now() < start ? 1 : now() < end ? 2 : 3)
+/** Of the activity itself; the same numbers tell how its registration stands. */
+function stateOf([start, end]: [number, number]) {
+  if (now() < start) return activityStatuses.toCome
+  return now() < end ? activityStatuses.running : activityStatuses.over
+}
 const guestsOf = ({ id, guests }: Activity) =>
   guests + activityRegistrations.filter(({ activityId, isCancelled }) => activityId === id && !isCancelled).length
 
@@ -20,7 +30,7 @@ function rowOf(activity: Activity): FoundActivity {
     applyStatus: stateOf(registration) % 3, // closed is 0
     activityStatus: stateOf(period),
     applyUserNum: guestsOf(activity),
-    payType: price ? 2 : undefined, // free
+    payType: price ? activityFees.paid : undefined, // free
     payAmount: price,
     applyTimeStart: registration[0],
     applyTimeEnd: registration[1],
@@ -77,7 +87,7 @@ const heldRegistration = (call: MemberCall) => {
 function register(call: MemberCall) {
   const { body, member } = call
   const activity = activityOf(body.applyId)
-  if (stateOf(activity.registration) !== 2) throw refuse('不在报名时间内')
+  if (stateOf(activity.registration) !== applyStatuses.open) throw refuse('不在报名时间内')
   const latest = body.id ? heldRegistration(call) : registrationOf(activity, member)
   const known = latest?.isCancelled ? undefined : latest
   const name = String(body.applyUser ?? '').trim()
@@ -93,7 +103,7 @@ function register(call: MemberCall) {
 export const otherwise = otherAnswers({
   // Registration may stay open for good.
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
-    if (data.applyStatus === 2) delete data.endApplyTimeStr
+    if (data.applyStatus === applyStatuses.open) delete data.endApplyTimeStr
   },
   // A registration has an id, too.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
@@ -111,7 +121,9 @@ export default services({
     const found = activities
       .filter(({ name }) => words.every((word) => name.toLowerCase().includes(word)))
       .toSorted((a, b) =>
-        Number(body.sortType) === 3 ? b.registration[0] - a.registration[0] : guestsOf(b) - guestsOf(a),
+        Number(body.sortType) === activityOrders.newest
+          ? b.registration[0] - a.registration[0]
+          : guestsOf(b) - guestsOf(a),
       )
       .map(rowOf)
       .filter(
@@ -140,12 +152,12 @@ export default services({
   'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) => detailOf(activityOf(query.id), member),
   // Also those who have registered may, as long as they can change it.
   'GET /api/frontapi/activitydetail/can/apply/get': needsLogin(
-    ({ query }) => stateOf(activityOf(query.id).registration) === 2,
+    ({ query }) => stateOf(activityOf(query.id).registration) === applyStatuses.open,
   ),
   'GET /api/frontapi/activitydetail/activity/user/get': needsLogin((call): RegistrationApply => {
     const { name, mobile, remark, activityId, appliedAt, isCancelled } = ownRegistration(call)
     return {
-      status: isCancelled ? 2 : 1,
+      status: isCancelled ? registrationStatuses.cancelled : registrationStatuses.valid,
       applyId: activityId,
       applyUser: name ?? call.member.nickname,
       applyUserMobile: maskMobile(mobile ?? call.member.mobile),

@@ -1,3 +1,4 @@
+import { postStatuses } from '@/api/post-codes'
 import type { PostComment } from '@/api/post-detail'
 import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
@@ -113,7 +114,7 @@ export default services({
     if (!content) throw refuse('评论内容不能为空', '599')
     if (content.length > 500) throw refuse('评论内容不能超过500字', '599')
     const post = seenPost(body.postId, member)
-    if (post.auditStatus !== 2) throw refuse('帖子审核通过后才能评论', '599')
+    if (post.auditStatus !== postStatuses.approved) throw refuse('帖子审核通过后才能评论', '599')
     const top = body.parentCommentId ? remarkOf(body.parentCommentId) : undefined
     const answered = body.replyCommentId ? remarkOf(body.replyCommentId) : top
     if ([top, answered].some((remark) => remark && remark.postId !== post.id)) throw refuse('评论不存在或已删除')

@@ -1,4 +1,5 @@
 import type { PostInfo } from '@/api/post'
+import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/post-codes'
 import { wordsOf } from './search/find'
 import { keepWord } from './search/history'
 import {
@@ -54,7 +55,7 @@ export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query
   const isFollow = isFollowing(viewer?.id, author.id)
   return {
     id: post.id,
-    type: 2,
+    type: postTypes.members,
     title: post.title,
     content: post.content,
     attachDTOList: post.attachments,
@@ -90,14 +91,15 @@ function findPosts({ query, member }: Call) {
   const user = Number(query.userId)
   const seen = postsSeenBy(member?.id)
   // What somebody keeps is shown to nobody else.
-  if (Number(query.extendType) === 4) return user === member?.id ? markedBy(postFavorites, user, seen) : []
-  if (Number(query.extendType) === 2) return markedBy(postLikes, user, seen)
+  if (Number(query.extendType) === userPosts.kept) return user === member?.id ? markedBy(postFavorites, user, seen) : []
+  if (Number(query.extendType) === userPosts.liked) return markedBy(postLikes, user, seen)
   const found = seen.filter((post) => {
-    if (query.topicId) return post.auditStatus === 2 && post.topicIds.includes(Number(query.topicId))
+    if (query.topicId)
+      return post.auditStatus === postStatuses.approved && post.topicIds.includes(Number(query.topicId))
     if (Number(query.isFollow)) return isFollowing(member?.id, post.memberId)
     return !user || post.memberId === user
   })
-  const isHottest = Number(query.listOrderBy) === 1
+  const isHottest = Number(query.listOrderBy) === postOrders.hottest
   if (!isHottest) return found.toSorted((a, b) => b.createdAt - a.createdAt)
   const likes = new Map(found.map((post) => [post.id, likesOf(post)]))
   return found.toSorted((a, b) => likes.get(b.id)! - likes.get(a.id)!)
@@ -116,7 +118,7 @@ export const otherwise = otherAnswers({
   // Of an author, too, the most liked stand first, unless the newest are asked for.
   'GET /api/frontapi/community/post/list': (reply, call) =>
     call.query.userId && call.query.listOrderBy === undefined
-      ? { ...reply, ...listPosts({ ...call, query: { ...call.query, listOrderBy: 1 } }).fields }
+      ? { ...reply, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postOrders.hottest } }).fields }
       : reply,
 })
 
@@ -133,11 +135,12 @@ function judge({ body, member, origin }: MemberCall, old?: Post) {
   const attachments = given.map((url) => {
     const kept = old?.attachments.find((medium) => medium.url === url)
     if (!kept && !isUpload(url, origin)) throw refuse('图片还未上传成功，请重试')
-    return kept ?? { url, type: /\.(mp4|mov)$/.test(url) ? 2 : 1 }
+    return kept ?? { url, type: /\.(mp4|mov)$/.test(url) ? attachmentTypes.video : attachmentTypes.picture }
   })
-  if (attachments.filter(({ type }) => type === 2).length > 1) throw refuse('最多添加一段视频')
+  if (attachments.filter(({ type }) => type === attachmentTypes.video).length > 1) throw refuse('最多添加一段视频')
   const productId = goodsOf(body.mpId)?.product.id
-  return { memberId: member.id, title, content, attachments, topicIds, productId, auditStatus: 1, refusal: undefined }
+  const state = { auditStatus: postStatuses.inReview, refusal: undefined }
+  return { memberId: member.id, title, content, attachments, topicIds, productId, ...state }
 }
 
 /** Staff looks at every post; one with listed words is answered without data. */
@@ -176,7 +179,7 @@ export default services({
     return { userList }
   },
   'GET /api/frontapi/community/post/list': (call) =>
-    (Number(call.query.extendType) === 4 ? needsLiveLogin(listPosts) : listPosts)(call),
+    (Number(call.query.extendType) === userPosts.kept ? needsLiveLogin(listPosts) : listPosts)(call),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = judge(call)

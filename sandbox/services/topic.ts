@@ -1,3 +1,4 @@
+import { postStatuses } from '@/api/post-codes'
 import type { TopicInfo } from '@/api/topic'
 import { listOf, paged, services } from '../service'
 import { mostTopics, posts, topics, type Topic } from '../world'
@@ -5,7 +6,8 @@ import { mostTopics, posts, topics, type Topic } from '../world'
 export const topicRow = ({ id, name }: Topic): TopicInfo => ({
   id,
   topicName: name,
-  num: posts.filter(({ auditStatus, topicIds }) => auditStatus === 2 && topicIds.includes(id)).length,
+  num: posts.filter(({ auditStatus, topicIds }) => auditStatus === postStatuses.approved && topicIds.includes(id))
+    .length,
 })
 
 export default services({

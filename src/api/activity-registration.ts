@@ -4,11 +4,20 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postList, postRecord } from './ask'
-import type { Amount, Id, Paging } from './types'
+import {
+  registrationStatuses,
+  type activityFees,
+  type activityOrders,
+  type activityStatuses,
+  type activityThemes,
+  type applyStatuses,
+} from './activity-codes'
+import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface RegistrationActivity {
-  id?: Id
-  name?: string
+  id: Id
+  name: string
+  /** Its theme, such as "所学". */
   typeStr?: string
   banner?: string[]
   video?: { url?: string; imagsrc?: string }
@@ -16,32 +25,35 @@ export interface RegistrationActivity {
   endApplyTimeStr?: string
   startActivityTimeStr?: string
   endActivityTimeStr?: string
-  /** 1 not open yet, 2 open, 3 closed. */
-  applyStatus: number
-  /** 1 to come, 2 running, 3 over. */
-  activityStatus: number
+  /** Without one nobody can register, nor change what they have sent. */
+  applyStatus: CodeOf<typeof applyStatuses>
+  activityStatus: CodeOf<typeof activityStatuses>
   /** Holds markup. */
   description?: string
   contactName?: string
   contactMobile?: string
   /** 0 = as many as like to come. */
   limitNum?: number
+  /** How many have registered. */
   userNum?: number
-  /** 1 or nothing = free. */
-  payType?: number
+  /** Nothing = free. */
+  payType?: CodeOf<typeof activityFees>
+  /** For each who comes. */
   payAmount?: Amount
-  /** The shopper's own registration, 0 or nothing without one. */
+  /** The shopper's own registration, also one that is cancelled; 0 or nothing without one. */
   userApplyId?: Id
   [field: string]: unknown
 }
 
-/** The search names some fields otherwise than the detail does. */
+/** The search names some fields otherwise than the detail does: one name of each will do. */
 export interface FoundActivity extends RegistrationActivity {
-  /** 1 thinking, 2 learning, 3 using, 4 enjoying. */
-  type?: number
+  /** Or `typeStr`. */
+  type?: CodeOf<typeof activityThemes>
+  /** Or `banner`. */
   bannerUrl?: string[]
+  /** Or `userNum`. */
   applyUserNum?: number
-  /** In ms, as the others. */
+  /** In ms, as the others, or `startApplyTimeStr` and its like. */
   applyTimeStart?: number
   applyTimeEnd?: number
   activityTimeStart?: number
@@ -57,8 +69,7 @@ interface RegistrationForm {
 }
 
 export interface RegistrationApply extends RegistrationForm {
-  /** 2 = no longer holds. */
-  status: number
+  status: CodeOf<typeof registrationStatuses>
   /** The activity, not the registration. */
   applyId: Id
   applyTimeStr?: string
@@ -68,23 +79,25 @@ export interface ActivitySearch {
   pageNo: number
   pageSize: number
   keyword?: string
-  /** The theme, as in what is found. */
-  type?: number
+  type?: CodeOf<typeof activityThemes>
   /** Any of these, as with `activityStatus`. */
-  applyStatus?: number[]
-  activityStatus?: number[]
-  /** 1 the hottest first, 3 the newest. */
-  sortType?: Id
+  applyStatus?: CodeOf<typeof applyStatuses>[]
+  activityStatus?: CodeOf<typeof activityStatuses>[]
+  sortType?: CodeOf<typeof activityOrders>
 }
 
 export interface ActivityCheck {
+  /** The activity. */
   applyId: Id
+  /** Set while the registration can be changed or cancelled. */
   applyActivityStatus?: number
+  /** The registration. */
   userApplyId?: Id
 }
 
 export const getActivityDetail = (data: { id: Id }) =>
   getRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
+/** Whether the member may register, or change the registration that they have. */
 export const getActivityCanApply = (data: { id: Id }) =>
   getValue<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
 export const searchActivity = (data: ActivitySearch, options?: RequestOptions) =>
@@ -94,7 +107,8 @@ export const activityCheckList = (data: { userId: Id[] }) =>
   postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data, quietly)
 
 /** Those with a registration that holds: one that was cancelled may keep its id elsewhere. */
-const ownActivities = async () => (await getActivityUserList({ page: 1, limit: 100, filters: { status: 1 } })).data
+const ownActivities = async () =>
+  (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
 
 const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
 /** With an `id` it changes that registration. There is one at most for each activity. */
@@ -117,7 +131,13 @@ export const cancelActivity = (data: { id: Id }) =>
 /** What was told at a registration. One that says nothing more still holds. */
 export const getUserActivityInfo = (data: { id: Id }) =>
   getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(orNone({}))
-/** The activities that the member has registered for. */
+/** The activities that the member has registered for, with their `userApplyId`. */
 export const getActivityUserList = (
-  data: Paging & { filters: { status: number; name?: string; activityStatus?: number } },
+  data: Paging & {
+    filters: {
+      status: CodeOf<typeof registrationStatuses>
+      name?: string
+      activityStatus?: CodeOf<typeof activityStatuses>
+    }
+  },
 ) => postList<FoundActivity>('/api/frontapi/activitysearch/activity/user/list', data)

@@ -2,22 +2,22 @@ import { askQuietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
 import { answeredAs, byLatestRow } from './has-arrived'
+import { postOrders, type attachmentTypes, type postStatuses, type postTypes, type userPosts } from './post-codes'
 import type { TopicInfo } from './topic'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
 
 export interface PostAttachment {
   url: string
-  /** 1 picture, 2 video. */
-  type: number
+  type: CodeOf<typeof attachmentTypes>
   /** A video's cover. */
   imageUrl?: string
 }
 
 export interface PostInfo {
   id: Id
-  /** 2: the author has a page of their own. */
-  type: number
-  title?: string
+  type: CodeOf<typeof postTypes>
+  title: string
+  /** May hold markup. */
   content?: string
   attachDTOList?: PostAttachment[]
   /** The author. */
@@ -25,22 +25,25 @@ export interface PostInfo {
   userNickname?: string
   userIcon?: string
   createTimeStr?: string
+  /** The same as "3分钟前". */
   timeStr?: string
-  /** 1 under review, 2 approved, 3 refused, 4 can't be shared. */
-  auditStatus: number
+  auditStatus: CodeOf<typeof postStatuses>
+  /** Counts are in all, with the member's own. */
   likeCount: number
   selfLike: number
   collectionCount: number
   selfCollection: number
   commentCount: number
   postTopicList?: TopicInfo[]
-  /** The product that the post shows. */
+  /** The product that the post shows, and its store. */
   mpId?: Id
   mpName?: string
   picUrl?: string
   storeId?: Id
+  /** The member follows the author: on the post's own page, and in lists until `follow/batch/is/list` has answered. */
   isFollow?: boolean | number
   isFlow?: boolean | number
+  /** They follow each other. */
   mutual?: boolean | number
 }
 
@@ -51,22 +54,24 @@ interface PostSearch {
   keyword: string
   /** The device id. */
   guid?: Id
+  /** As in other searches: for which of them the word is remembered. */
   historyType?: number
 }
 
 export interface PostQuery extends Paging {
+  /** Whose posts. */
   userId?: Id
-  /** 2 the posts that the user likes, 4 the favourites. */
-  extendType?: number
+  extendType?: CodeOf<typeof userPosts>
   /** 1: the posts of those whom the user follows. */
   isFollow?: number
   topicId?: Id
-  listOrderBy?: Id
+  listOrderBy?: CodeOf<typeof postOrders>
 }
 
 interface PostUserSearch {
   currentPage: number
   itemsPerPage: number
+  /** Empty: anybody. */
   userId: Id[]
   keyword: string
   guid?: Id
@@ -74,6 +79,7 @@ interface PostUserSearch {
 
 interface PostDraft {
   title: string
+  /** As it was typed, with line breaks. */
   content: string
   attachs: PostAttachment[]
   topicIds: Id[]
@@ -89,12 +95,15 @@ export const userList = (data: PostUserSearch) =>
   )
 /** Posts of one kind: a user's, liked, followed, on a topic. */
 export const postInfo = (data: PostQuery) => getList<PostInfo>('/api/frontapi/community/post/list', data)
-/** Answers nothing when the post is held for review, as `infoUpdate` does. */
+/**
+ * Answers the post's id, or nothing when its words are held for a closer look, as `infoUpdate` does. Either way the post is
+ * under review.
+ */
 export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
   async function latest() {
     const userId = await ownId()
     // Unless asked otherwise, some services tell the most liked first.
-    return (await askQuietly(() => postInfo({ userId, page: 1, limit: 100, listOrderBy: 0 }))).data
+    return (await askQuietly(() => postInfo({ userId, page: 1, limit: 100, listOrderBy: postOrders.newest }))).data
   }
   return sendOnce({
     name: 'post',
@@ -107,6 +116,6 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
 /** Changes a post. */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
   sendAgain(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
-/** Answers the points won. */
+/** Answers the points won: the service books them, as those for a comment or a share. */
 export const likeAdd = (data: { postId: Id }) => postAgain<number>('/api/frontapi/postdetail/post/like/add', data)
 export const likeDelete = (data: { postId: Id }) => postAgain('/api/frontapi/postdetail/post/like/delete', data)

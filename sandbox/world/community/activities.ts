@@ -1,3 +1,4 @@
+import { activityThemes } from '@/api/activity-codes'
 import { posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
 import { day, hour, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
@@ -6,7 +7,7 @@ import { table } from '../tools/table'
 export interface Activity {
   id: number
   name: string
-  /** 1 thinking, 2 learning, 3 using, 4 enjoying. */
+  /** One of `activityThemes`. */
   type: number
   picture: string
   /** For posters and chats. */
@@ -36,7 +37,7 @@ interface Draft {
 const drafts: Draft[] = [
   {
     name: '周末露营新手课：从搭帐篷到收营地',
-    type: 2,
+    type: activityThemes.learning,
     price: 39,
     cover: ['手把手教你搭', 'sport', 'hills', ['⛺', '🔦']],
     days: [-3, 4, 5],
@@ -44,7 +45,7 @@ const drafts: Draft[] = [
   },
   {
     name: '草莓园采摘日：摘多少带走多少',
-    type: 4,
+    type: activityThemes.enjoying,
     price: 68,
     cover: ['带上孩子来', 'beauty', 'sun', ['🍓', '🧺']],
     days: [-5, 2, 3],
@@ -52,28 +53,28 @@ const drafts: Draft[] = [
   },
   {
     name: '露营好物交换集市',
-    type: 3,
+    type: activityThemes.using,
     cover: ['闲置换新欢', 'green', 'hills', ['🎒', '🧢']],
     days: [2, 9, 10],
     hours: 5,
   },
   {
     name: '咖啡品鉴会：一次喝懂三种产地',
-    type: 2,
+    type: activityThemes.learning,
     cover: ['名额二十位', 'drink', 'arch', ['☕', '🥐']],
     days: [-2, 6, 7],
     hours: 2,
   },
   {
     name: '读书夜谈：慢下来的生活',
-    type: 1,
+    type: activityThemes.thinking,
     cover: ['带一本书来', 'night', 'plain', ['📚', '💡']],
     days: [-1, 8, 8],
     hours: 3,
   },
   {
     name: '城市骑行打卡月',
-    type: 4,
+    type: activityThemes.enjoying,
     cover: ['骑满百公里有礼', 'blue', 'hills', ['🚲', '🧢']],
     days: [-6, 12, -4],
     hours: 24 * 20,

@@ -1,3 +1,4 @@
+import { attachmentTypes, postStatuses } from '@/api/post-codes'
 import { filmAddress, posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
 import type { PostAttachment } from '@/api/post'
 import { products, type Product } from '../goods/goods'
@@ -46,7 +47,6 @@ export interface Post {
   topicIds: number[]
   productId?: number
   createdAt: number
-  /** 1 under review, 2 approved, 3 refused. */
   auditStatus: number
   /** Why it was refused, for its author. */
   refusal?: string
@@ -165,7 +165,7 @@ const drafts: Draft[] = [
   },
 ]
 
-const picture = (url: string): PostAttachment => ({ url, type: 1 })
+const picture = (url: string): PostAttachment => ({ url, type: attachmentTypes.picture })
 
 /** Goods pictures are square, and their addresses say so where a feed must know it. */
 const photosOf = ({ pictures }: Product) =>
@@ -187,7 +187,7 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, place: 
     topicIds: [topic],
     productId: product?.id,
     createdAt: now() - (2 + 7 * place) * hour,
-    auditStatus: 2,
+    auditStatus: postStatuses.approved,
     likes: luckyNumber(20, 3000, 'post-likes', id),
     collections: luckyNumber(5, 800, 'post-collections', id),
   }
@@ -225,13 +225,13 @@ function aboutProduct(product: Product, place: number): Post {
     title: turn(titles, 1).replace('{}', name),
     content: [turn(openings, 1), turn(middles, 2), luckyOf(endings, 'post-end', id)].join('<br>'),
     attachments: [
-      ...(isFilm ? [{ url: filmAddress('outdoors'), type: 2, imageUrl: cover }] : []),
+      ...(isFilm ? [{ url: filmAddress('outdoors'), type: attachmentTypes.video, imageUrl: cover }] : []),
       ...shown.slice(0, luckyNumber(1, 4, 'post-pictures', id)).map(picture),
     ],
     topicIds: about.slice(0, luckyNumber(1, about.length, 'post-topics', id)),
     productId: product.id,
     createdAt: now() - 3 * hour - place * 83 * minute - luckyNumber(0, 60, 'post-minute', id) * minute,
-    auditStatus: 2,
+    auditStatus: postStatuses.approved,
     likes: luckyNumber(0, 40, 'post-likes', id) ** 2,
     collections: luckyNumber(0, 300, 'post-collections', id),
   }
@@ -277,7 +277,7 @@ export const isFollowing = (memberId: number | undefined, userId: number) =>
 
 /** Others see a post once it is approved. */
 export const postsSeenBy = (memberId?: number) =>
-  posts.filter((post) => post.auditStatus === 2 || post.memberId === memberId)
+  posts.filter((post) => post.auditStatus === postStatuses.approved || post.memberId === memberId)
 
 const allowedMarkup = /&lt;(\/?b|\/?strong|br ?\/?)&gt;|&lt;img src="(https:\/\/[^"<>\s]+)" ?\/?&gt;/g
 

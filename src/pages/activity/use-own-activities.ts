@@ -1,9 +1,10 @@
+import { registrationStatuses } from '@/api/activity-codes'
 import { getActivityUserList, type FoundActivity } from '@/api/activity-registration'
 import { usePagedList } from '@/hooks'
 
 /** What the member has registered for. */
 export const useOwnActivities = (filter: () => { name?: string; activityStatus?: number }) =>
   usePagedList<FoundActivity>(
-    (page, limit) => getActivityUserList({ page, limit, filters: { ...filter(), status: 1 } }),
+    (page, limit) => getActivityUserList({ page, limit, filters: { ...filter(), status: registrationStatuses.valid } }),
     { key: 'userApplyId' },
   )

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
+import { attachmentTypes } from '@/api/post-codes'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
@@ -24,8 +25,11 @@ export interface FeedPost extends PostInfo {
 /** A video shows itself before all pictures; without a cover of its own it borrows the first picture. */
 export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const media = attachDTOList ?? []
-  const video = media.find(({ type }) => type === 2)
-  return { video: video?.url, picture: video?.imageUrl || media.find(({ type }) => type !== 2)?.url }
+  const video = media.find(({ type }) => type === attachmentTypes.video)
+  return {
+    video: video?.url,
+    picture: video?.imageUrl || media.find(({ type }) => type !== attachmentTypes.video)?.url,
+  }
 }
 
 /** By the posts' ids: a picture may have another address in each answer. */
