@@ -48,6 +48,22 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
   await expect(page.getByRole('tab', { name: '已取消' })).toHaveAttribute('aria-selected', 'true')
 })
 
+test('an order that was paid on another phone isn’t cancelled like an unpaid one', async ({ page, sandbox }) => {
+  const { orderCode } = await placeOrder(page, { [name]: 1 })
+  await page.goto('/#/my-order/list')
+  const order = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
+  await order.getByRole('button', { name: '取消订单' }).tap()
+  const question = page.getByRole('dialog', { name: '取消订单' })
+  await question.getByText('不想买了').tap()
+
+  await sandbox.press('orders', orderCode, '付款')
+  await question.getByRole('button', { name: '确定取消' }).tap()
+  await expect(page.getByText('订单状态已变化')).toBeVisible()
+  await expect(question).toBeHidden()
+  await expect(order).toContainText('待发货')
+  expect(await sandbox.requests(cancelPath)).toEqual([])
+})
+
 test('the list stays where it was while one of its orders is cancelled on its own page', async ({ page, sandbox }) => {
   await Promise.all(Array.from({ length: 26 }, () => placeOrder(page, { [name]: 1 })))
   await page.goto('/#/my-order/list')
