@@ -1,3 +1,4 @@
+import { bargainStatuses, collageStatuses, trialReportStatuses } from '@/api/hermes-codes'
 import {
   bargainCuts,
   bargains as allBargains,
@@ -27,7 +28,7 @@ export const groups: Section = {
   title: '拼团',
   rows: () =>
     buyingGroups
-      .filter((group) => groupStatus(group) === 1 && group.memberIds.some(memberName))
+      .filter((group) => groupStatus(group) === collageStatuses.forming && group.memberIds.some(memberName))
       .map(({ code, campaignId, memberIds }) => ({
         id: code,
         cells: {
@@ -54,7 +55,7 @@ export const bargains: Section = {
   title: '砍价',
   rows: () =>
     allBargains
-      .filter((bargain) => bargainStatus(bargain) === 1)
+      .filter((bargain) => bargainStatus(bargain) === bargainStatuses.running)
       .map((bargain) => ({
         id: bargain.id,
         cells: { 会员: memberName(bargain.memberId), 商品: goodsName(campaignOf(bargain.campaignId)!.productId) },
@@ -83,11 +84,14 @@ export const reports: Section = {
   title: '待审核试用报告',
   rows: () =>
     trialReports
-      .filter(({ status }) => !status)
+      .filter(({ status }) => status === trialReportStatuses.underReview)
       .map((report) => ({
         id: report.id,
         cells: { 会员: memberName(report.memberId), 商品: goodsName(report.productId), 内容: report.text },
-        actions: { 通过: () => (report.status = 2), 不通过: () => (report.status = 1) },
+        actions: {
+          通过: () => (report.status = trialReportStatuses.approved),
+          不通过: () => (report.status = trialReportStatuses.refused),
+        },
       })),
 }
 

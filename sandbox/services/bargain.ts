@@ -1,4 +1,5 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
+import { bargainStatuses } from '@/api/hermes-codes'
 import { HermesType } from '@/api/hermes-type'
 import { sameId } from '@/utils/same-id'
 import { posterPicture } from '../pictures/addresses'
@@ -120,7 +121,8 @@ export default services({
   'GET /hermes-web/frontapi/bargain/order/info': bargainRecord,
   'POST /hermes-web/frontapi/bargain/order/record/add': needsLogin(({ body, member }) => {
     const bargain = bargainOf(body.bargainOrderId)
-    if (bargainStatus(bargain) !== 1) throw refuse(bargainStatus(bargain) === 3 ? '已砍到底价啦~' : '砍价已结束了~')
+    if (bargainStatus(bargain) !== bargainStatuses.running)
+      throw refuse(bargainStatus(bargain) === bargainStatuses.succeeded ? '已砍到底价啦~' : '砍价已结束了~')
     if (bargainCuts.some(({ bargainId, memberId }) => bargainId === bargain.id && memberId === member.id))
       throw refuse('您已经帮好友砍过啦~')
     return cutBargain(bargain, member.id)
@@ -128,7 +130,9 @@ export default services({
   'GET /hermes-web/frontapi/bargain/order/success': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
     const campaign = campaigns.find(({ type, productId }) => type === HermesType.bargain && productId === product?.id)
-    const own = bargains.filter((bargain) => bargain.campaignId === campaign?.id && bargainStatus(bargain) === 3)
+    const own = bargains.filter(
+      (bargain) => bargain.campaignId === campaign?.id && bargainStatus(bargain) === bargainStatuses.succeeded,
+    )
     return Math.floor((campaign?.joined ?? 0) / 10) + own.length
   },
 

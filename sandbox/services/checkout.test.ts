@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { CartInfo } from '@/api/cart'
+import { bargainStatuses, collageStatuses } from '@/api/hermes-codes'
 import { app } from '../app'
 import { encrypted, join, member, origin, setPayPassword, type Shopper } from '../testing'
 import {
@@ -515,7 +516,7 @@ test('a bargain is sold at its lowest price, once, for its own address and to wh
   expect((await open(shopper, undefined, own)).code).toBe('130029')
 
   const bargain = bargains.find(({ id }) => id === bargainOrderId)!
-  while (bargainStatus(bargain) === 1) cutBargain(bargain, 90_000 + bargain.cut)
+  while (bargainStatus(bargain) === bargainStatuses.running) cutBargain(bargain, 90_000 + bargain.cut)
   const { targetPrice } = (await shopper.get('/hermes-web/frontapi/bargain/order/info', { bargainOrderId })).data
   const { data } = await open(shopper, undefined, own)
   expect(data).toMatchObject({ totalAmount: targetPrice, finalAmount: targetPrice, receiveAddress: { id: 2 } })
@@ -638,9 +639,9 @@ describe('who buys in a group', () => {
     const code = await buy(first)
     const group = buyingGroups.find((group) => group.code === code)!
     expect((await open(first, undefined, groupBuy(code))).code).toBe('130029')
-    expect(groupStatus(group)).toBe(1)
+    expect(groupStatus(group)).toBe(collageStatuses.forming)
     expect(await buy(second, code)).toBe(code)
-    expect(groupStatus(group)).toBe(2)
+    expect(groupStatus(group)).toBe(collageStatuses.succeeded)
     expect((await open(third, undefined, groupBuy(code))).code).toBe('130029')
     const [{ mainHermesId }] = groupBuy().mpList
     expect(promotionUses.filter(({ promotionId }) => promotionId === mainHermesId)).toHaveLength(2)

@@ -1,4 +1,5 @@
 import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
+import { collageRoles, collageStatuses } from '@/api/hermes-codes'
 import { listOf, needsLogin, otherAnswers, pageOf, paged, refuse, services } from '../service'
 import {
   buyingGroups,
@@ -34,6 +35,13 @@ function boughtIn(group: BuyingGroup, viewer?: Member) {
   return order?.lines[0] ?? { skuId: goodsOf(productId)!.product.skus[0].id, price }
 }
 
+const statusTexts = {
+  [collageStatuses.forming]: '拼团中',
+  [collageStatuses.succeeded]: '拼团成功',
+  [collageStatuses.failed]: '拼团失败',
+}
+const joined = 2
+
 /** The one who asks learns their own order alone. */
 function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
   const { code, campaignId, memberIds, expiresAt } = group
@@ -43,13 +51,13 @@ function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
     orderCode: orderIn(group, viewer?.id)?.code,
     hermesId: campaignId,
     status,
-    statusStr: ['', '拼团中', '拼团成功', '拼团失败'][status],
+    statusStr: statusTexts[status],
     expiredTime: timeText(expiresAt),
     expiredTimeMillisecond: expiresAt,
     targetMembers: campaignOf(campaignId)!.groupSize!,
     currentMembers: memberIds.length,
     memberInfo: memberIds.map((userId, place) => ({
-      type: place ? 2 : 1,
+      type: place ? joined : collageRoles.founder,
       userId,
       headPicUrl: personRow(userId).headPicUrl,
     })),
@@ -104,7 +112,10 @@ export default services({
   'GET /hermes-web/frontapi/collage/message/list': ({ query }): CollageMessage[] =>
     groupsOf(query)
       .slice(0, 4)
-      .map(({ memberIds }) => ({ ...personRow(memberIds.at(-1)!), type: memberIds.length > 1 ? 2 : 1 })),
+      .map(({ memberIds }) => ({
+        ...personRow(memberIds.at(-1)!),
+        type: memberIds.length > 1 ? joined : collageRoles.founder,
+      })),
 
   'GET /hermes-web/frontapi/collage/mp/list': ({ query }) =>
     groupOffers()

@@ -1,4 +1,6 @@
 import { randomInt } from 'node:crypto'
+import { awardTypes } from '@/api/hermes-codes'
+import { hermesStatuses } from '@/api/hermes-status'
 import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
 import { maskMobile } from '../identity'
 import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
@@ -32,12 +34,15 @@ const lotteryOf = (id: unknown) => {
   return lottery
 }
 
-const statusOf = ({ startTime, endTime }: Lottery) => (startTime > now() ? 2 : endTime > now() ? 4 : 5)
+function statusOf({ startTime, endTime }: Lottery) {
+  if (startTime > now()) return hermesStatuses.announced
+  return hermesStatuses.running + Number(endTime <= now())
+}
 
 const isLeft = (lottery: Lottery, { id, stock }: Award) =>
   stock === undefined || draws.filter((draw) => draw.lotteryId === lottery.id && draw.awardId === id).length < stock
 
-const isWin = ({ type }: Award) => type !== 4
+const isWin = ({ type }: Award) => type !== awardTypes.none
 
 function accountOf(lottery: Lottery, member?: Member) {
   const own = draws.filter(({ lotteryId, memberId }) => lotteryId === lottery.id && memberId === member?.id)
@@ -65,7 +70,7 @@ const winnerRow = (draw: Draw) => ({
 
 /** People who have been luckier, or sooner. */
 function strangers(lottery: Lottery) {
-  if (statusOf(lottery) === 2) return []
+  if (statusOf(lottery) === hermesStatuses.announced) return []
   const prizes = lottery.awards.filter(isWin)
   const rows = Array.from({ length: 24 }, (_, place) => ({
     userMobile: `1${luckyNumber(30, 99, 'winner', lottery.id, place)}****${luckyNumber(1000, 9999, 'number', place)}`,
@@ -110,7 +115,7 @@ export default services({
   }),
   'POST /hermes-web/frontapi/lottery/user/post': needsLogin(({ body, member }) => {
     const draw = openPrize(body.lotteryRecordId, member.id)
-    if (!draw || awardOf(draw).type !== 3) throw refuse('该奖品已领取或已失效')
+    if (!draw || awardOf(draw).type !== awardTypes.posted) throw refuse('该奖品已领取或已失效')
     const { receiverName: name, receiverMobile: mobile, receiverAddress: address } = body
     if (![name, mobile, address].every((text) => String(text ?? '').trim())) throw refuse('请填写完整的领取信息')
     Object.assign(draw, { claimedAt: now(), receiver: { name, mobile, address } })
@@ -158,7 +163,8 @@ export default services({
 
   'POST /hermes-web/frontapi/lottery/post': needsLogin(({ body, member }): LotteryAward => {
     const lottery = lotteryOf(body.hermesId)
-    if (statusOf(lottery) !== 4) throw refuse(statusOf(lottery) === 2 ? '活动还未开始' : '活动已结束')
+    if (statusOf(lottery) !== hermesStatuses.running)
+      throw refuse(statusOf(lottery) === hermesStatuses.announced ? '活动还未开始' : '活动已结束')
     const { freeLeft, leftToday, leftInAll } = accountOf(lottery, member)
     if (leftInAll <= 0) throw refuse('本次活动您的抽奖机会已用完！')
     if (leftToday <= 0) throw refuse('今天的抽奖机会已用完，明天再来吧~')

@@ -1,3 +1,4 @@
+import { orderShareStatuses } from '@/api/hermes-codes'
 import type { OrderShare } from '@/api/order-promotion'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services, type Call } from '../service'
@@ -15,7 +16,8 @@ function offerOf({ query, body, member }: Call, type: Type) {
   return { order, offer, isFull, hasJoined, isOver: isFull || isOfferOver(order) }
 }
 
-const tooLate = '来晚了一步，活动已经结束'
+const { done, open, tooLate } = orderShareStatuses
+const lateText = '来晚了一步，活动已经结束'
 const thanks = ({ forFriend }: OrderOffer) => `${forFriend}积分已存入您的账户`
 
 const share =
@@ -39,8 +41,8 @@ const share =
       headPicUrl: sharer?.headPicUrl ?? '',
       nickname: sharer?.nickname ?? '',
       isSelf: Number(isSelf),
-      status: hasJoined || (isSelf && isFull) ? 1 : isOver ? 2 : 0,
-      tips: hasJoined ? thanks(offer) : isOver ? tooLate : invitation,
+      status: hasJoined || (isSelf && isFull) ? done : isOver ? tooLate : open,
+      tips: hasJoined ? thanks(offer) : isOver ? lateText : invitation,
     }
   }
 
@@ -50,7 +52,7 @@ const join = (type: Type) =>
     const { id } = call.member
     if (order.memberId === id) throw refuse('不能参加自己发起的活动')
     if (hasJoined) throw refuse('您已经参加过了')
-    if (isOver) throw refuse(tooLate)
+    if (isOver) throw refuse(lateText)
     joinOffer(order, offer, id)
     return { tips: thanks(offer) }
   })

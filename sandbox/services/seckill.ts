@@ -1,3 +1,4 @@
+import { seckillStatuses } from '@/api/hermes-codes'
 import type { SeckillSlot } from '@/api/seckill'
 import { needsLogin, otherAnswers, refuse, services, type Call } from '../service'
 import {
@@ -44,7 +45,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
     scheduleId: seckill.id,
     mpName: product.name,
     mpMainPicture: product.pictures[0],
-    status: isRunning(seckill) ? 1 : 2,
+    status: isRunning(seckill) ? seckillStatuses.running : seckillStatuses.toCome,
     soldOut: isGone || sold >= seckill.stock ? 1 : 0,
     notifyApplied: reminderAt(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
     applyNotifyNum:
@@ -60,7 +61,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
 export const otherwise = otherAnswers({
   // Without a share of their own in the sale.
   'GET /hermes-web/frontapi/seckill/mp/list': ({ data }) => {
-    for (const row of data) if (row.status === 2) row.storeLimit = 0
+    for (const row of data) if (row.status === seckillStatuses.toCome) row.storeLimit = 0
   },
 })
 
@@ -68,7 +69,7 @@ export default services({
   'GET /hermes-web/frontapi/seckill/time/list': (): SeckillSlot[] =>
     seckills().map((seckill) => ({
       time: slotName(seckill),
-      status: isRunning(seckill) ? 1 : 2,
+      status: isRunning(seckill) ? seckillStatuses.running : seckillStatuses.toCome,
       dateTimeInMillis: seckill.startTime,
       now: now(),
     })),

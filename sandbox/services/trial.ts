@@ -1,3 +1,4 @@
+import { trialDraws, trialReportStatuses } from '@/api/hermes-codes'
 import { HermesType } from '@/api/hermes-type'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
@@ -76,9 +77,9 @@ function applicationRow(order: Order, member: Member): TrialApplication {
     publishTime: timeText(drawnFrom(order)),
     applyTime: timeText(order.createdAt),
     orderCode: order.code,
-    orderStatus: trialStatus(order) === 2 ? order.status : undefined,
+    orderStatus: trialStatus(order) === trialDraws.won ? order.status : undefined,
     reportId: report?.id,
-    reportStatus: report?.status ?? 0,
+    reportStatus: report?.status ?? trialReportStatuses.underReview,
     userNickname: member.nickname,
   }
 }
@@ -92,7 +93,7 @@ function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
   const files = [...pictures, video ?? []].flat()
   if (!files.length) throw refuse('请添加至少一张图片或一段视频')
   if (!files.every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
-  return { text, pictures, video, writtenAt: now(), status: 0 as const }
+  return { text, pictures, video, writtenAt: now(), status: trialReportStatuses.underReview }
 }
 
 export const otherwise = otherAnswers({
@@ -130,7 +131,7 @@ export default services({
     ),
   'GET /hermes-web/frontapi/trial/lottery/list': (): TrialWinner[] => [
     ...orders
-      .filter((order) => isTrial(order) && trialStatus(order) === 2)
+      .filter((order) => isTrial(order) && trialStatus(order) === trialDraws.won)
       .map(({ memberId, lines: [{ productId }] }) => ({
         userMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
         mpName: goodsOf(productId)!.product.name,
@@ -153,7 +154,7 @@ export default services({
   'GET /hermes-web/frontapi/trial/report/list': ({ query }) =>
     paged(
       trialReports
-        .filter(({ status }) => status === 2)
+        .filter(({ status }) => status === trialReportStatuses.approved)
         .toSorted((a, b) => b.writtenAt - a.writtenAt)
         .map(reportRow),
       query,
@@ -161,13 +162,14 @@ export default services({
   // Until it is released, its author alone can read it.
   'GET /hermes-web/frontapi/trial/report/get': ({ query, member }) => {
     const report = trialReports.find(({ id }) => id === Number(query.id))
-    if (!report || (report.status !== 2 && report.memberId !== member?.id)) throw refuse('试用报告不存在')
+    if (!report || (report.status !== trialReportStatuses.approved && report.memberId !== member?.id))
+      throw refuse('试用报告不存在')
     return reportRow(report)
   },
   'POST /hermes-web/frontapi/trial/report/add': needsLogin((call) => {
     const { body, member } = call
     const order = trialsOf(member.id).find(({ code }) => code === String(body.trialApplyRecordId))
-    if (!order || trialStatus(order) !== 2 || order.status < orderStatus.received)
+    if (!order || trialStatus(order) !== trialDraws.won || order.status < orderStatus.received)
       throw refuse('收到试用商品后才能写报告')
     if (reportOfOrder(order.code)) throw refuse('您已提交过试用报告')
     const [{ productId }] = order.lines
@@ -178,7 +180,7 @@ export default services({
   'POST /hermes-web/frontapi/trial/report/update': needsLogin((call) => {
     const { body, member } = call
     const report = trialReports.find(({ id, memberId }) => id === Number(body.id) && memberId === member.id)
-    if (report?.status !== 1) throw refuse('该试用报告不能修改')
+    if (report?.status !== trialReportStatuses.refused) throw refuse('该试用报告不能修改')
     Object.assign(report, draftOf(call, report))
     return { containsSensitiveWord: needsCheck(String(body.reportValue)) }
   }),

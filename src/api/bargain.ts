@@ -6,19 +6,19 @@ import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import { answeredAs, byNewRow } from './has-arrived'
-import type { Id, Paging, PositionInfo } from './types'
+import { bargainStatuses } from './hermes-codes'
+import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
   hermesId: Id
   /** The chosen SKU, else the product. */
   mpId: Id
+  /** Where the goods will go: a saved address with its `id`. */
   userAddress: PositionInfo
   children?: CombineChoice[]
   ingredientList?: IngredientChoice[]
   areaCode?: Id
 }
-
-const running = 1
 
 /** How many bargains for the product reached the lowest price. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
@@ -29,6 +29,7 @@ export interface BargainHelpRecord {
   nickname?: string
   headPicUrl?: string
   tip?: string
+  /** Taken off by this friend. */
   bargainPrice: number
 }
 
@@ -40,30 +41,33 @@ interface BargainContents {
 export interface BargainOrder extends BargainContents {
   id: Id
   hermesId: Id
+  /** What was chosen at the start: the SKU, else the product. It is what will be bought. */
   mpId: Id
   mpName?: string
   mpUrl?: string
+  /** At the start, and the lowest that friends can reach. */
   basePrice: number
   targetPrice: number
   /** Taken off so far, and what is still to go, if anything. */
   bargainPrice?: number
   needPrice?: number
   bargainEndTime?: string
+  /** Now. */
   currentDate?: string
-  /** 1 running, 2 too late, 3 the lowest price is reached. */
-  status: number
-  /** The owner alone gets it, as the address. */
+  status: CodeOf<typeof bargainStatuses>
+  /** Once it is bought. The owner alone gets it, as the address that the bargain began with. */
   orderCode?: string
   userAddressId?: Id
   userNickname?: string
   userHeadPicUrl?: string
   shareImgUrl?: string
   shareDesc?: string
+  /** The page that was asked for, and how many there are in all. */
   bargainHistory?: BargainHelpRecord[]
   total: number
 }
 
-/** One of the member's own. */
+/** One of the member's own. Its fields mean what those of a `BargainOrder` do. */
 export interface BargainSummary extends BargainContents {
   id: Id
   mpId: Id
@@ -88,7 +92,7 @@ export interface BargainProduct {
 
 export const getBargainMpList = () =>
   getList<BargainProduct>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
-export const getBargainUserList = (data: Paging & { status: number | string }) =>
+export const getBargainUserList = (data: Paging & Pick<BargainOrder, 'status'>) =>
   getList<BargainSummary>('/hermes-web/frontapi/bargain/user/get', data)
 /** The bargain with a page of what friends have cut. */
 export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
@@ -102,7 +106,7 @@ export const getAddBargainOrder = (data: BargainStart) =>
     send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
     ...answeredAs(
       byNewRow(async () => {
-        const { data: own } = await getBargainUserList({ page: 1, limit: 100, status: running })
+        const { data: own } = await getBargainUserList({ page: 1, limit: 100, status: bargainStatuses.running })
         return own.filter(({ hermesId }) => sameId(hermesId, data.hermesId))
       }),
       ({ id }) => ({ data: id }),
@@ -121,7 +125,7 @@ export async function addBargainCut(data: { bargainOrderId: Id }) {
     send: () => postValue<number | undefined>('/hermes-web/frontapi/bargain/order/record/add', data),
     async find() {
       const now = await latest()
-      const isOwn = before && now?.status === running && now.total === before.total + 1
+      const isOwn = before && now?.status === bargainStatuses.running && now.total === before.total + 1
       return isOwn ? { data: (toCents(now.bargainPrice ?? 0) - toCents(before.bargainPrice ?? 0)) / 100 } : undefined
     },
   })

@@ -2,11 +2,11 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord } from './ask'
-import type { Id, Paging } from './types'
+import type { collageRoles, collageStatuses } from './hermes-codes'
+import type { CodeOf, Id, Paging } from './types'
 
 export interface CollageMember {
-  /** 1 the one who opened the group. */
-  type: number
+  type: CodeOf<typeof collageRoles>
   userId: Id
   headPicUrl?: string
 }
@@ -16,13 +16,17 @@ export interface CollageGroup {
   /** The member's own order in this group. */
   orderCode?: string
   hermesId: Id
-  /** 1 forming, 2 succeeded, 3 failed. */
-  status: number
+  /** 0 or nothing while the group is still being made. */
+  status: CodeOf<typeof collageStatuses>
+  /** What an order calls the status. */
   statusStr?: string
+  /** When the group closes. One of the two will do. */
   expiredTime?: string | number
   expiredTimeMillisecond?: number
+  /** Both with the founder. */
   targetMembers: number
   currentMembers: number
+  /** In the order in which they came. Who is missing here is asked to join. */
   memberInfo?: CollageMember[]
 }
 
@@ -30,9 +34,12 @@ export interface CollageGroup {
 export interface CollageOpenGroup {
   code: string
   hermesId?: Id
+  /** The member is in it. */
   joinGroup?: boolean | number
+  /** The founder's. */
   headPicUrl?: string
   founderNickname?: string
+  /** The others. */
   joinGroupMembers?: { headPicUrl?: string; userNickname?: string }[]
   targetMembers: number
   currentMembers: number
@@ -42,8 +49,7 @@ export interface CollageOpenGroup {
 export interface CollageMessage {
   headPicUrl?: string
   userNickname?: string
-  /** 1 opened a group, anything else joined one. */
-  type: number
+  type: CodeOf<typeof collageRoles>
 }
 
 /** Some services tell the end of a group in ms alone. */
@@ -52,9 +58,10 @@ function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
   return reply
 }
 
+/** `orderCode` names the group that an order has just opened or joined: its code isn't known yet, and `codes` may be missing. */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }, options?: RequestOptions) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data, options).then(withEnds)
-/** Both are asked again and again. */
+/** Who has just joined. This and the next are asked again and again. */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data, quietly)
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
@@ -62,13 +69,14 @@ export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }
 
 /** What a group buys together. */
 export interface CollageGoods {
-  /** The product, and its SKU. */
+  /** The product, and the variant that its founder or the member has bought. */
   parentId: Id
   storeMpId: Id
   chineseName?: string
   mainPicture?: string
+  /** In the group, not the ordinary one. */
   basePrice: number
-  /** Sold in this way. */
+  /** Pieces sold by all groups so far. */
   num?: number
   targetMembers: number
 }
@@ -79,6 +87,7 @@ export interface CollageMpItem {
   mpName?: string
   mpMainPicture?: string
   hermesPrice: number
+  /** Pieces, by all groups so far. */
   storeSold?: number
 }
 
@@ -88,6 +97,6 @@ export const getCollageGoods = (data: { code: string }) =>
   getRecord<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
 export const getCollageMpList = () =>
   getList<CollageMpItem>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
-/** The member's own groups. `status`: 1 forming, 2 succeeded, 3 failed. */
-export const getCollageUserList = (data: Paging & { status: number | string }) =>
+/** The member's own groups. */
+export const getCollageUserList = (data: Paging & Pick<CollageGroup, 'status'>) =>
   getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data).then(withEnds)

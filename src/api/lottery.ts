@@ -6,23 +6,27 @@ import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import { byNewRow } from './has-arrived'
 import { flowList } from './income'
-import type { Id, Paging } from './types'
+import { awardTypes, prizeStatuses } from './hermes-codes'
+import type { hermesStatuses } from './hermes-status'
+import type { CodeOf, Id, Paging } from './types'
 
-/** Kinds of prizes: 1 goods, 2 points, 3 another prize that is sent to an address, 4 none. */
+/** One of the places on the wheel, also that of a miss. */
 export interface LotteryPrize {
   awardId: Id
+  /** The wheel shows this, the grid after a payment `name`. */
   levelName?: string
   name?: string
   /** The points of a points prize. */
   num?: number
   picUrl?: string
-  type: number
+  type: CodeOf<typeof awardTypes>
 }
 
 /** What a draw has won. */
 export interface LotteryAward {
+  /** The place where the wheel stops. */
   awardId: Id
-  awardType: number
+  awardType: CodeOf<typeof awardTypes>
   awardName?: string
   /** The points won. */
   awardNum?: number
@@ -38,15 +42,15 @@ export interface LotteryWinner {
 
 export interface LotteryActivity {
   hermesId: Id
-  /** 2 not started, 4 running, above 4 ended. */
-  status: number
+  /** A higher one than `running`: it has ended. */
+  status: CodeOf<typeof hermesStatuses>
   startTime?: string
   endTime?: string
   desc?: string
   awardList?: LotteryPrize[]
   /** Empty for guests. */
   userAccount?: {
-    /** Points for one draw. */
+    /** Points for one draw, and those that the member has. */
     exchangeCost?: number
     point?: number
     /** Draws left: free ones, and those for points. */
@@ -54,7 +58,9 @@ export interface LotteryActivity {
     pointExchangeNum?: number
   }
   winningList?: { list?: LotteryWinner[]; total: number }
+  /** Nobody can draw any more: all prizes are gone. */
   awardOut?: boolean
+  /** This member can't: of today's draws, and of all, none is left. */
   todayTimesOut?: boolean
   todayTimesLimit?: number
   totalTimesOut?: boolean
@@ -83,13 +89,13 @@ export interface LotteryPrizeRecord {
   hermesId: Id
   awardName?: string
   awardPicUrl?: string
-  awardType: number
+  awardType: CodeOf<typeof awardTypes>
   awardNum?: number
-  /** The goods of a goods prize. */
+  /** What is ordered: the `mpId` of a goods prize. */
   awardRefId?: Id
-  /** 0 to be claimed, 1 claimed, 2 too late. */
-  useStatus: number
+  useStatus: CodeOf<typeof prizeStatuses>
   winningTime?: string
+  /** Until when it can be claimed. */
   endTime?: string
   receiverName?: string
   receiverMobile?: string
@@ -115,11 +121,11 @@ export const lotteryUserPost = (data: PrizeClaim) =>
     async find() {
       const prizes = (await lotteryUserList({ page: 1, limit: 100 })).data
       const prize = prizes.find(({ lotteryRecordId }) => sameId(lotteryRecordId, data.lotteryRecordId))
-      return prize?.useStatus === 1
+      return prize?.useStatus === prizeStatuses.claimed
     },
   })
 
-const miss = 4
+const miss: number = awardTypes.none
 const prizesOf = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /** As a text: they have no numbers of their own. The latest may stand first or last. */

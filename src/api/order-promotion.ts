@@ -1,25 +1,30 @@
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
+import { orderShareStatuses } from './hermes-codes'
+import type { CodeOf } from './types'
 
 /** An order that friends help with, or that was shared for a reward. */
 export interface OrderShare {
+  /** How many friends it takes in all. */
   totalHelping?: number
   shareImgUrl?: string
+  /** Of the one who shares. */
   headPicUrl?: string
   nickname?: string
   /** 1 for the one who shares. */
   isSelf: number
-  /** 0 open, 1 done, 2 and 3 failed. */
-  status: number
+  status: CodeOf<typeof orderShareStatuses>
+  /** What the page says to a friend. */
   tips?: string
 }
 
+/** The order's code, or another that stands for it in a shared link. */
 type OrderCode = { orderCode: string }
 
 /** Each friend can take part once, and who has finds it done. */
 const isDone = async (share: Promise<{ data: OrderShare | null }>) => {
   const { data } = await share
-  return data?.status === 1 && { data }
+  return data?.status === orderShareStatuses.done && { data }
 }
 
 /** An order that friends help with. */

@@ -1,9 +1,10 @@
 import { orNone } from '@/utils/or-none'
 import { getRecord } from './ask'
-import type { Id } from './types'
+import type { businessTypes } from './business-type'
+import type { CodeOf, Id } from './types'
 
-/** What the cart's goods for one promotion come to, and what is missing for it. */
-export const getHermesAmount = (data: { hermesId: Id; storeId?: Id; businessType: number }) =>
+/** What the cart's goods for one promotion come to in yuan, and in words what is missing for it. */
+export const getHermesAmount = (data: { hermesId: Id; storeId?: Id; businessType: CodeOf<typeof businessTypes> }) =>
   getRecord<{ paymentAmount: number; tips?: string }>('/frontier-trade-web/frontapi/cart/hermes/amount/get', data).then(
     orNone({ paymentAmount: 0 }),
   )

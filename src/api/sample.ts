@@ -5,7 +5,9 @@ import type { Id } from './types'
 export interface GeneSample {
   /** Once it has been saved. */
   id?: Id
+  /** Whose it is. */
   name?: string
+  /** The kit's barcode. */
   code?: string
   testTime?: string
   /** 1 = `testTime` must be given. */
@@ -13,7 +15,9 @@ export interface GeneSample {
   deliveryCompanyId?: Id
   deliveryCompanyName?: string
   deliveryExpressNbr?: string
+  /** The report is shown with "检测中" and "已检测". */
   testingStatusStr?: string
+  /** The report, once there is one. */
   fileUrl?: string
 }
 
@@ -22,8 +26,9 @@ export interface GeneSampleInfo {
   list?: GeneSample[]
 }
 
-/** The samples for the gene tests of an order. */
+/** The samples for the gene tests of an order: one for each kit, also before it is saved. */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
+/** `canSave` is the page's own. */
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
   postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })

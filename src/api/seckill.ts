@@ -1,12 +1,13 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
-import type { Id } from './types'
+import type { seckillStatuses } from './hermes-codes'
+import type { CodeOf, Id } from './types'
 
 export interface SeckillSlot {
+  /** What its tab says, and what its goods are asked for by. */
   time: string
-  /** 1 running, 2 to come; 0 isn't shown. */
-  status: number
+  status: CodeOf<typeof seckillStatuses>
   /** The slot's start and the server's clock, both in ms. */
   dateTimeInMillis: number
   now: number
@@ -21,13 +22,14 @@ export interface SeckillGoods {
   scheduleId: Id
   mpName?: string
   mpMainPicture?: string
-  /** 0 and 1 on sale, 2 to come. */
-  status: number
+  status: CodeOf<typeof seckillStatuses>
   soldOut: number
   /** The member will be reminded, and how many will. */
   notifyApplied?: number
   applyNotifyNum?: number
+  /** Pieces that the sale has in all. Where it has none of its own, price and stock are those of `pricestock/list`. */
   storeLimit?: number
+  /** Pieces left, and sold in the sale so far. */
   stockNum?: number
   storeSold?: number
   hermesPrice: number

@@ -4,13 +4,18 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import type { Id, Paging } from './types'
+import { trialDraws, trialReportStatuses } from './hermes-codes'
+import type { HermesType } from './hermes-type'
+import type { orderStatus } from './order-status'
+import type { CodeOf, Id, Paging } from './types'
 
 export interface TrialInfo {
   /** Copies that are given away. */
   storeLimit: number
+  /** How many have applied so far. */
   applyNum: number
   now?: string | number
+  /** When nobody can apply any more: a time, or the last day. */
   endTime?: string | number
 }
 
@@ -26,16 +31,17 @@ export interface TrialApplication {
   mpMainPicture?: string
   trialPrice?: number
   productSalePrice: number
+  /** When it is drawn. */
   publishTime?: string
   applyTime?: string
+  /** The order that brings what was won. From `received` on its report can be written. */
   orderCode?: string
-  orderStatus?: number
+  orderStatus?: CodeOf<typeof orderStatus>
   fullGoodReceiverAddress?: string
   goodReceiverMobile?: string
   goodReceiverName?: string
   reportId?: Id
-  /** 0 under review, 1 refused, 2 approved. */
-  reportStatus?: number
+  reportStatus?: CodeOf<typeof trialReportStatuses>
   userNickname?: string
 }
 
@@ -52,8 +58,7 @@ export interface TrialReport {
   videoUrl?: string
 }
 
-const reportRefused = 1
-
+/** Without a film its `videoUrl` is empty. */
 type ReportForm = Pick<TrialReport, 'picUrls' | 'reportValue' | 'videoUrl'>
 
 export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
@@ -61,8 +66,8 @@ export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
 /** Who has won a trial. */
 export const getTrialLotteryList = (data: Paging) =>
   getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data, quietly)
-/** `lotteryStatus`: "0" not drawn yet, "1" lost, "2" won, "3" cancelled. */
-export const getTrialUserList = (data: Paging & { lotteryStatus: string }) =>
+/** The member's own applications. */
+export const getTrialUserList = (data: Paging & { lotteryStatus: CodeOf<typeof trialDraws> }) =>
   getList<TrialApplication>('/hermes-web/frontapi/trial/user/list', data)
 export const getTrialReportList = (data: Paging) =>
   getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
@@ -70,7 +75,7 @@ export const getTrialReport = (data: { id: Id }) =>
   getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
 /** The member's trial with this report, or without one yet. */
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
-  (await getTrialUserList({ lotteryStatus: '2', page: 1, limit: 100 })).data.find(isMeant)
+  (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(isMeant)
 
 type ReportAnswer = { containsSensitiveWord: boolean }
 /** Which nobody tells of a report whose answer got lost. */
@@ -92,13 +97,13 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
     send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
     async find() {
       const trial = await trialWith(({ reportId }) => sameId(reportId, data.id))
-      return !!trial && trial.reportStatus !== reportRefused && { data: unchecked }
+      return !!trial && trial.reportStatus !== trialReportStatuses.refused && { data: unchecked }
     },
   })
 
-/** By `HermesType`: free ones, or those that cost something. */
 export interface TrialType {
-  subType: number
+  /** `freeTrial` or `paidTrial`. */
+  subType: CodeOf<typeof HermesType>
   subTypeName?: string
 }
 
@@ -117,5 +122,5 @@ export interface TrialGoods {
 }
 
 export const getTrialTypeList = () => getList<TrialType>('/hermes-web/frontapi/trial/type/list', { activityPlatform })
-export const getTrialMpList = (data: Paging & { subType: number }) =>
+export const getTrialMpList = (data: Paging & Pick<TrialType, 'subType'>) =>
   getList<TrialGoods>('/hermes-web/frontapi/trial/mp/list', { activityPlatform, ...data })

@@ -1,5 +1,6 @@
 import { businessTypes } from '@/api/business-type'
 import type { OrderLine } from '@/api/checkout'
+import { bargainStatuses, collageStatuses } from '@/api/hermes-codes'
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import { presellStatus } from '@/api/presell-status'
@@ -203,7 +204,8 @@ function ownPrice(
 /** What friends have brought down to its lowest price is sold once, to who has asked them. */
 function bargainPrice({ bargainId, memberId }: Checkout, { skuId, num }: WantedGoods) {
   const bargain = bargains.find((bargain) => bargain.id === bargainId && bargain.memberId === memberId)
-  if (!bargain || bargainStatus(bargain) !== 3) throw stop('130029', '还没有砍到底价，暂不能下单')
+  if (!bargain || bargainStatus(bargain) !== bargainStatuses.succeeded)
+    throw stop('130029', '还没有砍到底价，暂不能下单')
   if (bargain.orderCode) throw stop('130029', '该砍价商品已下单，请在“我的订单”中查看')
   const range = bargainRange(bargain)
   if (num !== 1 || skuId !== range.skuId) throw stop('130029', '只能购买砍价时选择的商品')
@@ -213,7 +215,8 @@ function bargainPrice({ bargainId, memberId }: Checkout, { skuId, num }: WantedG
 /** A group takes each friend once, until it is complete. */
 function checkGroup({ groupCode, memberId }: Checkout, { id }: Offer) {
   const group = buyingGroups.find(({ code, campaignId }) => code === groupCode && campaignId === id)
-  if (!group || groupStatus(group) !== 1) throw stop('130029', '该团已满员或已结束，您可以重新开团')
+  if (!group || groupStatus(group) !== collageStatuses.forming)
+    throw stop('130029', '该团已满员或已结束，您可以重新开团')
   if (group.memberIds.includes(memberId)) throw stop('130029', '您已在该团中，快邀请好友参团吧')
 }
 

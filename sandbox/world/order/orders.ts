@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { collageStatuses } from '@/api/hermes-codes'
 import { HermesType } from '@/api/hermes-type'
 import { orderSource } from '@/api/order-source'
 import { orderStatus } from '@/api/order-status'
@@ -325,7 +326,7 @@ function joinGroup(order: Order) {
   const campaign = campaignOf(order.campaignId)
   if (campaign?.type !== HermesType.groupBuy) return
   const wanted = groupOf(order)
-  if (wanted && groupStatus(wanted) === 1 && !wanted.memberIds.includes(order.memberId)) {
+  if (wanted && groupStatus(wanted) === collageStatuses.forming && !wanted.memberIds.includes(order.memberId)) {
     wanted.memberIds.push(order.memberId)
     return
   }
@@ -398,7 +399,7 @@ const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code =
 /** Friends are still missing. */
 export function isGathering(order: Order) {
   const group = groupOf(order)
-  return !!order.paidAt && !!group && groupStatus(group) === 1
+  return !!order.paidAt && !!group && groupStatus(group) === collageStatuses.forming
 }
 
 /** Luck has still to decide whether it becomes an order. */
@@ -407,7 +408,7 @@ export const isBeforeDraw = (order: Order) => isTrial(order) && !!order.paidAt &
 /** It waits for friends, for neighbours, or for luck. */
 export function isWaiting(order: Order) {
   const group = groupOf(order)
-  return isBeforeDraw(order) || (!!group && groupStatus(group) !== 2) || awaitsNeighbours(order)
+  return isBeforeDraw(order) || (!!group && groupStatus(group) !== collageStatuses.succeeded) || awaitsNeighbours(order)
 }
 
 /** Neighbours' goods go out together. Of several captains' groups, one that has succeeded is enough. */
@@ -420,7 +421,7 @@ export function awaitsNeighbours(order: Order) {
 function settlePromotion(order: Order) {
   const group = groupOf(order)
   const neighbours = captainGroupsOf(order)
-  if (group && groupStatus(group) === 3) cancelOrder(order, '拼团失败', group.expiresAt)
+  if (group && groupStatus(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
   else if (neighbours.length && neighbours.every((group) => captainGroupStatus(group, orders) === 2))
     cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
   else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))

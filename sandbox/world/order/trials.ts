@@ -1,4 +1,6 @@
+import { trialDraws, trialReportStatuses } from '@/api/hermes-codes'
 import { HermesType } from '@/api/hermes-type'
+import type { CodeOf } from '@/api/types'
 import { products } from '../goods/goods'
 import { personOf } from '../member/members'
 import { campaigns } from '../promotion/campaigns'
@@ -7,10 +9,10 @@ import { luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
 import { isTrial, orderStatus, ordersOf, type Order } from './orders'
 
-/** 0 waits for luck, 1 lost, 2 won, 3 given up. An application is an order that luck decides over. */
+/** An application is an order that luck decides over. */
 export function trialStatus({ status, drawnAt }: Order) {
-  if (status === orderStatus.cancelled) return drawnAt ? 1 : 3
-  return drawnAt ? 2 : 0
+  if (status === orderStatus.cancelled) return drawnAt ? trialDraws.lost : trialDraws.cancelled
+  return drawnAt ? trialDraws.won : trialDraws.notDrawn
 }
 
 /** Those that wait for their money are none yet. */
@@ -29,8 +31,8 @@ export interface TrialReport {
   pictures: string[]
   video?: string
   writtenAt: number
-  /** 0 the staff reads it, 1 refused, 2 for everybody. */
-  status: 0 | 1 | 2
+  /** Until it is approved, its author alone can read it. */
+  status: CodeOf<typeof trialReportStatuses>
 }
 
 const sentences = [
@@ -52,7 +54,7 @@ const strangersReports = (): TrialReport[] =>
         text: `${luckyOf(sentences, 'report', place)}${luckyOf(sentences, 'more', place)}`,
         pictures: pictures.slice(0, 1 + (place % 3)),
         writtenAt: now() - (place + 1) * day,
-        status: 2,
+        status: trialReportStatuses.approved,
       }
     })
 

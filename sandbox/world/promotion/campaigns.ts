@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { bargainStatuses, collageStatuses } from '@/api/hermes-codes'
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { hour, minute, now } from '../tools/clock'
 import { isOrdinary, products } from '../goods/goods'
@@ -80,8 +81,9 @@ export const strangerFor = (ids: number[]) => Math.max(strangersFrom, ...ids.fil
 /** Groups that still want members, the fullest first. There are always some: strangers open new ones. */
 export function openGroups(campaignId: number): BuyingGroup[] {
   const { groupSize = 2 } = campaignOf(campaignId) ?? {}
-  const areOpen = () => buyingGroups.filter((group) => group.campaignId === campaignId && groupStatus(group) === 1)
-  dropRows(buyingGroups, (group) => groupStatus(group) === 3 && group.memberIds.every(isStranger))
+  const areOpen = () =>
+    buyingGroups.filter((group) => group.campaignId === campaignId && groupStatus(group) === collageStatuses.forming)
+  dropRows(buyingGroups, (group) => groupStatus(group) === collageStatuses.failed && group.memberIds.every(isStranger))
   while (areOpen().length < 5) {
     const code = `T${randomBytes(5).toString('hex')}`
     const joined = luckyNumber(1, groupSize - 1, code)
@@ -93,10 +95,10 @@ export function openGroups(campaignId: number): BuyingGroup[] {
   return areOpen().toSorted((a, b) => b.memberIds.length - a.memberIds.length || a.expiresAt - b.expiresAt)
 }
 
-/** 1 forming, 2 complete, 3 too late. */
 export function groupStatus({ campaignId, memberIds, expiresAt }: BuyingGroup) {
   const { groupSize } = campaigns.find(({ id }) => id === campaignId)!
-  return memberIds.length >= groupSize! ? 2 : expiresAt > now() ? 1 : 3
+  if (memberIds.length >= groupSize!) return collageStatuses.succeeded
+  return expiresAt > now() ? collageStatuses.forming : collageStatuses.failed
 }
 
 /** What friends have taken off the price for a member so far. */
@@ -148,9 +150,10 @@ export function bargainRange({ campaignId, skuId }: Bargain) {
   return { skuId: id, full, lowest, way: roundYuan(full - lowest) }
 }
 
-/** 1 running, 2 too late, 3 the lowest price is reached. */
-export const bargainStatus = (bargain: Bargain) =>
-  bargain.cut >= bargainRange(bargain).way ? 3 : bargain.expiresAt > now() ? 1 : 2
+export function bargainStatus(bargain: Bargain) {
+  if (bargain.cut >= bargainRange(bargain).way) return bargainStatuses.succeeded
+  return bargain.expiresAt > now() ? bargainStatuses.running : bargainStatuses.failed
+}
 
 /** Each friend takes off a good part of what is left, and the eighth all of it. Answers how much. */
 export function cutBargain(bargain: Bargain, memberId: number) {

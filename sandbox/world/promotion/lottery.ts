@@ -1,3 +1,5 @@
+import { awardTypes, prizeStatuses } from '@/api/hermes-codes'
+import type { CodeOf } from '@/api/types'
 import { emojiPicture } from '../../pictures/addresses'
 import { goodsNamed } from '../goods/goods'
 import { day, now, startOfDay } from '../tools/clock'
@@ -5,8 +7,7 @@ import { table } from '../tools/table'
 
 export interface Award {
   id: number
-  /** 1 goods, 2 points, 3 another prize, 4 none. */
-  type: number
+  type: CodeOf<typeof awardTypes>
   name: string
   points?: number
   /** The goods, sent free of charge. */
@@ -35,7 +36,14 @@ export interface Lottery {
   consolation: number
 }
 
-const award = (id: number, type: number, name: string, emoji: string, chance: number, own: Partial<Award> = {}) => ({
+const award = (
+  id: number,
+  type: Award['type'],
+  name: string,
+  emoji: string,
+  chance: number,
+  own: Partial<Award> = {},
+) => ({
   id,
   type,
   name,
@@ -45,19 +53,19 @@ const award = (id: number, type: number, name: string, emoji: string, chance: nu
 })
 
 const goods = (id: number, name: string, emoji: string, chance: number, stock: number) =>
-  award(id, 1, name, emoji, chance, { stock, productId: goodsNamed(name).id })
+  award(id, awardTypes.goods, name, emoji, chance, { stock, productId: goodsNamed(name).id })
 const points = (id: number, amount: number, emoji: string, chance: number) =>
-  award(id, 2, `${amount}积分`, emoji, chance, { points: amount })
+  award(id, awardTypes.points, `${amount}积分`, emoji, chance, { points: amount })
 
 const prizes = () => [
   goods(1, '主动降噪耳机', '🎧', 1, 3),
   points(2, 10, '🪙', 30),
-  award(3, 3, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
-  award(4, 4, '谢谢参与', '🍀', 25),
+  award(3, awardTypes.posted, '香薰蜡烛', '🕯️', 4, { stock: 50 }),
+  award(4, awardTypes.none, '谢谢参与', '🍀', 25),
   points(5, 100, '💰', 8),
   goods(6, '抱抱小熊公仔', '🧸', 2, 20),
   points(7, 50, '⭐', 18),
-  award(8, 3, '鲜花一束', '💐', 12, { stock: 100 }),
+  award(8, awardTypes.posted, '鲜花一束', '💐', 12, { stock: 100 }),
 ]
 
 const lottery = (number: number, own: Partial<Lottery> = {}): Lottery => ({
@@ -84,7 +92,9 @@ export const lotteries = table<Lottery>(
     lottery(4),
     // Wheels of other sizes.
     lottery(5, { awards: prizes().slice(0, 6) }),
-    lottery(6, { awards: [...prizes(), points(9, 20, '🎈', 0), award(10, 3, '电影票两张', '🎬', 0, { stock: 10 })] }),
+    lottery(6, {
+      awards: [...prizes(), points(9, 20, '🎈', 0), award(10, awardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 })],
+    }),
     lottery(7, { startTime: startOfDay() + day, isAnnounced: true }),
     lottery(8, { startTime: startOfDay() + day }),
     lottery(9, { endTime: startOfDay() }),
@@ -112,9 +122,13 @@ export function awardOf({ lotteryId, awardId }: Draw) {
   return lotteries.find(({ id }) => id === lotteryId)!.awards.find(({ id }) => id === awardId)!
 }
 
-/** 0 to be claimed, 1 claimed, 2 too late. */
-export const claimStatus = ({ claimedAt, drawnAt }: Draw) => (claimedAt ? 1 : now() > drawnAt + claimWithin ? 2 : 0)
+export function claimStatus({ claimedAt, drawnAt }: Draw) {
+  if (claimedAt) return prizeStatuses.claimed
+  return now() > drawnAt + claimWithin ? prizeStatuses.tooLate : prizeStatuses.toClaim
+}
 
 /** A member's prize that is still to be had. */
 export const openPrize = (id: unknown, memberId: number) =>
-  draws.find((draw) => draw.id === Number(id) && draw.memberId === memberId && claimStatus(draw) === 0)
+  draws.find(
+    (draw) => draw.id === Number(id) && draw.memberId === memberId && claimStatus(draw) === prizeStatuses.toClaim,
+  )

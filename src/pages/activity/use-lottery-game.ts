@@ -1,4 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { hermesStatuses } from '@/api/hermes-status'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'
@@ -62,7 +63,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
   const { run: lottery, isBusy } = useAction(async () => {
     if (needLogin()) return
     const current = pageData.value
-    if (!current || status.value !== 4) return
+    if (!current || status.value !== hermesStatuses.running) return
     const refusal = refusalOf(current) ?? refuse?.(current)
     if (refusal) return notify(refusal)
     const isPointExchange = await payFor(current)

@@ -1,6 +1,5 @@
 import type { BargainOrder } from '@/api/bargain'
-
-const reached = 3
+import { bargainStatuses } from '@/api/hermes-codes'
 
 /**
  * What is taken off, and what is still to go. The one may be left out before the first cut, the other once the lowest price
@@ -11,6 +10,6 @@ export const bargainWay = ({
   bargainPrice,
   needPrice,
 }: Pick<BargainOrder, 'status' | 'bargainPrice' | 'needPrice'>) => ({
-  cut: bargainPrice ?? (status === reached ? NaN : 0),
-  rest: needPrice ?? (status === reached ? 0 : NaN),
+  cut: bargainPrice ?? (status === bargainStatuses.succeeded ? NaN : 0),
+  rest: needPrice ?? (status === bargainStatuses.succeeded ? 0 : NaN),
 })

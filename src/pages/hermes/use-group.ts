@@ -1,4 +1,5 @@
 import { getCollageGoods, getCollageInfo } from '@/api/collage'
+import { collageStatuses } from '@/api/hermes-codes'
 import { reloadAt, useHasPassed, useRecord } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
@@ -26,7 +27,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
     return { data: found && { ...found, memberInfo: found.memberInfo ?? [] } }
   })
   const endTime = () => group.data?.expiredTime
-  reloadAt(() => (group.data?.status === 1 ? endTime() : undefined), group.reload)
+  reloadAt(() => (group.data?.status === collageStatuses.forming ? endTime() : undefined), group.reload)
   /** Nobody can join any more. */
   const isOver = useHasPassed(endTime)
 

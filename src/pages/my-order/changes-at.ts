@@ -1,4 +1,5 @@
 import type { CollageGroup } from '@/api/collage'
+import { collageStatuses } from '@/api/hermes-codes'
 import type { OrderHeader } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
 import { presellStatus } from '@/api/presell-status'
@@ -7,11 +8,10 @@ type Order = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTi
   groupDetail?: CollageGroup
 }
 
-const incomplete = 1
-
 /** When time alone changes an order, or its group. */
 export function changesAt({ orderStatus: status, countDownType, countDownEndTimeStr, presell, groupDetail }: Order) {
-  if (status !== orderStatus.toPay) return groupDetail?.status === incomplete ? groupDetail.expiredTime : undefined
+  if (status !== orderStatus.toPay)
+    return groupDetail?.status === collageStatuses.forming ? groupDetail.expiredTime : undefined
   if (presell?.status === presellStatus.waiting) return presell.presellStartTime
   return presell || countDownType === 0 ? countDownEndTimeStr : undefined
 }

@@ -1,3 +1,4 @@
+import { awardTypes } from '@/api/hermes-codes'
 import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'
@@ -26,7 +27,7 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
   return (await confirm({ title: '温馨提示', content, ...answers })) ? 1 : undefined
 }
 
-export const isMiss = ({ awardType }: LotteryAward) => awardType === 4
+export const isMiss = ({ awardType }: LotteryAward) => awardType === awardTypes.none
 
 export function tellMiss({ rewardPoint }: LotteryAward, again: () => unknown) {
   const question = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }
