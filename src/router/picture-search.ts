@@ -1,3 +1,4 @@
+import { uploadPaths, type StoredFile } from '@/api/upload'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { tellFailedTap } from '@/utils/failed-tap'
 import { hasLoginEnded, refusalOf } from '@/utils/failures'
@@ -16,14 +17,14 @@ export async function navToPhotograph(pageType?: string | number): Promise<void>
   await handleFileUpload(picture.path, ({ filePath }) => navTo('/pages/search/img-result', { filePath, pageType }))
 }
 
-export async function handleFileUpload(path: string, done: (data: { filePath: string }) => void): Promise<void> {
+export async function handleFileUpload(path: string, done: (data: StoredFile) => void): Promise<void> {
   showLoading('上传图片中...', true)
   try {
     const { uploadFile } = await import('@/kit/upload')
-    const url = joinUrl(apiBaseUrl, '/api/frontapi/common/file/add')
+    const url = joinUrl(apiBaseUrl, uploadPaths.others)
     const login = minCache.get('ut')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
-    const reply = recordIn<ServerReply>(data)
+    const reply = recordIn<ServerReply<StoredFile>>(data)
     if (reply && hasLoginEnded(reply)) await loginHasEnded(reply, login)
     const hasSucceeded = isSuccess(reply?.code)
     if (hasSucceeded && reply?.data?.filePath) return done(reply.data)

@@ -18,7 +18,7 @@ export interface UploadItem {
   /** A video's cover. */
   imageUrl?: string
   file: { name: string; path: string; size?: number }
-  /** The service's answer; its `data` holds the file's address as `url` or `filePath`. */
+  /** The service's answer, whose `data` is a `StoredFile`. */
   response?: any
 }
 

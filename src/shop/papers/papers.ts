@@ -1,10 +1,11 @@
 import { computed, ref } from 'vue'
 import { cardAnalysis, type CardAnalysis } from '@/api/maker'
+import type { UploadFields } from '@/api/upload'
 import { newestOnly } from '@/utils/newest-only'
 
-/** What all pictures of papers have in common. They are nobody's business: the server keeps them apart. */
+/** What all pictures of papers have in common. */
 export const privatePicture = {
-  formData: { isPrivate: 1 },
+  formData: { isPrivate: 1 } satisfies UploadFields,
   maxCount: 1,
   multiple: false,
   maxSize: 10_485_760,
