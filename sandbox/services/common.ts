@@ -1,4 +1,5 @@
 import type { FollowCount, FollowUser, MemberInfo } from '@/api/common'
+import { termsTypes } from '@/api/terms-types'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   dropRows,
@@ -54,8 +55,8 @@ function termsPage({ title, content }: (typeof terms)[number]) {
 }
 
 export default services({
-  'GET /privacy.html': () => termsPage(terms[4]),
-  'GET /agreement.html': () => termsPage(terms[1]),
+  'GET /privacy.html': () => termsPage(terms[termsTypes.privacy]),
+  'GET /agreement.html': () => termsPage(terms[termsTypes.userAgreement]),
 
   'POST /membra-web/member/queryMember': needsLogin(({ member }): { listObj: MemberInfo[] } => ({
     listObj: [{ memberLevelName: levelOf(member).name, makerFlagStr: '' }],

@@ -2,6 +2,7 @@ import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord, orFail, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
+import { termsTypes } from './terms-types'
 import type { CodeTexts } from './config'
 import { reportReasons } from './report-reasons'
 import { ShareBizType } from './share-biz-type'
@@ -74,7 +75,7 @@ export const liveDataInfo = (data: { liveId: Id }) =>
 export const imSig = () =>
   getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
 /** The retailer's words to everybody who watches. */
-export const liveNoticeGet = () => getEntryTerms({ entryType: 11 }, quietly)
+export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNotice }, quietly)
 
 export interface LiveReport {
   liveId: Id
