@@ -1,3 +1,4 @@
+import { salesChannels } from '@/api/sales-channels'
 import type { AppInfo } from '@/api/types'
 import { services } from '../service'
 import { shopModes } from '../world'
@@ -7,7 +8,7 @@ export default services({
     domainMode: shopModes[0].domainMode,
     sobotSwitch: true,
     platform: 'BCO',
-    channelCodes: ['110001', '110003'],
+    channelCodes: [salesChannels.shipping, salesChannels.nearby],
     orderCreateSync: false,
     defaultLocation: { cityCode: 310100 },
     h5Config: { gameDomain: 'games.lumeno.example' },

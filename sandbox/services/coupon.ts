@@ -1,4 +1,5 @@
 import type { Coupon, CouponHelp as CouponHelpInfo, CouponHelpRecord } from '@/api/coupon'
+import { salesChannels } from '@/api/sales-channels'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addCoupon,
@@ -41,7 +42,7 @@ import {
 const isOver = ({ endTime }: CouponOffer) => endTime <= now()
 const isAhead = ({ startTime }: CouponOffer) => startTime > now()
 
-const channels: Record<string, string> = { 110001: 'Lumeno商城', 110003: '附近门店' }
+const channels: Record<string, string> = { [salesChannels.shipping]: 'Lumeno商城', [salesChannels.nearby]: '附近门店' }
 const platforms: Record<number, string> = { 1: 'APP', 2: 'H5', 3: '小程序' }
 
 /** What tells one coupon from another, also to friends who have no part in it. */

@@ -14,13 +14,14 @@ import { password as checkPassword, payLogin } from './verifi'
 /** Passwords and the number are sent encrypted. */
 interface PasswordUpdate {
   password: string
+  /** What a check in `verifi` has answered. */
   identification: string
   mobile: string
 }
 
 export interface NotifySetting {
   type: Id
-  name?: string
+  name: string
   desc?: string
   isOn: boolean | number
 }
@@ -63,7 +64,7 @@ export const passwordLogout = (data: PasswordUpdate) =>
     send: () => sendPassword('logout/update', data),
     spent: '密码可能已修改，请用新密码登录',
   })
-/** Changes the mobile number. */
+/** Changes the mobile number. `captchas` prove the new one, `identification` the member. */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({
     name: 'mobile',

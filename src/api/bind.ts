@@ -25,8 +25,11 @@ interface WechatMobileBinding extends OutsideBinding {
   iv: string
 }
 
+/** WeChat has several, such as the app's and the mini-program's. */
+export const oauthSources = { wechat: [1, 2, 6, 20], weibo: [3], qq: [7], email: [-1] }
+
 export interface BoundAccount {
-  /** 1, 2, 6 and 20 WeChat, 7 QQ, 3 Weibo, -1 e-mail. */
+  /** One of `oauthSources`. */
   oauthSourceSystem: number
 }
 
@@ -36,7 +39,7 @@ const root = '/membra-web/frontapi/bind'
 const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 
-/** Binds the outside account to a mobile number, proved by an SMS code. */
+/** Binds the outside account to a mobile number, proved by an SMS code. A number that is nobody's makes a new member. */
 export const mobileCaptchas = (data: MobileBinding) =>
   bindMobile([data.mobile, data.captchas], async () =>
     postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
@@ -49,9 +52,9 @@ export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile:
 /** The same with the number that WeChat knows. */
 export const mobileWechat = (data: WechatMobileBinding) =>
   bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
-/** The outside accounts that are bound to the member. */
+/** What is bound to the member, their e-mail address included. */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
-/** `unionType` is an `oauthSourceSystem`: WeChat takes one call for each of its four, which are seldom all bound. */
+/** `unionType` is an `oauthSourceSystem`. WeChat takes one call for each of its four, which are seldom all bound. */
 export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data, quietly)
 
 const bindOnce = (path: string, send: () => Promise<unknown>) =>

@@ -9,11 +9,12 @@ import type { Id } from './types'
 export interface MobileCode {
   /** Only the members' own calls need none. */
   mobile?: string
-  /** What the code is for. */
+  /** One of `codeScene`. */
   scene: Id
 }
 
 export interface EmailCode extends MobileCode {
+  /** Masked, where the app knows no more of the member's own. */
   email: string
 }
 
@@ -32,11 +33,17 @@ const bySms = (path: string) => async (data: MobileCode) =>
 const byEmail = (path: string) => async (data: EmailCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/email/${path}`, await encryptFields(data, 'email', 'mobile'))
 
+/** To any number. */
 export const mobile = bySms('add')
+/** To the member's own. */
 export const mobileLogin = bySms('login/add')
+/** To another one that a member has typed. */
 export const mobileLogout = bySms('logout/add')
+/** To an address that a member wants to bind. */
 export const email = byEmail('add')
+/** To the member's own. */
 export const emailLogin = byEmail('login/add')
+/** To that of the member with this `mobile`, who isn't logged in. */
 export const emailLogout = byEmail('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
 /** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */

@@ -4,7 +4,9 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
+import type { HermesType } from './hermes-type'
 import type { ShareBizType } from './share-biz-type'
+import type { termsTypes } from './terms-types'
 import type { CodeOf, Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */
@@ -25,25 +27,35 @@ export interface FollowUser {
   headPicUrl?: string
   postNum?: number
   followersNum?: number
+  /** This user and the member follow each other. */
   isMutual?: boolean | number
 }
 
-/** Whether the member follows the user, and both each other. */
 export interface FollowState {
   userId: Id
+  /** The member follows this user. */
   isFlow: boolean | number
+  /** And this user the member. */
   isMutual: boolean | number
 }
 
 export interface FollowCount {
   userId: Id
+  /** How often others have liked this user's posts. */
   wasLikeNum: number
   followingNum: number
   followersNum: number
   postNum: number
+  /** The posts that this user likes, and those that they keep. */
   likeNum: number
   collectionNum: number
 }
+
+/** Whom a user follows, or who follows them. */
+export const followLists = { followed: 1, followers: 2 } as const
+export const areaLevels = { cities: 2 } as const
+/** Pictures of a maker's own shop, and those that invite others: to join, to become a maker or a merchant. */
+export const posterTypes = { ownShop: 1, members: 2, makers: 3, merchants: 4 } as const
 
 /** What a share code stands for. */
 export interface ShareCodeInfo {
@@ -81,20 +93,18 @@ export interface MemberInfo {
   memberLevelName?: string
 }
 
-/** The agreements and rules of these kinds. */
+/** `entryTypes` are those of `termsTypes`. */
 export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }, options?: RequestOptions) =>
   getList<Terms>(
     '/membra-web/frontapi/common/entryTerms/list',
     { platform: activityPlatform, terminal: 1, ...data },
     options,
   )
-/** The agreement of one kind. */
-export const getEntryTerms = (data: { entryType: number }, options?: RequestOptions) =>
+export const getEntryTerms = (data: { entryType: CodeOf<typeof termsTypes> }, options?: RequestOptions) =>
   getRecord<Terms>('/membra-web/frontapi/common/entryTerms/get', { platform: activityPlatform, ...data }, options).then(
     orNone({}),
   )
-/** Level 2 are the cities. */
-export const locationList = (data: { areaLevel: number }) =>
+export const locationList = (data: { areaLevel: CodeOf<typeof areaLevels> }) =>
   getRecord<{ hotCityList?: City[]; initialsAreaVOList?: { initials?: string; infoVOList?: City[] }[] }>(
     '/social-web/frontapi/common/location/list',
     data,
@@ -102,8 +112,7 @@ export const locationList = (data: { areaLevel: number }) =>
 export const domainGet = () => getValue('/membra-web/frontapi/common/domain/get')
 export const behaviorTrackPost = (data: object) => minRequest.post('/data-bus/userBehavior/track.do', data)
 
-/** `type` 1: whom the user follows, 2: who follows the user. */
-export const commonFollow = (data: Paging & { userId: Id; type: number }) =>
+export const commonFollow = (data: Paging & { userId: Id; type: CodeOf<typeof followLists> }) =>
   getList<FollowUser>('/membra-web/frontapi/common/follow/list', data)
 export const commonFollowCount = (data: { userIds: Id[] }) =>
   getList<FollowCount>('/membra-web/frontapi/common/follow/count/get', data, quietly)
@@ -128,8 +137,9 @@ export const shareInfo = (data: { type: number; bizValue: Id }) =>
 /** A link that opens a page with a query: "pages/product/detail", "mpId=1". It is prepared before anybody wants it. */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data, quietly)
-/** Poster pictures: `type` 2 member, 3 maker, 4 merchant. */
-export const sharePoster = (data: { type: number }) => postList<string>('/agent-web/frontapi/sharePoster/get', data)
+/** The pictures' addresses. */
+export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
+  postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** What a share code stands for. */
 export const shareParam = (data: { shareCode: string }, options?: RequestOptions) =>
   getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data, options).then(orNone({}))
@@ -137,10 +147,10 @@ export const shareParam = (data: { shareCode: string }, options?: RequestOptions
 export const shareReceive = (data: ShareReceipt) =>
   postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 
-/** A promotion's name and times. */
+/** A promotion's name and times. `id` is its `hermesId`. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
   getRecord<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
-/** How many of a product its promotion counts. */
+/** How many pieces of a product its promotion has sold so far. */
 export const statsMpNum = (data: HermesStatsQuery) =>
   postRecord<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data, quietly)
 /** The promotions of these stores. */
@@ -151,9 +161,9 @@ export const commonStoreTagList = (data: { ids: Id[] }) =>
     quietly,
   )
 export const presellGet = (data: object) => getValue('/hermes-web/frontapi/common/presell/get', data)
-/** The special promotions that a product is part of. */
+/** Of the promotions that a product is part of, its bargain and its trial: `id` is the `hermesId`. */
 export const getSpecialInfo = (data: { mpId: Id }) =>
-  getList<{ type: number; id: Id; tagName?: string; tagDesc?: string }>(
+  getList<{ type: CodeOf<typeof HermesType>; id: Id; tagName?: string; tagDesc?: string }>(
     '/hermes-web/frontapi/common/special/info/get',
     { activityPlatform, ...data },
     quietly,

@@ -8,7 +8,7 @@ export interface MemberLevel {
   current: boolean
   levelName?: string
   iconUrl?: string
-  /** The member's growth value. */
+  /** The member's growth value so far, the same on all levels. */
   userValue?: number
   /** The growth value that this level starts at, and the next one. */
   growthValue?: number

@@ -3,9 +3,10 @@ import { minCache } from '@/utils/min-cache'
 import { orFail, postRecord } from './ask'
 import type { Id } from './types'
 
-/** How the shopper came to the app and with which phone: kept by the login store. */
+/** How the shopper came to the app and with which phone. The login store keeps it. */
 export interface LoginApiInfo {
   inviteUserId: Id
+  /** JSON: what `deviceInfoText` writes. */
   deviceInfo: string
   merchantId: Id
   storeId: Id
@@ -20,8 +21,9 @@ export interface LoginResult {
   isNew?: boolean
   /** An outside account logged in whose member has no mobile number yet. */
   needBind?: boolean
-  /** The pending outside login that a binding refers to. */
+  /** Told by each login with another app's account: a binding refers to it, also that of a member who is logged in. */
   unionLoginId?: string
+  /** The whole number, to which codes are sent. */
   mobile?: string
 }
 

@@ -39,7 +39,7 @@ test('login info is laid over the fields of the call, a fresh device text over b
 })
 
 test.each([
-  ['the captcha question', true, () => loginApi.init({ mobile: '13800000000', initType: 0, platformId: 3 })],
+  ['the captcha question', true, () => loginApi.init({ mobile: '13800000000' })],
   ['deleting an order', true, () => myOrderApi.postDeleteOrder({ orderCode: '1' })],
   ['confirming a receipt', false, () => myOrderApi.updateOrderConfirm({ orderCode: '1' })],
   ['a profile', false, () => profileApi.infoUpdate({ nickname: '小明' })],

@@ -6,7 +6,7 @@ import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendProven } from '@/utils/sending'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import { postLogin, type LoginApiInfo } from './login-info'
-import type { ItemPaging } from './types'
+import type { CodeOf, ItemPaging } from './types'
 
 /** Numbers and passwords are sent encrypted. */
 interface PasswordLogin extends LoginApiInfo {
@@ -23,13 +23,14 @@ export interface CaptchasLogin extends LoginApiInfo {
   captchaVerification?: string
 }
 
+export const loginPlatforms = { app: 1, phoneBrowser: 3 } as const
+
 export interface OutsideLogin extends LoginApiInfo {
   openId?: string
   code?: string
   headImgUrl?: string
   nickname?: string
-  /** 1 = the phone app. */
-  platformType?: number
+  platformType?: CodeOf<typeof loginPlatforms>
 }
 
 interface AppletLogin extends LoginApiInfo {
@@ -46,13 +47,24 @@ interface AppletLogin extends LoginApiInfo {
 export interface OperatorToken {
   accessCode: string
   operatorType: string
-  appType: string
+  appType: 'Android' | 'iOS'
 }
 
+export const deviceTypes = { android: 1, ios: 2 } as const
+/** Only these are told apart. The carrier's is the login by the phone's own number. */
+export const loginTypes = { weibo: 7, qq: 8, carrier: 10 } as const
+/** The logins by other apps' accounts are known by their names, to the letter. */
+export type OutsideLoginName =
+  | '微信小程序联合登录'
+  | '微信公众号联合登录'
+  | '微信app联合登录'
+  | 'QQ联合登录'
+  | '微博联合登录'
+  | 'IOS联合登录'
+
 export interface LoginType {
-  name?: string
-  /** 10 = the carrier's one-click login. */
-  type: number
+  name: OutsideLoginName | (string & {})
+  type: CodeOf<typeof loginTypes>
 }
 
 export interface LoginLogEntry {
@@ -74,9 +86,13 @@ const root = '/membra-web/frontapi/login'
 export const password = (data: PasswordLogin) =>
   sendAgain(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
 /** Takes the plain mobile number, and only as a form. A refusal is nobody's concern: the login itself tells it, too. */
-export const init = (data: { mobile: string; initType: 0; platformId: 3 }) =>
-  postRecord<{ needImgCaptcha: boolean }>('/membra-web/api/user/init.do', data, { ...quietly, contentType: 'fd' })
-/** With an SMS code. */
+export const init = (data: { mobile: string }) =>
+  postRecord<{ needImgCaptcha: boolean }>(
+    '/membra-web/api/user/init.do',
+    { initType: 0, platformId: 3, ...data },
+    { ...quietly, contentType: 'fd' },
+  )
+/** With an SMS code. A number that is nobody's makes a new member, brought by the maker of `parentMakerNum`. */
 export const captchas = (data: CaptchasLogin) =>
   sendProven({
     name: 'login',
@@ -85,7 +101,7 @@ export const captchas = (data: CaptchasLogin) =>
     spent: '没有收到登录结果，请重新获取验证码',
   })
 /** The ways to log in that are on offer, beside the number and its password or code. */
-export const type = (data: { deviceType: number }) =>
+export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
   getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data }, quietly)
 // Where a provider's code counts once, whoever taps again gets another one.
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>

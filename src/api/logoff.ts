@@ -4,9 +4,20 @@ import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { postRecord } from './ask'
 import { infoGet } from './member'
+import type { CodeOf } from './types'
 
-/** `errorCode` 1 to 5 names the condition that the account doesn't meet. */
-export const logoffAdd = () => postRecord<{ errorCode?: number }>('/membra-web/frontapi/logoff/apply/add')
+/** What keeps an account open. */
+export const logoffHurdles = {
+  tradedLately: 1,
+  openOrders: 2,
+  boundAccounts: 3,
+  moneyLeft: 4,
+  /** It renews itself. */
+  paidMembership: 5,
+} as const
+/** Asks whether the account can be closed, and changes nothing. */
+export const logoffAdd = () =>
+  postRecord<{ errorCode?: CodeOf<typeof logoffHurdles> }>('/membra-web/frontapi/logoff/apply/add')
 /** One of the reasons of `config/list`: the shopper's own words are sent in place of its code. */
 export const logoffReasons = { inWords: '5' } as const
 /**

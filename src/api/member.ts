@@ -2,15 +2,19 @@ import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getRecord, orFail } from './ask'
-import type { Encrypted, Id } from './types'
+import type { CodeOf, Encrypted, Id } from './types'
+
+/** `untold` is the member's own choice. */
+export const genders = { male: 0, female: 1, untold: 3 } as const
 
 export interface UserProfile {
+  /** Can be told once. */
   birthday?: string
   constellation?: string
   headPicUrl?: string
   nickname?: string
-  /** 0 male, 1 female, 3 not told; nothing as long as the member hasn't chosen. */
-  sex?: number
+  /** Nothing as long as the member hasn't chosen. */
+  sex?: CodeOf<typeof genders>
   signature?: string
 }
 

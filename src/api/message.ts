@@ -3,7 +3,7 @@ import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postRecord } from './ask'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
 
 export interface MessageSummary {
   unReadMsgCount: number
@@ -15,10 +15,12 @@ export interface MessageSummary {
 /** A conversation with customer service. */
 export interface ServiceReply {
   cid: Id
+  /** The latest answer, which may hold markup. */
   msg?: string
   params?: JsonText<{ storeName?: string; msgTitle?: string; logoUrl?: string }>
   unreadMsgCount: number
   createTime?: string
+  /** The chat opens with these. */
   agentid?: Id
   msgTitle?: string
   channelCode?: string
@@ -30,16 +32,19 @@ export interface SystemMessage {
   msgContent?: string
 }
 
+export const messageTypes = { sms: 0, inApp: 1 } as const
+
 export interface MessageTemplate {
-  /** 0 SMS, 1 in the app. */
-  type: number
+  type: CodeOf<typeof messageTypes>
   canSend: number
 }
 
 /** The newest of the platform's messages, and how many are unread. */
-export const msgSummaryGet = (data: { status: number }, options?: RequestOptions) =>
-  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', data, options).then(orNone({ unReadMsgCount: 0 }))
-/** The member's conversations with customer service. */
+export const msgSummaryGet = (options?: RequestOptions) =>
+  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', { status: 1 }, options).then(
+    orNone({ unReadMsgCount: 0 }),
+  )
+/** The member's conversations with customer service. `partnerid` is the login's `ut`. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
 /** Marks a conversation as read, whenever it is opened. */
@@ -48,6 +53,6 @@ export const viewCsRespMsg = (data: { cid: Id }) =>
 /** `isUpdate` marks the messages as read. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
-/** In which ways the member can be told of an event. */
-export const getTemplateList = (data: { nodeCode: string }) =>
+/** In which ways the member can be told that goods have arrived. Without any nobody can ask for it. */
+export const getTemplateList = (data: { nodeCode: 'ARRIVAL_NOTICE' }) =>
   getList<MessageTemplate>('/social-web/frontapi/news/template/list', data)

@@ -2,16 +2,18 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { byGoneRow, byNewRow } from './has-arrived'
-import type { Id, Paging } from './types'
+import type { genders } from './member'
+import type { CodeOf, Id, Paging } from './types'
 
 /** Body measures in cm; 0 is "not set". */
 export interface MemberSize {
   id?: Id
   appellation: string
-  /** 0 男, 1 女. */
-  sex: number
+  sex: CodeOf<typeof genders>
   sexStr?: string
+  /** One at most is: whichever was it before is it no more. */
   isDefault: number
+  /** The same again. */
   defaultFlag?: boolean
   height: number
   /** In kg. */

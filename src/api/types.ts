@@ -1,4 +1,5 @@
 import type { ServerReply } from '@/utils/request/min-request'
+import type { salesChannels } from './sales-channels'
 
 /** The server writes ids now as numbers, now as text: compare them as text. */
 export type Id = string | number
@@ -50,21 +51,25 @@ export interface ChosenCity {
 export interface StoreInfo {
   storeId: Id
   storeName: string
-  /** "110001" ships goods, "110003" delivers from nearby. */
-  channelCode: string
+  channelCode: CodeOf<typeof salesChannels>
   logoUrl?: string
   address?: string
 }
 
 export interface AppInfo {
-  /** 2: the app shows a single store. */
+  /** 1: a mall of many stores, 2: the app is the shop of a single one. */
   domainMode: number
+  /** Customer service can be reached by the chat. */
   sobotSwitch?: boolean
+  /** Goods are shipped (B2C), delivered from nearby (O2O), or both (BCO). */
   platform?: 'B2C' | 'BCO' | 'O2O'
-  channelCodes?: string[]
+  /** A search can choose between these. */
+  channelCodes?: CodeOf<typeof salesChannels>[]
   /** The order exists as soon as its submission has answered. */
   orderCreateSync?: boolean
+  /** Whose pages are shown to shoppers who have told no place. */
   defaultLocation?: { cityCode: Id }
+  /** Links to `gameDomain` get the member's token for the games. */
   h5Config?: { h5PayUrl?: string; wxPayUrl?: string; wx302Url?: string; gameDomain?: string }
   liveConfig?: { sdkAppId: Id }
 }

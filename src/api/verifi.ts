@@ -2,13 +2,13 @@ import { encryptFields } from '@/utils/encrypt-field'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { sendAgain, sendProven } from '@/utils/sending'
 import { getList, orFail, postRecord, postValue } from './ask'
-import type { Encrypted, Id } from './types'
+import type { CodeOf, Encrypted, Id } from './types'
 
 /** Numbers and passwords are sent encrypted. */
 export interface CodeCheck {
   captchas: string
   mobile: string
-  /** What the check is for; the same number as when the code was sent. */
+  /** One of `codeScene`, the same as when the code was sent. */
   scene: Id
 }
 
@@ -18,9 +18,10 @@ interface PasswordCheck {
   mobile?: string
 }
 
+export const verificationWays = { sms: 1, password: 2, email: 3, payPassword: 4 } as const
+
 export interface VerificationWay {
-  /** 1 SMS, 2 login password, 3 e-mail, 4 pay password. */
-  type: number
+  type: CodeOf<typeof verificationWays>
   typeStr?: string
   /** The masked number or address. */
   value?: string
@@ -52,10 +53,12 @@ export const emailLogout = byCode('email/logout/get')
 /** By the pay password. */
 export const payLogin = byPassword('password/pay/login/get')
 export const payLogout = byPassword('password/pay/logout/get')
-/** `validated`: 1 right, 0 wrong, 2 no pay password yet. `sign` goes with the order that is paid: once, and for this sum. */
+/** Whether the pay password is right, or `missing`: the member has none yet. */
+export const payPasswordAnswers = { wrong: 0, right: 1, missing: 2 } as const
+/** A right one answers the `sign` that goes with the order that is paid: once, and for this sum. */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
   sendAgain(async () =>
-    postRecord<{ validated: number; sign?: string }>(
+    postRecord<{ validated: CodeOf<typeof payPasswordAnswers>; sign?: string }>(
       `${root}/paypassword/validate/get`,
       await encryptFields(data, 'password'),
     ),
@@ -63,5 +66,5 @@ export const payPasswordValidate = (data: { password: string; sessionId?: string
 export const password = byPassword('password/get')
 /** The ways in which the member can prove who they are. */
 export const way = (data: { scene: Id }) => getList<VerificationWay>(`${root}/way/list`, data)
-/** The same for the member of a number, who isn't logged in. */
+/** The same for the member of a number, who isn't logged in. None: the number is nobody's. */
 export const wayLogout = (data: { mobile: Encrypted }) => getList<VerificationWay>(`${root}/way/logout/list`, data)

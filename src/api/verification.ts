@@ -4,15 +4,21 @@ import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
 import type { Id } from './types'
 
+/** Pieces of an order's goods at a pickup station. */
 export interface VerificationLine {
+  /** Both come back when they are handed out. */
   id: Id
   businessId: Id
   productPicPath?: string
   productName?: string
   standard?: string
+  /** Of one piece. */
   productPriceSale: number
+  /** Lie there now. */
   canVerifyNum: number
+  /** Have been handed out so far. */
   verifiedNum?: number
+  /** Have yet to come. */
   unshippedNum?: number
   refundingNum?: number
   refundedNum?: number
@@ -39,7 +45,10 @@ export interface HandOut {
 /** What a pickup code entitles to. */
 export const getVerification = (data: { verificationCode: string }) =>
   getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data, quietly)
-/** Hands it out. */
+/**
+ * Hands out `verifyNum` pieces of each line. Where its other numbers aren't true any more, another phone was quicker:
+ * then nothing may be handed out.
+ */
 export const updateVerification = (data: HandOut) =>
   sendOnce({
     name: `handOut ${data.verificationCode}`,

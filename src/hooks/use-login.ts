@@ -1,5 +1,6 @@
 import * as bindApi from '@/api/bind'
 import * as loginApi from '@/api/login'
+import { deviceTypes, loginPlatforms, loginTypes } from '@/api/login'
 import { storeForRegister, withLoginInfo, type LoginResult } from '@/api/login-info'
 import { loadCarrierLogin } from '@/kit/carrier-login'
 import { hideLoading, showLoading } from '@/kit/feedback'
@@ -11,7 +12,6 @@ import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
 import { pause } from '@/utils/pause'
-import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { tellFailure } from '@/utils/failures'
@@ -34,7 +34,6 @@ interface AppletLoginOptions extends LoginOptions {
   ok?: (result: Partial<LoginResult>) => unknown
 }
 
-const carrierType = 10
 async function providerLogin(provider: Provider) {
   try {
     const login = await loginWith(provider)
@@ -105,7 +104,7 @@ export function useLogin() {
     headImgUrl: userInfo!.headimgurl,
     nickname: userInfo!.nickname,
     code,
-    platformType: guidActivityPlatform,
+    platformType: loginPlatforms.app,
   })
 
   return {
@@ -137,9 +136,9 @@ export function useLogin() {
 
     /** The ways of logging in that the back end offers. */
     async getLoginList() {
-      const deviceType = systemInfo.platform === 'ios' ? 2 : 1
+      const deviceType = systemInfo.platform === 'ios' ? deviceTypes.ios : deviceTypes.android
       const { data } = await loginApi.type({ deviceType })
-      login.setOneClickLogin(data.some(({ type }) => type === carrierType))
+      login.setOneClickLogin(data.some(({ type }) => type === loginTypes.carrier))
       return data
     },
 
@@ -150,7 +149,8 @@ export function useLogin() {
       if (!carrier) return
       try {
         const { accessCode, operatorType } = await carrier.getAccessCode()
-        const token = { accessCode, operatorType, appType: systemInfo.platform === 'ios' ? 'iOS' : 'Android' }
+        const appType = systemInfo.platform === 'ios' ? 'iOS' : 'Android'
+        const token = { accessCode, operatorType, appType } as const
         const { data } = await loginApi.operatorsMobileGet(token)
         return data?.mobile ? { ...token, mobile: data.mobile } : undefined
       } catch {
@@ -179,7 +179,7 @@ export function useLogin() {
     },
     h5WeixinLogin: (fields: Query, options?: LoginOptions) => finish(loginApi.wechat(withInfo(fields)), options),
     h5QQLogin: (code: string, options?: LoginOptions) =>
-      finish(loginApi.qq(withInfo({ openId: '', code, platformType: 3 })), options, true),
+      finish(loginApi.qq(withInfo({ openId: '', code, platformType: loginPlatforms.phoneBrowser })), options, true),
     h5AppleLogin: (code: string) => finish(loginApi.IosH5(withInfo({ code }))),
     h5WeiboLogin() {},
   }

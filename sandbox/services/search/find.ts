@@ -1,4 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
+import { salesChannels } from '@/api/sales-channels'
 import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf } from '../../service'
 import {
@@ -84,7 +85,7 @@ function shelfOf(asked: Asked) {
   const { storeId, channelCode, eanNos } = asked
   if (storeId) return storeProducts(Number(storeId))
   const nearby = () => nearbyStores.filter((store) => reaches(store, asked)).flatMap(({ id }) => storeProducts(id))
-  if (channelCode === '110003') return nearby()
+  if (channelCode === salesChannels.nearby) return nearby()
   const offered = products.filter((product) => {
     const store = storeOf(product.storeId)!
     return channelCode ? store.channelCode === channelCode : !asked.latitude || reaches(store, asked)

@@ -1,3 +1,4 @@
+import { salesChannels } from '@/api/sales-channels'
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type Asked } from './find'
@@ -74,7 +75,7 @@ function narrowerWords(goods: Product[], keyword: unknown) {
 
 /** The shop nearby that has most of it. */
 function nearbyStore(asked: Asked, member?: Member) {
-  const goods = findGoods({ ...asked, channelCode: '110003' })
+  const goods = findGoods({ ...asked, channelCode: salesChannels.nearby })
   const store = storeOf(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
@@ -110,7 +111,7 @@ function search(asked: Asked, member?: Member): SearchResult {
   // What concerns the whole search is told once.
   if (!isFirst) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
   const isEverywhere = !asked.channelCode && !asked.storeId
-  const nearby = isEverywhere ? findGoods({ ...asked, channelCode: '110003' }, member) : []
+  const nearby = isEverywhere ? findGoods({ ...asked, channelCode: salesChannels.nearby }, member) : []
   // Lists that offer other goods tell what they look for.
   const leadsOn = !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
   return {

@@ -1,3 +1,5 @@
+import { salesChannels } from '@/api/sales-channels'
+import type { CodeOf } from '@/api/types'
 import { logoPicture, posterPicture, type Tone } from '../../pictures/addresses'
 import { luck, luckyNumber } from '../tools/luck'
 import { placeAt, placeText, type Place } from '../address/regions'
@@ -5,8 +7,7 @@ import { placeAt, placeText, type Place } from '../address/regions'
 export interface Store {
   id: number
   name: string
-  /** "110001" sends goods everywhere, "110003" delivers around itself. */
-  channelCode: '110001' | '110003'
+  channelCode: CodeOf<typeof salesChannels>
   /** Run by the retailer itself. */
   isOwn: boolean
   /** Names of top categories. */
@@ -37,7 +38,7 @@ const shop = (
 ): Store => ({
   id,
   name,
-  channelCode: '110001',
+  channelCode: salesChannels.shipping,
   isOwn: false,
   sells: [],
   latitude,
@@ -62,7 +63,7 @@ const shop = (
 
 const nearby = (id: number, name: string, place: [number, number, string]): Store =>
   shop(id, `Lumeno鲜选·${name}`, '鲜', 'fresh', '🛒', place, {
-    channelCode: '110003',
+    channelCode: salesChannels.nearby,
     isOwn: true,
     about: '开在您家附近的生鲜店：每天清晨进货，下单后马上送到。',
     notice: '新鲜到店，最快30分钟送达，营业时间 08:00-22:00。',
@@ -99,7 +100,7 @@ export const stores: Store[] = [
   nearby(2006, '春熙路店', [30.6571, 104.0805, '红星路三段1号']),
 ]
 
-export const nearbyStores = stores.filter(({ channelCode }) => channelCode === '110003')
+export const nearbyStores = stores.filter(({ channelCode }) => channelCode === salesChannels.nearby)
 
 export const storeOf = (id: unknown) => stores.find((store) => store.id === Number(id))
 

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import type { CmsStoreCard } from '@/api/cms'
 import { HermesType } from '@/api/hermes-type'
+import { salesChannels } from '@/api/sales-channels'
 import { searchList, storeList, type SearchGoods, type SearchResult, type SearchStore } from '@/api/search'
 import { getStoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
@@ -112,7 +113,7 @@ export function useSearchResults(question: () => Question) {
   function nearbyStore({ o2oRecommendStore }: Partial<SearchResult>) {
     if (!o2oRecommendStore) return undefined
     // Whatever else it tells, its delivery is asked for by this.
-    const store = reactive({ ...o2oRecommendStore, channelCode: '110003' })
+    const store = reactive({ ...o2oRecommendStore, channelCode: salesChannels.nearby })
     completeStores([store])
     return store
   }

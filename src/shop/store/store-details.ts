@@ -1,6 +1,7 @@
 import type { CmsStoreCard } from '@/api/cms'
 import { commonStoreTagList } from '@/api/common'
 import { getPricesOfRows } from '@/api/price'
+import { salesChannels } from '@/api/sales-channels'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
 import { priceQuestion } from '@/store/shop'
@@ -9,13 +10,11 @@ import { writeOnto } from '@/shop/block/write-onto'
 import { sameId } from '@/utils/same-id'
 import type { StoreSettings } from './use-store-style'
 
-const nearby = '110003'
-
 /** Stores without what only other services know: their delivery, and the prices of their goods. */
 export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
   (stores ?? []).map((store) => ({
     ...store,
-    minPrice: store.channelCode === nearby ? undefined : '',
+    minPrice: store.channelCode === salesChannels.nearby ? undefined : '',
     distributionPrice: '',
     productList: store.productList?.map((product) => ({ ...product, ...new GoodsPriceModel() })),
   }))
@@ -32,7 +31,7 @@ export async function addDelivery(
   stores: Pick<CmsStoreCard, 'storeId' | 'channelCode'>[],
   { longitude, latitude }: PositionInfo,
 ): Promise<void> {
-  const nearbyStores = stores.filter(({ channelCode }) => channelCode === nearby)
+  const nearbyStores = stores.filter(({ channelCode }) => channelCode === salesChannels.nearby)
   const storeIdList = [...new Set(nearbyStores.map(({ storeId }) => storeId))]
   if (!storeIdList.length) return
   const { data } = await storeSearchInfoList({ storeIdList, longitude, latitude })

@@ -180,7 +180,7 @@ export const useLoginStore = defineStore('login', {
         figure(infoGet(quietly)),
         figure(levelInfo(quietly)),
         figure(favoriteCount()),
-        figure(msgSummaryGet({ status: 1 }, quietly)),
+        figure(msgSummaryGet(quietly)),
         figure(myWalletDetail({ limit: 10, page: 1 }, quietly)),
       ])
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
