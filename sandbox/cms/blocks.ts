@@ -1,4 +1,5 @@
 import type { CmsLink } from '@/api/cms'
+import { linkTypes } from '@/api/link-types'
 import { iconPicture, posterPicture, type Poster } from '../pictures/addresses'
 import { categories, type CouponOffer, type LiveRoom, type Product, type Store } from '../world'
 
@@ -21,22 +22,28 @@ export const block = (templateCode: string, templateVariable: Settings = {}): Bl
 
 // Where a tap leads.
 
-export const toPage = (label: string): CmsLink => ({ type: 4, data: label })
+export const toPage = (label: string): CmsLink => ({ type: linkTypes.namedPage, data: label })
 /** One of the games that draw prizes. */
-export const toGame = (page: string): CmsLink => ({ type: 1, data: `/pages/activity/${page}` })
+export const toGame = (page: string): CmsLink => ({ type: linkTypes.address, data: `/pages/activity/${page}` })
 /** One of the games that are played every day. */
-export const toFarm = (page: 'chicken' | 'orchard'): CmsLink => ({ type: 1, data: `/pages/${page}/game` })
-export const toSearch = (keyword: string): CmsLink => ({ type: 3, data: keyword })
-export const toProduct = ({ id }: Product): CmsLink => ({ type: 2, ref: [{ mpId: id }] })
+export const toFarm = (page: 'chicken' | 'orchard'): CmsLink => ({
+  type: linkTypes.address,
+  data: `/pages/${page}/game`,
+})
+export const toSearch = (keyword: string): CmsLink => ({ type: linkTypes.keyword, data: keyword })
+export const toProduct = ({ id }: Product): CmsLink => ({ type: linkTypes.product, ref: [{ mpId: id }] })
 /** 2 and 12 marketing pages, 8 an article. */
-export const toContent = (type: 2 | 8 | 12, id: number): CmsLink => ({ type: 6, ref: [{ type, id }] })
+export const toContent = (type: 2 | 8 | 12, id: number): CmsLink => ({ type: linkTypes.content, ref: [{ type, id }] })
 
 export function categoryNamed(name: string) {
   const category = categories.find((category) => category.name === name)
   if (!category) throw new Error(`No category "${name}"`)
   return category
 }
-export const toCategory = (name: string): CmsLink => ({ type: 5, ref: [{ id: categoryNamed(name).id }] })
+export const toCategory = (name: string): CmsLink => ({
+  type: linkTypes.category,
+  ref: [{ id: categoryNamed(name).id }],
+})
 
 // What most pages are made of. Measures are in rpx.
 

@@ -5,7 +5,7 @@ import type { Block } from './blocks'
 export interface Page {
   /** Its blocks' ids start with it. */
   id: number
-  /** As the app asks for it: 1 home, 2 and 12 marketing, 3 points mall, 8 article, … */
+  /** A `CmsPageType`. */
   type: number
   bgColor?: string
   bgImg?: string

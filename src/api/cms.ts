@@ -4,17 +4,17 @@ import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
 import type { liveStatuses } from './live-status'
 import type { MpPriceStock, PointPrice } from './price'
+import type { CmsPageType } from './cms-page-type'
+import type { linkTypes } from './link-types'
 import type { CodeOf, Id, Tag } from './types'
 
-/** Where a tap on a block leads: a page, a product, a search, a category or an article. */
+/** What a tap on a block leads to. */
 export interface CmsLink {
-  /** 1 an address, 2 a product, 3 a keyword, 4 a named page, 5 a category, 6 a CMS page. */
-  type: number
-  /** The address, the keyword or the page's label. */
+  type: CodeOf<typeof linkTypes>
   data?: string
   ref?: { id?: Id; mpId?: Id; type?: Id }[]
-  /** 3: opens in the points mall. */
-  pageType?: number
+  /** Of the page on which it stands: the points mall's links stay there. */
+  pageType?: CodeOf<typeof CmsPageType>
 }
 
 export interface CmsModule {
@@ -34,8 +34,7 @@ export interface CmsPage {
 }
 
 export interface CmsPageQuery {
-  /** The page kind. */
-  type: number
+  type: CodeOf<typeof CmsPageType>
   cityCode?: Id
   storeId?: Id
   mpId?: Id

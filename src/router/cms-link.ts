@@ -1,4 +1,6 @@
 import type { CmsLink } from '@/api/cms'
+import { CmsPageType } from '@/api/cms-page-type'
+import { linkTypes } from '@/api/link-types'
 import { showToast } from '@/kit/feedback'
 import { router, type Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
@@ -14,7 +16,6 @@ const drawPages = [
   '/pages/activity/scratch-card',
 ]
 const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
-const pointsMall = 3
 const pointsSearch = 18
 
 const sayUnbuilt = () => showToast({ title: '页面正在开发中...', icon: 'none' })
@@ -26,19 +27,19 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const { type } = link
   const data = link.data ?? ''
   const ref = link.ref?.[0]
-  const mall = link.pageType === pointsMall ? { pageType: pointsSearch } : {}
+  const mall = link.pageType === CmsPageType.pointsMall ? { pageType: pointsSearch } : {}
   switch (type) {
-    case 1:
+    case linkTypes.address:
       return void openAddress(data).catch(tellFailedTap)
-    case 2:
+    case linkTypes.product:
       return navTo('/pages/product/detail', { mpId: ref?.mpId, ...mall })
-    case 3:
+    case linkTypes.keyword:
       return navTo('/pages/search/result', { keyword: data, ...mall })
-    case 4:
+    case linkTypes.namedPage:
       return void openNamedPage(data, extra).catch(tellFailedTap)
-    case 5:
+    case linkTypes.category:
       return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: 8, ...mall })
-    case 6:
+    case linkTypes.content:
       return openContent(ref)
     default:
       showToast({ title: '系统开小差了', icon: 'none' })
@@ -85,7 +86,8 @@ async function openNamedPage(label: string, extra: Query) {
 
 function openContent(content?: NonNullable<CmsLink['ref']>[number]) {
   const { type, id } = content ?? {}
-  if (type === 8) return navTo('/pages/community/message-detail', { id })
-  if (type === 2 || type === 12) return navTo('/pages/example/marketing', { id, type })
+  if (type === CmsPageType.article) return navTo('/pages/community/message-detail', { id })
+  if (type === CmsPageType.marketing || type === CmsPageType.campaign)
+    return navTo('/pages/example/marketing', { id, type })
   sayUnbuilt()
 }

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import {
   groundPicture,
   iconPicture,
@@ -46,7 +47,7 @@ const icon = (name: string, colour = red) => ({
 
 const groupBuying: Page = {
   id: 150,
-  type: 50,
+  type: CmsPageType.groupBuy,
   blocks: () => [
     block('hermes-nav'),
     block('hermes-collage', {
@@ -74,7 +75,7 @@ const groupBuying: Page = {
 
 const bargains: Page = {
   id: 151,
-  type: 51,
+  type: CmsPageType.bargain,
   blocks: () => [
     block('hermes-nav'),
     block('hermes-bargain', {
@@ -102,7 +103,7 @@ const bargains: Page = {
 
 const seckill: Page = {
   id: 152,
-  type: 52,
+  type: CmsPageType.seckill,
   blocks: () => [
     block('hermes-seckill', {
       ...ground('red', 'rays', '#fff1ef'),
@@ -122,7 +123,7 @@ const seckill: Page = {
 
 const trials: Page = {
   id: 153,
-  type: 53,
+  type: CmsPageType.trial,
   blocks: () => [
     block('hermes-trial', {
       ...ground('blue', 'hills', '#eaf3ff'),

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { posterPicture, type Poster } from '../../pictures/addresses'
 import { goodsRows, pictures, text, title } from '../blocks'
 import type { Page } from '../page'
@@ -99,7 +100,7 @@ export const articles: Article[] = [
 
 const pageOf = ({ id, name, cover, description, parts, about }: Article): Page => ({
   id,
-  type: 8,
+  type: CmsPageType.article,
   bgColor: '#ffffff',
   blocks: () => [
     pictures([{ ...cover, height: 360 }]),

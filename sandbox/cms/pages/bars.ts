@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { iconPicture } from '../../pictures/addresses'
 import { barColours, barItem, block, red, toPage, type Block } from '../blocks'
 import type { Page } from '../page'
@@ -37,7 +38,7 @@ const homeHeader = (): Block =>
 /** The tab bar and the header of the home page. */
 const bars: Page = {
   id: 122,
-  type: 22,
+  type: CmsPageType.tabBar,
   blocks: () => [
     block('nav-bottom', { ...barColours, list: [home, category, barItem(5, '社区', 'compass'), cart, mine] }),
     homeHeader(),
@@ -47,7 +48,7 @@ const bars: Page = {
 /** Head and foot of a store's page; the app of a single store takes its tab bar from the last bar here. */
 const storeBars: Page = {
   id: 127,
-  type: 27,
+  type: CmsPageType.storeBars,
   blocks: ({ store }) => [
     block('store-head-plat', {
       style: store.delivery ? 2 : 1,

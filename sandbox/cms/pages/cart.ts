@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { iconPicture } from '../../pictures/addresses'
 import { block, goodsCard, mainButton } from '../blocks'
 import type { Page } from '../page'
@@ -20,7 +21,7 @@ export const recommendedGoods = (titleName: string) =>
 
 const page: Page = {
   id: 125,
-  type: 25,
+  type: CmsPageType.cart,
   blocks: () => [
     block('shopping-cart-nav-bar', {
       contentColor: 1,

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { emojiPicture, posterPicture } from '../../pictures/addresses'
 import { day, offerOf, startOfDay, timeText } from '../../world'
 import {
@@ -28,7 +29,7 @@ const food = ['零食粮油', '酒水饮料', '水果鲜花', '肉蛋蔬菜']
 /** The sale before the new year, all in red. */
 const page: Page = {
   id: 201,
-  type: 2,
+  type: CmsPageType.marketing,
   bgColor: ground,
   blocks: () => [
     navBar('年货大集', { backgroundColor: '#ffe9c9' }),

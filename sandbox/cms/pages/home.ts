@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { emojiPicture, iconPicture } from '../../pictures/addresses'
 import { goodsOf, liveRooms, liveStatus, offerOf, seckills, showcase, timeText } from '../../world'
 import {
@@ -60,7 +61,7 @@ const icons = [
 
 const page: Page = {
   id: 101,
-  type: 1,
+  type: CmsPageType.home,
   bgColor: '#f5f5f5',
   blocks: () => [
     floating({ imgSrc: emojiPicture('🎡'), link: toGame('lucky-turntable') }, 3),

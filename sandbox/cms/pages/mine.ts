@@ -1,4 +1,5 @@
 import type { CmsLink } from '@/api/cms'
+import { CmsPageType } from '@/api/cms-page-type'
 import { emojiPicture, iconPicture, posterPicture } from '../../pictures/addresses'
 import { block, red, toPage } from '../blocks'
 import type { Page } from '../page'
@@ -16,7 +17,7 @@ const tool = (name: string, emoji: string, link: CmsLink = toPage(name)) => ({
 
 const page: Page = {
   id: 126,
-  type: 26,
+  type: CmsPageType.mine,
   bgColor: '#f5f5f5',
   blocks: () => [
     block('nav-bar-title', {

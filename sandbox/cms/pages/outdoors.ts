@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { filmAddress, posterPicture } from '../../pictures/addresses'
 import { couponOffers, liveRooms, stores } from '../../world'
 import {
@@ -23,7 +24,7 @@ import { ofCategories } from '../shelves'
 /** A theme page whose groups are read one below the other. */
 const page: Page = {
   id: 202,
-  type: 12,
+  type: CmsPageType.campaign,
   bgColor: '#eaf6ff',
   blocks: () => [
     navBar('户外季', {

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { emojiPicture } from '../../pictures/addresses'
 import { couponOffers, pointsGoods, pointsPriceOf } from '../../world'
 import {
@@ -20,7 +21,7 @@ const forPointsAlone = () => pointsGoods().filter((product) => !pointsPriceOf(pr
 
 const page: Page = {
   id: 103,
-  type: 3,
+  type: CmsPageType.pointsMall,
   bgColor: '#fff7ea',
   blocks: () => [
     navBar('积分商城', { backgroundColor: '#fff7ea' }),

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { HermesType } from '@/api/hermes-type'
 import { iconPicture } from '../../pictures/addresses'
 import { block, goodsCard, red } from '../blocks'
@@ -8,7 +9,7 @@ const barEntry = (pagePath: number, text: string, icon: string) => ({ pagePath, 
 
 const page: Page = {
   id: 124,
-  type: 24,
+  type: CmsPageType.product,
   blocks: () => [
     block('product-info', {
       ...card,

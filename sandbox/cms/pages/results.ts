@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { iconPicture } from '../../pictures/addresses'
 import { lotteries, now } from '../../world'
 import { block } from '../blocks'
@@ -7,7 +8,7 @@ import { recommendedGoods } from './cart'
 /** After a payment, and after an order was finished or cancelled. */
 const page: Page = {
   id: 129,
-  type: 29,
+  type: CmsPageType.results,
   blocks: () => [
     block('pay-success', {
       style: 1,

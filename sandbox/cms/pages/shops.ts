@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { emojiPicture } from '../../pictures/addresses'
 import { nearbyStores, stores } from '../../world'
 import {
@@ -33,7 +34,7 @@ const aisles = Object.entries({
 /** All stores, behind "更多" of the home page's stores. */
 const page: Page = {
   id: 203,
-  type: 12,
+  type: CmsPageType.campaign,
   bgColor: '#f5f5f5',
   blocks: () => [
     navBar('逛好店'),

@@ -1,10 +1,11 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { posterPicture } from '../../pictures/addresses'
 import { block } from '../blocks'
 import type { Page } from '../page'
 
 const page: Page = {
   id: 121,
-  type: 21,
+  type: CmsPageType.splash,
   blocks: () => [
     block('single-image', {
       data: {

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { couponOffers, storeProducts, type Product, type Store } from '../../world'
 import { carousel, coupons, goodsRows, goodsSideways, goodsWaterfall, title, toProduct, type Linked } from '../blocks'
 import type { Page } from '../page'
@@ -19,7 +20,7 @@ const posterOf = (product: Product, store: Store, place: number): Linked => ({
 /** One layout for all stores, filled with what each of them has. */
 const page: Page = {
   id: 111,
-  type: 11,
+  type: CmsPageType.storeHome,
   bgColor: '#f5f5f5',
   blocks: ({ store }) => {
     const goods = goodsOf(store)

@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import {
   goodsKinds,
@@ -30,7 +31,7 @@ const row = (name: string, goods: () => Product[], more?: string) => [
 /** Every way to buy, with goods for each. */
 const page: Page = {
   id: 204,
-  type: 12,
+  type: CmsPageType.campaign,
   bgColor: '#f5f5f5',
   blocks: () => [
     navBar('花样购物'),

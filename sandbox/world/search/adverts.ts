@@ -1,3 +1,4 @@
+import { linkTypes } from '@/api/link-types'
 import { posterPicture, type Poster } from '../../pictures/addresses'
 import { categories } from '../goods/goods'
 
@@ -20,9 +21,9 @@ export interface Advert {
 }
 
 const picture = (poster: Poster, link: Link) => ({ img: posterPicture(poster), link })
-const page = (data: string): Link => ({ type: 4, data })
-const game = (name: string): Link => ({ type: 1, data: `/pages/activity/${name}` })
-const search = (data: string): Link => ({ type: 3, data })
+const page = (data: string): Link => ({ type: linkTypes.namedPage, data })
+const game = (name: string): Link => ({ type: linkTypes.address, data: `/pages/activity/${name}` })
+const search = (data: string): Link => ({ type: linkTypes.keyword, data })
 
 const categoryWords: Record<string, [title: string, text: string]> = {
   水果鲜花: ['产地鲜果', '今天采摘 明天到家'],
@@ -97,7 +98,7 @@ export const adverts: Advert[] = [
       const emojis = [...new Set([emoji, ...others])].slice(0, 3)
       const look = tone === 'brand' ? 'red' : tone
       const drawn: Poster = { title, text, emojis, look, scene: 'sun', width: 520, height: 180 }
-      return { space: 401, categoryId: id, pictures: [picture(drawn, { type: 5, ref: [{ id }] })] }
+      return { space: 401, categoryId: id, pictures: [picture(drawn, { type: linkTypes.category, ref: [{ id }] })] }
     }),
   ...[301, 508, 509, 510, 511].map((space): Advert => {
     const poster: Poster = {

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { getReleasePage, type CmsModule } from '@/api/cms'
+import { CmsPageType } from '@/api/cms-page-type'
 import type { Id } from '@/api/types'
 import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'
@@ -9,9 +10,8 @@ import { refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { quietly } from '@/utils/request/quietly'
 
-const productPage = 24
 const askLayout = async (mpId?: Id) =>
-  (await getReleasePage({ type: productPage, mpId, cityCode: getMapInfo().cityCode }, quietly)).data?.moduleList
+  (await getReleasePage({ type: CmsPageType.product, mpId, cityCode: getMapInfo().cityCode }, quietly)).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
 let lastLayout: CmsModule[] | undefined

@@ -1,4 +1,5 @@
 import type { Category } from '@/api/category'
+import { CmsPageType } from '@/api/cms-page-type'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { SearchPageType } from '../search/search-page-type'
@@ -12,7 +13,7 @@ export function useOpenCategory(): (category: Category, shop: { storeId?: Id; pa
       params: {
         navCategoryIds: id,
         storeId: storeId || undefined,
-        pageType: pageType === 3 ? SearchPageType.points : SearchPageType.category,
+        pageType: pageType === CmsPageType.pointsMall ? SearchPageType.points : SearchPageType.category,
       },
     })
 }

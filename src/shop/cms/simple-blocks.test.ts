@@ -25,7 +25,7 @@ const { push, jump, scroll } = vi.hoisted(() => ({
   scroll: { to: undefined! as (scroll: { scrollTop: number }) => void },
 }))
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
-vi.mock('../share/mShare.vue', () => ({ default: {} })) // else still loading when the tests are over
+vi.mock('../share/mShare.vue', () => ({ default: { props: ['bizValue'], template: '<i>{{ bizValue }}</i>' } }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 vi.mock('@/router/cms-link', () => ({ cmsLinkJump: jump }))
 vi.mock('@/kit/pages', async (load) => ({
@@ -37,7 +37,7 @@ vi.mock('@/kit/pages', async (load) => ({
 const link = { type: 2, ref: [{ mpId: 123 }] }
 const itemObject: CmsModule = { id: 7, pageId: 1, templateCode: '', templateVariable: {} }
 const draw = (block: Component, templateVariable: object, props: object = {}) =>
-  mount(block, { props: { templateVariable, ...props }, global: { stubs: { mShare: true } } })
+  mount(block, { props: { templateVariable, ...props } })
 
 const track = vi.fn()
 beforeEach(() => {
@@ -98,7 +98,7 @@ test.each([
 ])('the bar shares %s', async (_, props, value) => {
   const bar = draw(exampleTemplateNavBar, { style: 2, titleType: 1, showRight: true, showShare2: true }, props)
   await vi.waitFor(() => bar.get('[aria-label=分享]').trigger('click'))
-  expect(bar.get('m-share-stub').attributes('biz-value')).toBe(value)
+  await vi.waitFor(() => expect(bar.get('i').text()).toBe(value))
 })
 
 test('a carousel is as high as its first picture, known from the address or once it has come', async () => {

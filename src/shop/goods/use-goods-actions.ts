@@ -1,3 +1,4 @@
+import { CmsPageType } from '@/api/cms-page-type'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
@@ -27,7 +28,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     record(event, mpId, itemObject?.templateCode === 'goods-recommend' ? 'recommend' : '')
     if (templateVariable.disabledGoDetail) return
     const { hermesId, hermesType, hermesSubType, hermesOrderCode } = item.hermes ?? {}
-    const pageType = cmsPageType === 3 ? 18 : undefined
+    const pageType = cmsPageType === CmsPageType.pointsMall ? 18 : undefined
     void router.push({
       name: 'ProductDetail',
       params: { mpId, skuId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
@@ -44,7 +45,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
     // What is paid with points is exchanged on its own page: the cart would sell it for cash.
-    if (tile.cmsPageType === 3) return goDetail(event, goods)
+    if (tile.cmsPageType === CmsPageType.pointsMall) return goDetail(event, goods)
     record(event, goods.mpId)
     const { item, templateVariable } = tile
     const known = { ...item, name: nameOf(item), src: pictureOf(item, templateVariable) }

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { getReleasePage, type CmsLink, type CmsModule, type CmsPageQuery } from '@/api/cms'
+import { CmsPageType } from '@/api/cms-page-type'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
 import { newestOnly } from '@/utils/newest-only'
@@ -108,7 +109,7 @@ export const useTabbarStore = defineStore('tabbar', {
   }),
   getters: {
     list: ({ items }) => items.filter(({ pagePath }) => pagePath !== servicePage || useAppStore().appInfo?.sobotSwitch),
-    wantedType: () => (useAppStore().isSingleStore ? 27 : 22),
+    wantedType: () => (useAppStore().isSingleStore ? CmsPageType.storeBars : CmsPageType.tabBar),
   },
   actions: {
     initData() {

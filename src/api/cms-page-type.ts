@@ -1,0 +1,32 @@
+/** The pages that the retailer lays out, by the `type` that they are asked for, and the blocks that each page looks for. */
+export const CmsPageType = {
+  /** All blocks are drawn, in their order. In the app of a single store `storeHome` takes its place. */
+  home: 1,
+  storeHome: 11,
+  marketing: 2,
+  campaign: 12,
+  pointsMall: 3,
+  article: 8,
+  /** "我的". */
+  mine: 26,
+  /** The picture that the app starts with: `data.imgSrc` of the first block. */
+  splash: 21,
+  /** "nav-bottom" and "plat-index", the head of the home page. */
+  tabBar: 22,
+  /** "store-head-plat" and "store-footer-plat", the tab bar of a store. */
+  storeBars: 27,
+  /** "platform-search" and "platform-category". In the app of a single store `storeCategories` takes its place. */
+  categories: 23,
+  storeCategories: 28,
+  /** "product-info" and "product-nav-bottom", the buttons to buy; "product-comment" and its like. */
+  product: 24,
+  /** "cart-nav-bottom", "shopping-cart-nav-bar", "unsettled", "goods-recommend-pay-cart". */
+  cart: 25,
+  /** What stands beneath the end of an order: "goods-recommend-pay-cart", "pay-success", "big-wheel". */
+  results: 29,
+  /** "hermes-nav", and "hermes-collage", "hermes-bargain", "hermes-seckill" or "hermes-trial". */
+  groupBuy: 50,
+  bargain: 51,
+  seckill: 52,
+  trial: 53,
+} as const
