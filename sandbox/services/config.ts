@@ -1,11 +1,12 @@
 import type { ConfigEntry } from '@/api/income'
+import { incomeParents } from '@/api/income-kind'
 import { otherAnswers, services, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
 
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /** The types of incomes belong under a maker's own and under those from sharing. */
-const parentCodes: Record<string, string[]> = { PROCESS_TYPE: ['8_0_1', '9_0_1'] }
+const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParents) }
 
 const entriesOf = (category: string): ConfigEntry[] =>
   (parentCodes[category] ?? [undefined]).flatMap((parentCode) =>

@@ -1,3 +1,5 @@
+import { cardStatuses } from '@/api/card-status'
+import { changeTypes } from '@/api/change-type'
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
 import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
@@ -9,7 +11,7 @@ const cardRow = (card: Card): GiftCard => ({
   cardMpName: card.name,
   faceValue: card.faceValue,
   balanceAmount: card.balance || undefined,
-  status: card.balance > 0 ? (isCardOver(card) ? 3 : undefined) : 2,
+  status: card.balance > 0 ? (isCardOver(card) ? cardStatuses.expired : undefined) : cardStatuses.used,
 })
 
 export const otherwise = otherAnswers({
@@ -17,7 +19,7 @@ export const otherwise = otherAnswers({
   // With its sign, and without a balance where nothing was left.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
     for (const record of data.orderDetailList) {
-      if (record.type !== 1) record.changeAmount *= -1
+      if (record.type !== changeTypes.gain) record.changeAmount *= -1
       if (!record.balanceAmount) delete record.balanceAmount
     }
   },
@@ -40,7 +42,7 @@ export default services({
     if (!card) throw refuse('礼品卡不存在')
     const orderDetailList = card.movements.toReversed().map(({ orderCode, change, balance, time }) => ({
       orderCode,
-      type: change > 0 ? 1 : 2,
+      type: change > 0 ? changeTypes.gain : changeTypes.loss,
       changeAmount: Math.abs(change),
       balanceAmount: balance,
       createTime: time,

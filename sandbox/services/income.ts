@@ -1,4 +1,6 @@
+import { changeTypes } from '@/api/change-type'
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
+import { incomeKinds } from '@/api/income-kind'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
@@ -25,25 +27,25 @@ import {
 
 const pointsEntry = (booking: Booking): PointsFlowEntry => ({
   processTypeStr: titleOf(booking),
-  type: isGain(booking) ? 1 : 2,
+  type: isGain(booking) ? changeTypes.gain : changeTypes.loss,
   changeAmount: booking.amount,
   createTime: timeText(booking.time),
 })
 
 /** What an after-sale has caused has a number of its own. */
 const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
-  freeze: [8001],
-  drop: [8003, 8002],
-  release: [8101],
-  earn: [8101],
-  takeBack: [8103, 8102],
-  withdraw: [8300],
-  payOut: [8301],
-  refuse: [8302],
+  freeze: [incomeKinds.frozen],
+  drop: [incomeKinds.frozenCancelled, incomeKinds.frozenReturned],
+  release: [incomeKinds.released],
+  earn: [incomeKinds.released],
+  takeBack: [incomeKinds.cancelled, incomeKinds.returned],
+  withdraw: [incomeKinds.withdrawing],
+  payOut: [incomeKinds.withdrawn],
+  refuse: [incomeKinds.withdrawalRefused],
 }
 
 function processOf({ move, returnCode }: Booking) {
-  const [type, byReturn = type] = processes[move] ?? [8400]
+  const [type, byReturn = type] = processes[move] ?? [incomeKinds.corrected]
   return returnCode ? byReturn : type
 }
 
@@ -109,14 +111,14 @@ function incomes({ body, member }: MemberCall) {
 export const otherwise = otherAnswers({
   'POST /agent-web/makerOrder/listCom'({ data }) {
     for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList)) {
-      if (record.changeType !== 1) record.changeAmount *= -1
+      if (record.changeType !== changeTypes.gain) record.changeAmount *= -1
       const detail = JSON.parse(record.changeDetail)
       if (detail.orderTime) record.changeDetail = JSON.stringify({ ...detail, orderTime: serverTime(detail.orderTime) })
     }
   },
   // The balance comes with the latest incomes alone, and each line has the number of its account.
   'GET /membra-web/frontapi/myintegraldetail/flow/list': ({ data }, { query }) => {
-    if (Number(query.page) > 1 || Number(query.type) === 2) delete data.balanceAmount
+    if (Number(query.page) > 1 || Number(query.type) === changeTypes.loss) delete data.balanceAmount
     for (const line of data.flowDetailList.list) line.id = 1
   },
 })

@@ -1,3 +1,5 @@
+import { changeTypes } from '@/api/change-type'
+import { incomeAccounts } from '@/api/income-kind'
 import { maskMobile } from '../identity'
 import { bookingsOf, isGain, memberById, orders, timeText, toYuan, type AccountKind, type Booking } from '../world'
 
@@ -12,10 +14,10 @@ export function isWithin(time: number, from: unknown, until: unknown) {
 export const movementsOf = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
   bookingsOf(memberId, account).filter(({ time }) => isWithin(time, from, until))
 
-/** As all lists of money have it: yuan without a sign, and 1 for what comes in. */
+/** As all lists of money have it: yuan without a sign. */
 export const changeOf = (booking: Booking) => ({
   changeAmount: toYuan(booking.amount),
-  changeType: isGain(booking) ? 1 : 2,
+  changeType: isGain(booking) ? changeTypes.gain : changeTypes.loss,
   createTime: timeText(booking.time),
 })
 
@@ -26,5 +28,5 @@ export function purchaseOf({ orderCode }: Booking) {
   return order && buyer && { order, buyer, mobile: maskMobile(buyer.mobile), orderedAt: timeText(order.createdAt) }
 }
 
-/** 9 is the income from sharing, nothing a maker's own. */
-export const incomeAccount = ({ accountType }: Record<string, any>) => (Number(accountType) === 9 ? 'share' : 'maker')
+export const incomeAccount = ({ accountType }: Record<string, any>) =>
+  Number(accountType) === incomeAccounts.share ? 'share' : 'maker'

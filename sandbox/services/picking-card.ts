@@ -1,3 +1,4 @@
+import { cardStatuses } from '@/api/card-status'
 import type { PickingCard, PickingCardPage } from '@/api/picking-card'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
 import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
@@ -10,7 +11,7 @@ function cardRow(card: Card): PickingCard {
     cardCode: card.code,
     cardMpName: product.name,
     giftMpPictureUrl: sku!.picture,
-    status: card.usedAt ? 2 : isPickable(card) ? undefined : 3,
+    status: card.usedAt ? cardStatuses.used : isPickable(card) ? undefined : cardStatuses.expired,
   }
 }
 

@@ -1,3 +1,4 @@
+import { incomeAccounts } from '@/api/income-kind'
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { maskAccount } from '../identity'
 import { needsLogin, needsUserId, otherAnswers, paged, refuse, services } from '../service'
@@ -43,7 +44,7 @@ export const otherwise = otherAnswers({
 
 export default services({
   'POST /fintra-web/frontapi/withdrawal/apply/add': needsLogin(({ member, body }) => {
-    const account = Number(body.accountType) === 9 ? 'share' : 'commission'
+    const account = Number(body.accountType) === incomeAccounts.share ? 'share' : 'commission'
     const amount = withdrawnCents(body.amount)
     if (amount < (leastOf[account] ?? 0)) throw refuse(`单笔最低提现金额为${settingTexts.min_cash_out}元`)
     const { type, accountNo, bankName } = ownChannel(member, body.channelId)

@@ -4,54 +4,60 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
-import type { Encrypted, Id, Paging } from './types'
+import type { cardStatuses } from './card-status'
+import type { changeTypes } from './change-type'
+import type { Amount, CodeOf, Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {
   id: Id
   cardMpName?: string
-  faceValue: number
-  /** Nothing: used up. */
-  balanceAmount?: number
+  faceValue: Amount
+  /** What is left on it. Nothing: used up. */
+  balanceAmount?: Amount
+  /** From when it is good; where it is missing, from `bindTime`. */
   createTime?: number
   bindTime?: number
   /** Nothing: never. */
   expiredTime?: number
-  /** 2 used up, 3 expired. */
-  status?: number
+  /** Of a card that can't pay any more. */
+  status?: CodeOf<typeof cardStatuses>
+  /** Asked for by its password: 1 if it is somebody's already. */
   hasBind?: number
   expired?: number
 }
 
+/** The counts and the balance are those of all the member's cards. */
 export interface GiftCardPage {
   cardInfoList?: { list?: GiftCard[]; total?: number }
   availableCount: number
   unavailableCount: number
-  balanceAmount: number
+  balanceAmount: Amount
 }
 
 export interface GiftCardSpending {
   orderCode: string
-  /** 1 adds to the balance. */
-  type: number
-  /** Some services write it with its sign. */
-  changeAmount: number
+  type: CodeOf<typeof changeTypes>
+  /** With its sign or without. */
+  changeAmount: Amount
   /** What was left on the card; nothing: none. */
-  balanceAmount?: number
+  balanceAmount?: Amount
   createTime: number
+  /** "APP" */
   platform?: string
 }
 
+/** `canUse` 1: the cards that can pay; 0: those that are used up or have expired. */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
     orNoneAtFirst({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }, data.page === 1 && !!data.canUse),
   )
-/** What a card was spent on. */
+/** What orders took from a card, and what returns brought back. `no` is the card's number. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
   getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
-/** The card that a password belongs to, before it is bound. */
+/** The card that a password belongs to, be it bound already. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
-/** The password is sent encrypted. */
+/** Makes the card the member's: from then on it can pay at the checkout. The password is sent encrypted. */
 export const bindGiftCard = (data: { cardPwd: string }) =>
   sendOnce({
     name: 'gift card',

@@ -1,25 +1,28 @@
 import { orNoneAtFirst } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, postList, postRecord } from './ask'
-import type { Amount, Id, Paging } from './types'
+import { changeTypes } from './change-type'
+import type { incomeAccounts, incomeKinds } from './income-kind'
+import type { Amount, CodeOf, Id, Paging } from './types'
 
 export { countCom, countOrderByTime } from './maker'
 
 export interface PointsFlowEntry {
-  processTypeStr?: string
-  /** 1 = earned. */
-  type: number
+  /** "签到奖励" */
+  processTypeStr: string
+  type: CodeOf<typeof changeTypes>
+  /** Points, without a sign. */
   changeAmount: number
   createTime: string | number
 }
 
 export interface MakerIncomeRecord {
   id: Id
-  processType: number
-  processTypeStr?: string
-  /** 1 = money in. */
-  changeType: number
-  /** Some services write it with its sign. */
+  /** Only `frozen`, `frozenReturned` and `returned` open a page about it; of the share income only `frozen`. */
+  processType: CodeOf<typeof incomeKinds>
+  processTypeStr: string
+  changeType: CodeOf<typeof changeTypes>
+  /** With its sign or without. */
   changeAmount: Amount
   createTime: string | number
   changeDetail?: JsonText<MakerIncomeDetail>
@@ -28,9 +31,10 @@ export interface MakerIncomeRecord {
 export interface MakerIncomeDetail {
   orderCode?: string
   returnCode?: string
+  /** The buyer's. */
   mobile?: string
-  /** Some services write texts, others ms. */
   orderTime?: string | number
+  /** `itemAmount` is what the buyer paid, `makerAmount` what it brings. */
   items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
 }
 
@@ -40,27 +44,30 @@ export interface MakerIncomeDayGroup {
 }
 
 interface IncomeQuery extends Partial<Paging> {
+  /** One record, of either account: nothing else is asked for then. */
   id?: Id
+  /** "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss"; both days are included. */
   startTime?: string
   endTime?: string
   processType?: Id
-  /** 9 = the share income. */
-  accountType?: number
+  accountType?: CodeOf<typeof incomeAccounts>
 }
 
 export interface ConfigEntry {
+  /** In the category "PROCESS_TYPE" one of `incomeKinds`. */
   code: string
   name: string
+  /** There one of `incomeParents`: the menu lacks what has none. */
   parentCode?: string
 }
 
-/** `type` 1 earned, 2 spent. */
-export const flowList = (data: Paging & { type?: number }) =>
+/** What came into the points account, or what left it: the latest first. */
+export const flowList = (data: Paging & { type: CodeOf<typeof changeTypes> }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
-  ).then(orNoneAtFirst({ balanceAmount: 0 }, data.page === 1 && data.type !== 2))
-/** A maker's income, day by day. */
+  ).then(orNoneAtFirst({ balanceAmount: 0 }, data.page === 1 && data.type !== changeTypes.loss))
+/** A maker's income or the share income, day by day: the latest first. */
 export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>
   postRecord<Record<string, ConfigEntry[]>>('/membra-web/public/config/listMultiCode', data)

@@ -1,6 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
+import { changeTypes } from './change-type'
 import { flowList } from './income'
 
 /** "YYYY-MM-DD", both days included. */
@@ -12,17 +13,21 @@ interface SignInQuery {
 export interface SignInMonth {
   /** Days in a row. */
   continueSignNum: number
-  /** 1 when today is signed. */
+  /** 1: today. */
   isSigned: number
+  /** All days between those asked for: `itemsPerPage` doesn't limit them. */
   signDayList?: string[]
 }
 
-/** How many points the member has. */
+/**
+ * How many points the member has. Whatever earns or spends some (signing in, coupons, orders, games) changes it, and adds a
+ * line to `flowList`.
+ */
 export const accountInfo = () =>
   getRecord<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get').then(
     orNone({ balanceAmount: 0 }),
   )
-/** On which days the member has signed in. */
+/** On which days the member has signed in. Without days only `isSigned` is asked for. */
 export const signRead = (data: SignInQuery) =>
   getRecord<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
     currentPage: 1,
@@ -34,10 +39,10 @@ export const signRead = (data: SignInQuery) =>
 
 /** They have no number of their own. */
 const earned = async () => {
-  const rows = (await flowList({ page: 1, limit: 20, type: 1 })).data.flowDetailList?.list ?? []
+  const rows = (await flowList({ page: 1, limit: 20, type: changeTypes.gain })).data.flowDetailList?.list ?? []
   return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
 }
-/** `amount`: the points won; 0 for none, and then `message` says why. */
+/** Signs today. `amount`: the points won, which are the member's at once; 0 for none, and then `message` says why. */
 export const signWrite = () =>
   sendOnce({
     name: 'signIn',

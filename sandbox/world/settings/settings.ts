@@ -1,3 +1,4 @@
+import { incomeKinds } from '@/api/income-kind'
 import { reportReasons } from '@/api/report-reasons'
 import { returnReasons } from '@/api/return-reasons'
 import { posterPicture } from '../../pictures/addresses'
@@ -38,16 +39,16 @@ const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((tex
 
 /** How the incomes of makers and sharers move. */
 export const incomeTypes: Record<string, string> = {
-  8001: '订单收入（冻结）',
-  8002: '售后扣回（冻结）',
-  8003: '订单取消（冻结）',
-  8101: '订单收入（到账）',
-  8102: '售后扣回',
-  8103: '订单取消',
-  8300: '申请提现',
-  8301: '提现成功',
-  8302: '提现退回',
-  8400: '人工调整',
+  [incomeKinds.frozen]: '订单收入（冻结）',
+  [incomeKinds.frozenReturned]: '售后扣回（冻结）',
+  [incomeKinds.frozenCancelled]: '订单取消（冻结）',
+  [incomeKinds.released]: '订单收入（到账）',
+  [incomeKinds.returned]: '售后扣回',
+  [incomeKinds.cancelled]: '订单取消',
+  [incomeKinds.withdrawing]: '申请提现',
+  [incomeKinds.withdrawn]: '提现成功',
+  [incomeKinds.withdrawalRefused]: '提现退回',
+  [incomeKinds.corrected]: '人工调整',
 }
 
 /** Choices, by category: texts by code, in display order. */

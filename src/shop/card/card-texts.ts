@@ -1,3 +1,4 @@
+import { cardStatuses } from '@/api/card-status'
 import { formatTime } from '@/utils/server-time'
 
 export interface CardTerms {
@@ -15,4 +16,5 @@ export function validityOf({ createTime, bindTime, expiredTime }: CardTerms, lab
 }
 
 /** What lies over a card that is of no use any more, by its `status`. */
-export const stampOf = (status = 0, used: string) => ({ 2: used, 3: '已过期' })[status]
+export const stampOf = (status = 0, used: string) =>
+  ({ [cardStatuses.used]: used, [cardStatuses.expired]: '已过期' })[status]
