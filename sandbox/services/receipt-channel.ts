@@ -1,10 +1,15 @@
+import { channelTypes } from '@/api/channel-type'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { sameId } from '@/utils/same-id'
 import { maskAccount } from '../identity'
 import { needsLogin, refuse, services } from '../service'
 import { channelsOf, dropRows, nextId, receiptChannels, type Channel, type Member } from '../world'
 
-const most: Record<number, number> = { 1: 1, 2: 1, 3: 3 }
+const most: Record<number, number> = {
+  [channelTypes.alipay]: 1,
+  [channelTypes.wechat]: 1,
+  [channelTypes.bankCard]: 3,
+}
 
 const shown = ({ id, type, accountNo, accountName, isDefault, bankName, branchName }: Channel): ReceiptChannel => ({
   id,
@@ -46,8 +51,9 @@ export default services({
     const accountNo = String(body.accountNo ?? '').trim()
     const accountName = String(body.accountName ?? '').trim()
     if (!accountName) throw refuse('请输入真实姓名')
-    if (type === 1 && accountNo && accountNo.length <= 20) return add(member, { type, accountNo, accountName })
-    if (type !== 3 || !/^\d{15,19}$/.test(accountNo)) throw refuse('收款账户不正确')
+    if (type === channelTypes.alipay && accountNo && accountNo.length <= 20)
+      return add(member, { type, accountNo, accountName })
+    if (type !== channelTypes.bankCard || !/^\d{15,19}$/.test(accountNo)) throw refuse('收款账户不正确')
     const identityCardNo = String(body.identityCardNo ?? '')
     if (!/^\d{17}[\dX]$/i.test(identityCardNo)) throw refuse('身份证号码不正确')
     const details = Object.fromEntries(texts.map((name) => [name, String(body[name] ?? '')]))
@@ -56,7 +62,7 @@ export default services({
   }),
   'POST /fintra-web/frontapi/receiptchannel/sign/add': needsLogin(({ member, body }) => {
     if (!body.openId) throw refuse('微信授权失败，请重试')
-    add(member, { type: 2, accountNo: `wx_${String(body.openId).slice(-8)}` })
+    add(member, { type: channelTypes.wechat, accountNo: `wx_${String(body.openId).slice(-8)}` })
   }),
   'POST /fintra-web/frontapi/receiptchannel/delete': needsLogin(({ member, body }) => {
     const { id, isDefault } = ownChannel(member, body.id)

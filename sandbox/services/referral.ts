@@ -1,4 +1,5 @@
 import { codeScene } from '@/api/code-scene'
+import { discountCodeTypes } from '@/api/discount-code-type'
 import type { DiscountCode } from '@/api/referral'
 import { ShareBizType } from '@/api/share-biz-type'
 import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
@@ -45,7 +46,7 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
       return {
         id,
         ...codeFace(code),
-        type: code.rebate ? 1 : 2,
+        type: code.rebate ? discountCodeTypes.rebate : discountCodeTypes.share,
         tips: code.rebate,
         descZh: '每个优惠码每人限用一次',
         channelNames: ['Lumeno商城'],
@@ -69,7 +70,11 @@ export default services({
   ),
   'GET /hermes-web/frontapi/mydiscountcode/code/count/get': needsLogin(({ query, member }) => {
     const codes = codesOf(member, query)
-    return { total: codes.length, rebateNum: ofType(codes, 1).length, shareNum: ofType(codes, 2).length }
+    return {
+      total: codes.length,
+      rebateNum: ofType(codes, discountCodeTypes.rebate).length,
+      shareNum: ofType(codes, discountCodeTypes.share).length,
+    }
   }),
   'POST /hermes-web/frontapi/mydiscountcode/bind/add': needsLogin(({ body, member }) => {
     const code = discountCodeNamed(body.referralCode)

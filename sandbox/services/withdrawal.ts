@@ -1,3 +1,4 @@
+import { channelTypes } from '@/api/channel-type'
 import { incomeAccounts } from '@/api/income-kind'
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { maskAccount } from '../identity'
@@ -15,11 +16,15 @@ import {
 } from '../world'
 import { ownChannel } from './receipt-channel'
 
-const receivers: Record<number, string> = { 1: '支付宝', 2: '微信', 3: '银行卡' }
+const receivers: Record<number, string> = {
+  [channelTypes.alipay]: '支付宝',
+  [channelTypes.wechat]: '微信',
+  [channelTypes.bankCard]: '银行卡',
+}
 const decisions = { open: 0, approved: 1, refused: 2 }
 
 const record = ({ amount, status, createdAt, receiver }: Application): WithdrawalRecord => ({
-  receiptTypeStr: receivers[receiver?.type ?? 3],
+  receiptTypeStr: receivers[receiver?.type ?? channelTypes.bankCard],
   accountNo: receiver?.accountNo ?? '',
   cashAmount: toYuan(amount),
   createTime: timeText(createdAt),

@@ -7,15 +7,19 @@ import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
   id: Id
+  /** "招商银行" */
   bankName?: string
+  /** Only its last four digits are shown: the others may be masked. */
   bankCardNo: string
+  /** "储蓄卡" */
   bankCardTypeStr?: string
 }
 
-/** What the server knows of a card by its number. */
+/** What the server knows of a card by its number. All of it but the last text comes back with `card/add`. */
 export interface BankCardKind {
   id: Id
   bankName?: string
+  /** The bank's code. */
   bankNo: string
   bankCardType: Id
   bankCardTypeStr?: string
@@ -23,6 +27,7 @@ export interface BankCardKind {
 
 /** Both numbers are sent encrypted. */
 interface BankCardBinding {
+  /** The kind's. */
   id: Id
   userId: Id
   bankCardNo: string
@@ -30,6 +35,7 @@ interface BankCardBinding {
   bankName?: string
   bankNo: string
   bankCardType: Id
+  /** What the check of this mobile number has answered. */
   identification: string
 }
 
@@ -53,7 +59,7 @@ export const myBankCardAdd = (data: BankCardBinding) =>
   })
 export const myBankCardDetail = (data: { id: Id }) =>
   getRecord<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
-/** Unbinds the card. */
+/** Unbinds the card. `identification` is what the check of the pay password has answered. */
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({
     name: `bankCardDelete ${data.id}`,

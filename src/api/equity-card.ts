@@ -3,33 +3,40 @@ import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { Coupon } from './coupon'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
+import type { waysToCard } from './ways-to-card'
 
 export interface EquityCard {
   id: Id
-  /** A held card's: the card that it was issued from. */
+  /** In the lists of the member's own cards: the `id` by which `card/get` knows the card. */
   cardId?: Id
-  no?: string
+  /** Without a "_": an order for the card is called `no`, "_", the member's id, "_" and a suffix. */
+  no: string
   name?: string
   backgroundUrl?: string
-  /** 1 free, 2 bought, 3 earned by spending, 4 earned by points. */
-  receiveType: number
-  /** Yuan or points that it takes. */
+  receiveType: CodeOf<typeof waysToCard>
+  /** The price in yuan, or how many yuan or points it takes. Only a free card needs none. */
   receiveValue?: number
+  /** How much of that the member has reached. */
   currentValue?: number
-  /** In ms: a moment, or with fewer than 13 digits a length of time. */
+  /** Among the cards on offer how long it lasts, in `card/get` when the member's ends: in ms. Nothing: never. */
   expirationTime?: number
+  /** How long it lasts once it is taken or prolonged, in ms; nothing: for ever. */
   expirationTimeLong?: number
   /** When a held card ends; nothing: never. */
   realExpirationTime?: number
+  /** 0: the member's has ended. */
   isEffective?: number
+  /** 1: the member has it. */
   isReceive?: number
+  /** 1: a bought card can be paid for once more. */
   canRenew?: number
   interests?: { name?: string; picUrl?: string; information?: string }[]
   information?: string
   coupons?: Coupon[]
 }
 
+/** The member's cards that are in force; the others stand in the next list. */
 export const getCardList = (data: Paging) => getList<EquityCard>('/membra-web/frontapi/myequitycard/card/list', data)
 export const getInvalidCardList = (data: Paging) =>
   getList<EquityCard>('/membra-web/frontapi/myequitycard/invalid/list', data)
@@ -38,7 +45,10 @@ export const getDetailCard = (data: { id: Id }) =>
     platformType: guidActivityPlatform,
     ...data,
   })
-/** Takes a card that is free or was earned. The card itself says whether it is taken. */
+/**
+ * Takes a card that is free or was earned. The card itself says whether it is taken. A bought one has no such call: the
+ * service gives it to the member, or prolongs it, once its payment has succeeded.
+ */
 export const bindCardUpdate = (data: { id: Id }) =>
   sendOnce({
     name: `equityCard ${data.id}`,

@@ -1,12 +1,12 @@
 import { orNoneAtFirst } from '@/utils/or-none'
 import { getRecord } from './ask'
 import type { EquityCard } from './equity-card'
-import type { Paging } from './types'
+import type { Amount, Paging } from './types'
 
-/** The cards on offer, and what the member has spent and earned towards them. */
+/** The cards on offer, and what counts towards them: what the member has spent so far, and their points. */
 export interface EquityOffers {
   details?: { list?: EquityCard[]; total?: number }
-  orderMoney: number
+  orderMoney: Amount
   totalPoint: number
 }
 

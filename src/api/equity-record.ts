@@ -1,11 +1,12 @@
 import { getList } from './ask'
-import type { Paging } from './types'
+import type { Amount, Paging } from './types'
 
 export interface EquityCardRecord {
   name?: string
   /** How long the card lasts, in ms; nothing: for ever. */
   expirationTime?: number
-  price?: number
+  /** What was paid for it. */
+  price?: Amount
   bindTime: number
 }
 

@@ -12,7 +12,7 @@ import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getValue } from './ask'
 import { answeredAs, byNewRow, byRowGoneFromPage } from './has-arrived'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
 
 // The shop's side of its games.
 
@@ -20,8 +20,10 @@ import type { Id, Paging } from './types'
 export const getGameToken = (options?: RequestOptions) =>
   getValue<string>('/membra-web/frontapi/game/getTokenByUserId', {}, options)
 
-/** The reward for browsing, once for each visit; `type` 1 chicken farm, 2 orchard. */
-export const addJifen = (data: { type: number | '' }) =>
+/** The game that has sent the member to look around the shop. */
+export const rewardedGames = { chicken: 1, orchard: 2 } as const
+/** The reward for browsing, once for each visit: what the game's tasks promise is added there. */
+export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({
     name: 'browsing reward',
     proof: data,
@@ -181,7 +183,7 @@ export interface TreeInfo {
   guoshi: number
   /** 1 to 8. */
   shu_level: number
-  /** The way to the next fruit. */
+  /** How far it has come to the next fruit. */
   changuoshi_jindu: number
   /** What the tree has to say. */
   msg?: string
@@ -190,28 +192,33 @@ export interface TreeInfo {
 export interface OrchardInfo extends GameInfo, TreeInfo {
   /** Drops, in grams. */
   shuidi: number
+  /** The `changuoshi_jindu` that a fruit takes. */
   jindu_maximum: number
 }
 
 export interface FriendOrchardInfo extends TreeInfo {
   headimg?: string
-  /** The end of the way to the next fruit. */
+  /** The `changuoshi_jindu` that a fruit takes. */
   chandan_jiaoshui_cishu: number
 }
 
-/** 1 means done for today. */
+/** "sign" is signing in, "daka" a meal, "liulan" a look around the shop. `…_num` is the feed for one, in grams. */
 export interface ChickenTaskState {
+  /** 1: done for today. */
   is_yjsign: number
   yj_sign_siliao_num: number
   yj_daka_siliao_num: number
+  /** Meals today, and how many count in a day. */
   yj_dakaCishu: number
   yj_daka_cishu: number
   yj_liulan_siliao_num: number
+  /** 1: done for today. */
   is_liulanShop: number
   yj_liulan_count: number
   yj_liulan_day_limit: number
 }
 
+/** The same, with drops. */
 export interface OrchardTaskState {
   is_orchard_sign: number
   orchard_sign_shuidi_num: number
@@ -240,8 +247,14 @@ export interface GameFriend extends Reward {
 
 export interface GameLogRow {
   id: Id
+  /** "jidan" eggs, "guoshi" fruits, "siliao" feed, "shuidi" drops, "jifen" points. */
   moldType: string
+  /**
+   * The call that did it: "duihuan", "toushuidi", "zhuanpan", "weiyang", "jiaoshui", "adsiliao", "adshuidi". "orchard_sign"
+   * is the orchard's sign-in, "yj_daka" a rewarded meal, "liulan_shop" or "liulan_watershop" a look around the shop.
+   */
   action: string
+  /** In words; of a draw the prize's `name`. */
   content?: string
   /** With its sign and its unit. */
   num: string
@@ -255,10 +268,16 @@ export interface RankingEntry {
   num: number
 }
 
+/** The first comes first. */
 export interface GameRanking {
   list: RankingEntry[]
+  /** `mingci` is the player's place, told only with `is_bang` 1: on the list. */
   oneself: { headimg?: string; num?: number; is_bang?: number; mingci?: number }
 }
+
+export const rankings = { today: 1, ever: 2 } as const
+/** The orchard has a list of those whom the player has invited; the chicken has them among the friends. */
+export const friendLists = { friends: 0, guests: 1 } as const
 
 /** By a game's log. Its lines may share a number: each is known by all that it says, and by how many older ones say the same. */
 const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
@@ -278,7 +297,7 @@ async function askFriends(game: string, fields: Paging & { type?: number }) {
   const reply = await askRows<GameFriend>(`${game}/friendList`, fields)
   const hasGift = ({ is_jiangli, siliao_num }: GameFriend) =>
     siliao_num !== 0 && (is_jiangli ?? siliao_num) !== undefined
-  const isInvited = game === 'orchard' ? () => fields.type === 1 : hasGift
+  const isInvited = game === 'orchard' ? () => fields.type === friendLists.guests : hasGift
   return { ...reply, data: reply.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
 }
 
@@ -297,9 +316,10 @@ const booksOf = (game: string, guests: { type?: number }) => ({
       '兑换成功',
       byLine(game, ({ action }) => action === 'duihuan'),
     ),
+  /** With "chanjidan" as its `action` all that happened to eggs. */
   getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
-  /** 2 of all time, 1 of today. */
-  getPaihang: (type: number) => ask<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
+  getPaihang: (type: CodeOf<typeof rankings>) =>
+    ask<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
   friendList: (fields: Paging & { type?: number }) => askFriends(game, fields),
   deleteFriend(fid?: Id) {
     const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
@@ -383,7 +403,7 @@ export const chickenApi = {
 }
 
 export const orchardApi = {
-  ...booksOf('orchard', { type: 1 }),
+  ...booksOf('orchard', { type: friendLists.guests }),
   getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo', {}, { none: { ...noneClaimed, ...bareTree } }),
   adshuidi: (adid: number) =>
     actOnce<{ shuidi: number } | null, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {

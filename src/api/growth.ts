@@ -2,21 +2,24 @@ import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getNumber, getRecord } from './ask'
+import type { changeTypes } from './change-type'
 import type { Coupon } from './coupon'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
 
 export interface LevelInterest {
   name?: string
   picUrl?: string
   information?: string
+  /** A page of the app ("/pages/my-sign/index"), or an address. */
   linkUrl?: string
 }
 
 export interface GrowthRecord {
-  opeReason?: string
+  /** "购物奖励" */
+  opeReason: string
   channelCodeStr?: string
-  /** 1 up, 2 down. */
-  changeType: number
+  changeType: CodeOf<typeof changeTypes>
+  /** Without a sign. */
   changeAmount: number
   createTime: string
 }
@@ -27,7 +30,7 @@ interface GrowthQuery extends Paging {
   createTimeEnd?: string | null
 }
 
-/** What a level brings. */
+/** What a level brings, by the level's `id`. */
 export const levelInterests = (data: { id: Id }) =>
   getRecord<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
     platformType: guidActivityPlatform,
@@ -38,8 +41,8 @@ export const growAccount = () =>
   getRecord<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get').then(
     orNone({ balanceAmount: 0 }),
   )
-/** How the growth points came and went. */
+/** How the growth points came and went: the latest first. */
 export const growFlow = (data: GrowthQuery) =>
   getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
-/** The sum of such records. */
+/** By how much they have grown in that time: less than 0 if more went than came. */
 export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data, quietly)

@@ -1,22 +1,21 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import type { channelTypes } from './channel-type'
 import { byGoneRow, byNewRow } from './has-arrived'
-import type { Id } from './types'
-
-export enum Type {
-  Alipay = 1,
-  BankCard = 3,
-}
+import type { CodeOf, Id } from './types'
 
 /** An account that withdrawals are paid to. */
 export interface ReceiptChannel {
   id: Id
-  /** 1 Alipay, 2 WeChat, 3 bank card. */
-  type: number
+  type: CodeOf<typeof channelTypes>
+  /** Shown as it comes: it may be masked. */
   accountNo: string
+  /** The holder's real name. */
   accountName?: string
+  /** Withdrawals go there until the member chooses another one. */
   isDefault: boolean
+  // A bank card's, with the place where the account was opened:
   bankName?: string
   branchName?: string
   identityCardNo?: string
@@ -33,7 +32,7 @@ export interface ReceiptChannel {
 export const get = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/get')
 export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
 /** The types of channels that are on offer. */
-export const typeGet = () => getList<number>('/fintra-web/frontapi/receiptchannel/type/get')
+export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
 const own = async () => (await get()).data
 /** The account's number stays on no phone: its end tells which one it was. */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
@@ -54,7 +53,7 @@ export const del = (data: { id: Id }) =>
 /** Makes an account the default one. */
 export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/receiptchannel/default/add', data)
 /** WeChat accounts are bound by signing, with the shopper's open id. */
-export const accountSignAdd = (data: { userId: Id; openId: string; type: 2 }) =>
+export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof channelTypes.wechat }) =>
   sendOnce({
     name: 'channel',
     place: 'MyDistributionChannel',

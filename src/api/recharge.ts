@@ -4,27 +4,37 @@ import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { byTotal } from './has-arrived'
-import type { Id, Paging } from './types'
+import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface WalletBalance {
-  balanceAmount: number
-  cumulateAmount: number
-  freezenAmount: number
+  balanceAmount: Amount
+  /** All that was recharged so far. */
+  cumulateAmount: Amount
+  freezenAmount?: Amount
 }
+
+export const walletRequests = { recharge: 5001, deduction: 5007 } as const
+export const walletFlows = { recharge: 1, deduction: 2, order: 3 } as const
+/** The processes that add money; all others take some. */
+export const walletGains = [5001, 5004, 5006]
+/** Anything else waits for the staff. */
+export const rechargeReviews = { approved: '审核通过', refused: '审核不通过' } as const
 
 export interface WalletRecord {
   id?: Id
-  /** Applications: 5001 recharge, 5007 deduction. Account flow: 1 recharge, 2 deduction, 3 order. */
+  /** An application's is one of `walletRequests`, a movement's one of `walletFlows`. */
   type: number
+  /** Gives the sign: see `walletGains`. */
   processType: number
-  processTypeStr?: string
-  changeAmount: number
+  /** What has come of an application. */
+  processTypeStr?: CodeOf<typeof rechargeReviews>
+  /** Without a sign. */
+  changeAmount: Amount
   createTime: string
 }
 
-const rechargeType = 5001
-
 interface WalletRecordQuery extends Paging {
+  /** "YYYY-MM-DD HH:mm:ss" */
   createTimeStart: string
   createTimeEnd: string
   type?: number
@@ -38,6 +48,7 @@ export interface Remitter {
 }
 
 export interface RechargeApplication {
+  /** Yuan, as typed in. */
   changeAmount: string
   processDetail: Remitter & {
     receivingBank: string
@@ -54,24 +65,24 @@ export const walletAccount = () =>
   getRecord<WalletBalance>('/membra-web/frontapi/myindividual/account/get').then(
     orNone({ balanceAmount: 0, cumulateAmount: 0 }),
   )
-/** The member's recharges. */
+/** The member's applications. */
 export const applyList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/apply/list', data)
 /** What came into the wallet and what left it. */
 export const walletFlowList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/flow/list', data)
-/** The bank cards that take recharges; `key` is "bank*holder*number". */
+/** The shop's bank cards, to which recharges are remitted; `key` is "bank*holder*number". */
 export const queryByStatus = () => getList<{ key: string }>('/membra-web/frontapi/myindividual/receivecard/list')
-/** The remitter of the member's last application. */
+/** The remitter of the last application, by the member's id. */
 export const remitterRecord = (data: { entityId: Id }) =>
   getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data, quietly)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
-/** Asks for a recharge. */
+/** Asks for a recharge. Once the staff has approved it, the service adds the money, and a line to `flow/list`. */
 export const addWallet = (data: RechargeApplication) =>
   sendOnce({
     name: 'recharge',
     place: 'MyIndividualWallet',
     content: data,
     send: () => minRequest.post('/membra-web/frontapi/myindividual/apply/add', data),
-    ...byTotal(() => applyList({ page: 1, limit: 1, type: rechargeType, ...always })),
+    ...byTotal(() => applyList({ page: 1, limit: 1, type: walletRequests.recharge, ...always })),
   })

@@ -5,21 +5,23 @@ import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import type { Id, Paging } from './types'
+import type { receiveStatuses } from './coupon'
+import type { discountCodeSubTypes, discountCodeTypes } from './discount-code-type'
+import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface DiscountCode {
   id: Id
   referralCode: string
-  /** 1 rebate, 2 share. */
-  type: number
-  /** 4202 a discount rate, else an amount off. */
-  hermesSubType: number
+  type: CodeOf<typeof discountCodeTypes>
+  hermesSubType: CodeOf<typeof discountCodeSubTypes>
+  /** Of a rate, what is left to pay, in tenths: 8.5 takes 15 % off. */
   discount?: number
-  reductionAmount?: number
+  /** Of any other code. */
+  reductionAmount?: Amount
   /** The order amount from which it applies. */
-  fullAmount?: number
+  fullAmount?: Amount
   /** The most that a rate takes off. */
-  reductionLimit?: number
+  reductionLimit?: Amount
   startTime?: string
   endTime?: string
   descZh?: string
@@ -27,32 +29,34 @@ export interface DiscountCode {
   platformTypeNames?: string[] | string
   /** The rebate's note. */
   tips?: string
-  /** 1 newly received, 2 about to expire. */
-  receiveStatus?: number
+  receiveStatus?: CodeOf<typeof receiveStatuses>
 }
 
 interface DiscountCodeQuery extends Paging {
-  /** 1 usable, 0 not. */
+  /** 1: what can be used, 0: the others. */
   status: number
-  type?: number
+  type?: DiscountCode['type']
 }
 
 interface SharedCodeClaim {
+  /** The link's. */
   shareCode: string
+  /** What was sent to this number by SMS. */
   captchas: string
   mobile: string
 }
 
-/** The member's discount codes. */
+/** The member's discount codes, of which an order can use one. */
 export const referralCodeList = (data: DiscountCodeQuery) =>
   getList<DiscountCode>('/hermes-web/frontapi/mydiscountcode/code/list', data)
+/** How many there are in all, and of each type, whatever `type` and page are asked for. */
 export const referralCount = (data: DiscountCodeQuery) =>
   getRecord<{ total: number; rebateNum: number; shareNum: number }>(
     '/hermes-web/frontapi/mydiscountcode/code/count/get',
     data,
     quietly,
   ).then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
-/** Takes a discount code that was typed in. */
+/** Adds a discount code that was typed in, in capitals or not. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
     name: 'discountCode',
@@ -65,7 +69,7 @@ export const bindAdd = (data: { referralCode: string }) =>
       return own.some(({ referralCode }) => isMeant(referralCode))
     },
   })
-/** Takes a discount code that was shared. The number is sent encrypted. */
+/** Takes a discount code that was shared. The number, sent encrypted, becomes a member's if it is nobody's yet. */
 export const shareBindAdd = (data: SharedCodeClaim) =>
   sendProven({
     name: 'shared code',

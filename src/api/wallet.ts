@@ -3,19 +3,21 @@ import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord } from './ask'
 import type { Coupon } from './coupon'
-import type { Paging } from './types'
+import type { Amount, Paging } from './types'
 
+/** The numbers count what can be used. */
 export interface WalletSummary {
   /** The points balance. */
   integration: number
   discountCouponNum: number
-  wallet: number
-  commission: number
+  wallet: Amount
+  commission: Amount
   bankCardNum: number
+  /** Equity cards. */
   interestsNum: number
   giftCardNum: number
   pickingCardNum: number
-  /** Coupons still on offer; only when asked with `showDetail` 1. */
+  /** Coupons that the member can still receive: a page of them, asked for with `showDetail` 1. */
   couponCenter?: (Coupon & { hermesTitle?: string })[]
 }
 

@@ -1,33 +1,37 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getNumber } from './ask'
+import type { channelTypes } from './channel-type'
 import { byTotal } from './has-arrived'
+import type { incomeAccounts } from './income-kind'
 import { cashOutOnce, earlierWithdrawal } from './maker'
-import type { Amount, Id, ItemPaging } from './types'
+import type { Amount, CodeOf, Id, ItemPaging } from './types'
 
-/** `accountType` 9 takes the money from the share income, nothing from the commission of the member with this `userId`. */
+/** Without an `accountType` the money is taken from the commission of the member with this `userId`. */
 type WithdrawalRequest = {
-  /** The receipt channel's type and id. */
-  type: number
+  /** The receipt channel's, as its id. */
+  type: CodeOf<typeof channelTypes>
   channelId: Id
   amount: Amount
-} & ({ accountType: 9 } | { accountType?: undefined; userId: Id })
+} & ({ accountType: typeof incomeAccounts.share } | { accountType?: undefined; userId: Id })
+
+export const withdrawalStatuses = { pending: 0, succeeded: 1, failed: 2 } as const
 
 export interface WithdrawalRecord {
+  /** "支付宝" */
   receiptTypeStr?: string
   accountNo?: string
   cashAmount: Amount
   createTime: string | number
-  /** 0 pending, 1 succeeded, 2 failed. */
-  auditStatus: number
+  auditStatus: CodeOf<typeof withdrawalStatuses>
 }
 
-/** The yuan that can be withdrawn. */
+/** The commission that can be withdrawn, in yuan. */
 export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
-/** The withdrawals of the commission so far. */
+/** The withdrawals of the commission so far. `auditStatus` is one of `withdrawalStatuses`. */
 export const list = (data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 }) =>
   getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', data)
-/** Asks for a withdrawal. */
+/** Asks for a withdrawal. The money leaves the balance at once, and comes back if the staff refuses. */
 export function add(request: WithdrawalRequest) {
   const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
   if (request.accountType) return cashOutOnce('crashRecordShare', () => send(request))

@@ -1,8 +1,9 @@
+import { waysToCard } from '@/api/ways-to-card'
 import { emojiPicture, posterPicture, type PosterLook } from '../../pictures/addresses'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 
-export const waysToCard = { free: 1, bought: 2, bySpending: 3, byPoints: 4 } as const
+export { waysToCard }
 
 /** A card with privileges that members can have. */
 export interface EquityCard {

@@ -1,3 +1,4 @@
+import { channelTypes } from '@/api/channel-type'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { table } from '../tools/table'
 
@@ -10,7 +11,7 @@ export interface Channel extends Omit<ReceiptChannel, 'id'> {
 const own = { memberId: 10001, accountName: '林小满' }
 
 export const receiptChannels = table<Channel>('receiptChannels', () => [
-  { ...own, id: 1, type: 1, accountNo: '13800000000', isDefault: true },
-  { ...own, id: 2, type: 3, accountNo: '6214860212340621', isDefault: false, bankName: '招商银行' },
+  { ...own, id: 1, type: channelTypes.alipay, accountNo: '13800000000', isDefault: true },
+  { ...own, id: 2, type: channelTypes.bankCard, accountNo: '6214860212340621', isDefault: false, bankName: '招商银行' },
 ])
 export const channelsOf = (memberId: number) => receiptChannels.filter((channel) => channel.memberId === memberId)

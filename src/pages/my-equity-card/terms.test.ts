@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { serverNow } from '@/utils/server-clock'
 import { daysOf, expiryOf, progressOf } from './terms'
 
-const card = { id: 1, name: '', backgroundUrl: '', receiveType: 3 }
+const card = { id: 1, no: 'card', name: '', backgroundUrl: '', receiveType: 3 }
 
 test.each([
   [100, 30, { percentage: 30, missing: 70, isReached: false }],

@@ -1,12 +1,13 @@
 import type { EquityCard } from '@/api/equity-card'
+import { waysToCard } from '@/api/ways-to-card'
 import { orUnknown } from '@/utils/cents'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
-export const isBought = ({ receiveType }: EquityCard) => receiveType === 2
-const byPoints = 4
+export const isBought = ({ receiveType }: EquityCard) => receiveType === waysToCard.bought
 /** Once the member has spent, or collected, as much as it says. */
-export const isEarned = ({ receiveType }: EquityCard) => [3, byPoints].includes(receiveType)
+export const isEarned = ({ receiveType }: EquityCard) =>
+  receiveType === waysToCard.bySpending || receiveType === waysToCard.byPoints
 
 const day = 24 * 60 * 60 * 1000
 export const daysOf = (ms?: number) => (ms ? `${ms / day}天` : undefined)
@@ -25,7 +26,7 @@ export function progressOf(card: EquityCard, reached = 0) {
   const least = card.receiveValue ?? NaN
   const missing = Math.round((least - reached) * 100) / 100
   const isReached = missing <= 0
-  const figure = byPoints === card.receiveType ? '积分' : '元'
+  const figure = card.receiveType === waysToCard.byPoints ? '积分' : '元'
   return {
     isReached,
     percentage: isReached ? 100 : (reached / least) * 100,

@@ -1,11 +1,16 @@
 import { computed, ref } from 'vue'
+import { channelTypes } from '@/api/channel-type'
 import * as receiptChannelApi from '@/api/receipt-channel'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { useRecord } from '@/hooks'
 import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 
-export const channelNames: Record<number, string> = { 1: '支付宝', 2: '微信', 3: '银行卡' }
+export const channelNames: Record<number, string> = {
+  [channelTypes.alipay]: '支付宝',
+  [channelTypes.wechat]: '微信',
+  [channelTypes.bankCard]: '银行卡',
+}
 
 /** The accounts that money can be paid out to, and the one that the next withdrawal goes to. */
 export function useChannels() {
