@@ -78,7 +78,7 @@ test.describe('with the advert', () => {
   test.use({ hasAdvert: true })
   test('whose page was opened by an advert that has gone by now starts at the title again', async ({ page }) => {
     await openHome(page)
-    await page.getByRole('button', { name: '查看活动' }).press('Enter')
+    await page.getByRole('dialog').getByRole('button', { name: '查看活动' }).press('Enter')
     await expect(pageNamed(page, 'CouponCenter')).toBeFocused()
     await page.getByRole('button', { name: '返回' }).press('Enter')
     await expect(page.getByRole('dialog')).toHaveCount(0)
