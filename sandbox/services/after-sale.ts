@@ -1,4 +1,5 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
+import { goodsReturnTypes, returnTypes, roadSteps } from '@/api/return-codes'
 import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
@@ -34,6 +35,7 @@ import {
 import { hasGoodsNamed, ownOrder } from './own-order'
 
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
+const { pickedUp, sentByMember } = goodsReturnTypes
 
 /** Whether a number is somebody else's is nobody's business. */
 function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
@@ -44,7 +46,7 @@ function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
 
 /** The goods are on their way, or must first be sent. */
 const waitsForParcel = ({ status, type, isSent }: ReturnCase) =>
-  !isSent && (status === sending || (status === accepted && type === 4))
+  !isSent && (status === sending || (status === accepted && type === returnTypes.exchange))
 
 /** The state, what it means unless its last step tells, and what is to be said of the road. */
 const stateTexts: Record<number, [state: string, remark: string, note: string]> = {
@@ -64,21 +66,21 @@ function stateOfCase(one: ReturnCase) {
   return [state, remark || one.steps.at(-1)!.text, note]
 }
 
-/** The last step has the number 5, the one before it 3. */
 function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
   const { status, type } = one
   const [, , note] = stateOfCase(one)
   const road = (names: string[], reached: number) =>
     names.map((name, at) => ({
-      index: at === names.length - 1 ? 5 : at + 1,
+      index: at === names.length - 1 ? roadSteps.ended : at + 1,
       name,
       notes: at === reached - 1 ? note : name,
       light: at < reached,
     }))
   if (status === refused || status === revoked) return road(['提交申请', stateTexts[status][0]], 2)
   const isFirst = status === applied
-  if (type < 3) return road(['提交申请', '商家处理', '退款成功'], isFirst ? 1 : status === refunded ? 3 : 2)
-  const end = type === 4 ? '换货完成' : status === turnedBack ? '验货未通过' : '退款成功'
+  if (type < returnTypes.giveBack)
+    return road(['提交申请', '商家处理', '退款成功'], isFirst ? 1 : status === refunded ? 3 : 2)
+  const end = type === returnTypes.exchange ? '换货完成' : status === turnedBack ? '验货未通过' : '退款成功'
   return road(['提交申请', '商家审核', '寄回商品', end], isFirst ? 1 : isReturnOpen(one) ? (one.isSent ? 3 : 2) : 4)
 }
 
@@ -101,10 +103,10 @@ function recordOf(one: ReturnCase): ReturnRecord {
     one.lines.map(({ reasonId = one.reasonId }) => settingLists[`RETURN_REASON_${type}`][reasonId]),
   )
   const [state, remark] = stateOfCase(one)
-  const worth = type === 4 ? undefined : worthOfCase(one)
+  const worth = type === returnTypes.exchange ? undefined : worthOfCase(one)
   const isAgreed = !!refund || isReturnOpen(one)
   const asset = (amount?: number) => (amount ? toYuan(amount) : null)
-  const comesBack = type > 2 && ![applied, refused, revoked].some((status) => status === one.status)
+  const comesBack = type >= returnTypes.giveBack && ![applied, refused, revoked].some((status) => status === one.status)
   return {
     id: one.id,
     returnCode: one.code,
@@ -123,7 +125,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
       const line = order.lines.find((line) => line.id === lineId)!
       return {
         ...reasonOf(returned),
-        applyUnionReturnAmount: type === 4 ? undefined : toYuan(asked),
+        applyUnionReturnAmount: type === returnTypes.exchange ? undefined : toYuan(asked),
         id,
         soItemId: lineId,
         storeMpId: line.skuId,
@@ -189,7 +191,7 @@ function readReason(item: Partial<ReturnItemForm>, type: ReturnType, origin: str
   if (![...pictures, ...videos].every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')
   return {
     goodsStatus: Number(item.goodsStatus) || 0,
-    way: Number(item.goodsReturnType) === 1 ? 1 : 0,
+    way: Number(item.goodsReturnType) === pickedUp ? pickedUp : sentByMember,
     reasonId,
     remark: String(item.returnRemark ?? '').slice(0, 200),
     pictures,
@@ -247,7 +249,7 @@ export default services({
   [`POST ${path}/order/return/add`]: needsLogin((call) => {
     const { order, type, lines } = readApplication(call)
     // Each store takes its own goods back, or doesn't send them; money alone comes from the shop as a whole.
-    const takerOf = (line: ReturnedLine) => (type === 2 ? order.storeId : storeOfLine(order, line))
+    const takerOf = (line: ReturnedLine) => (type === returnTypes.refundSent ? order.storeId : storeOfLine(order, line))
     return [...new Set(lines.map(takerOf))].map((storeId) => {
       const own = lines.filter((line) => takerOf(line) === storeId)
       return openReturn(order, caseOf(type, own)).id

@@ -3,12 +3,23 @@ import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, refusedIsNone } from './ask'
 import type { OrderItem } from './my-order'
-import type { Id } from './types'
+import {
+  soReturnStatuses,
+  type goodsReturnTypes,
+  type returnTypes,
+  type roadSteps,
+  type shipStatuses,
+} from './return-codes'
+import type { returnStatus } from './return-status'
+import type { CodeOf, Id } from './types'
 
 /** What the member says about goods that go back. */
 interface ReturnWish {
+  /** Asked for, in money and account assets together. */
   applyUnionReturnAmount?: number
+  /** A code of `RETURN_GOODS_STATUS`, as `CodeLists` names it. */
   goodsStatus?: Id
+  /** A code of the `RETURN_REASON_` of its `type`, or of `returnReasons`. */
   returnReasonId?: Id
   returnRemark?: string
   picUrlList?: string[]
@@ -20,8 +31,10 @@ export interface ReturnGoods extends ReturnWish {
   id: Id
   soItemId: Id
   storeMpId: Id
+  /** Pieces that go back, in one of these; 0 where money alone is asked for. */
   num?: number
   returnProductItemNum?: number
+  /** Its name and picture: in lists `productCname` and `productPicPath`. */
   name?: string
   attributes?: { value?: string }[]
   picUrl?: string
@@ -38,32 +51,35 @@ export interface ReturnRecord extends ReturnWish {
   orderCode: string
   orderCreateTime?: string
   createTime?: string
-  /** 1 and 2 refund only, 3 return and refund, 4 exchange. */
-  type: number
-  typeStr?: string
-  /** One of `returnStatus`. */
-  returnStatus: number
-  returnStatusStr?: string
+  type: CodeOf<typeof returnTypes>
+  typeStr: string
+  returnStatus: CodeOf<typeof returnStatus>
+  returnStatusStr: string
+  /** More about the state, for the record's own page and for lists. */
   returnStatusRemark?: string
   returnStatusNote?: string
-  /** The steps; `light` marks those reached. */
-  roads?: { index: number; name?: string; notes?: string; light?: boolean | number }[]
+  /** The steps; `light` marks those reached, and `notes` is the page's title at this step. */
+  roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  /** Refunded: the goods over all channels, of that the cash and the account assets. */
+  /** Refunded for the goods, in all; of that in cash, and to the member's accounts. */
   actualUnionReturnAmount?: number
   actualReturnAmount?: number
   actualReturnAccountAsset?: number
+  /** Parts of `actualReturnAccountAsset`, in yuan. The rest went to the wallet. */
   actualReturnCommission?: number | null
   actualReturnGiftCard?: number | null
   actualReturnPointMoney?: number | null
+  /** Refunded in cash beside the goods. */
   freight?: number
   compensatoryAmount?: number
-  /** 0 the member sends the goods, 1 they are picked up. */
-  goodsReturnType?: number
+  /** `GODDS_RETURN_TYPE` has the texts. */
+  goodsReturnType?: CodeOf<typeof goodsReturnTypes>
   returnReasonIdStr?: string
+  /** 1: the goods come back. With 0 the member can't tell how they were sent. */
   isPickUp?: boolean | number
-  /** 0 until the member has told how the goods were sent. */
+  /** 0 until the member has told how the goods were sent, or they were picked up. */
   sendBackStatus?: number
+  /** Where the goods go back to; the receiver gets the new ones of an exchange. */
   consigneeName?: string
   consigneeMobile?: string
   consigneeAddress?: string
@@ -93,9 +109,10 @@ export interface ReturnItemForm {
   /** 0 where only money is wanted for goods that were sent. */
   returnProductItemNum: number
   applyUnionReturnAmount: number
+  /** As the record's; 0 where the goods come back. */
   goodsStatus: number
-  /** 0 the member sends the goods, 1 they are picked up. */
-  goodsReturnType: number
+  goodsReturnType: CodeOf<typeof goodsReturnTypes>
+  /** The record's `returnReasonId`. */
   returnReason: Id
   returnRemark: string
   picList: string[]
@@ -110,13 +127,16 @@ export interface ReturnApplication {
   orderCode: string
   /** The chosen lines, joined by commas. */
   soItemId: string
-  type: number
+  type: CodeOf<typeof returnTypes>
+  shipStatus?: CodeOf<typeof shipStatuses>
+  /** The record that is changed. */
   id?: Id
-  goodsReturnType: number
+  /** That of the first line. */
+  goodsReturnType: CodeOf<typeof goodsReturnTypes>
 }
 
 export interface ReturnSchedule {
-  statusStr?: string
+  statusStr: string
   reason?: string
   time?: string
   picList?: string[]
@@ -126,23 +146,25 @@ export interface ReturnSchedule {
 export interface ReturnListQuery {
   limit: number
   page: number
-  /** 1 all, 2 in progress. */
-  soReturnStatus?: number
+  soReturnStatus?: CodeOf<typeof soReturnStatuses>
+  /** In names of goods, and in the numbers of orders and returns. */
   frontKeyword?: string
+  /** There is a `frontKeyword`. */
   search?: boolean
 }
 
 interface ReturnShipment {
+  /** A code of `EXPRESS_CONFIG`. */
   deliveryCompanyId: Id
   deliveryCompanyName: string
   courierNumber: string
   returnCode: string
 }
 
-/** Whether an order can still be returned. */
+/** Whether it isn't too late yet for a return of this order. */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
-/** What of an order can be returned in this way. */
+/** What of an order can be returned in this way; with a `returnId` also what that record holds. */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
 export const orderReturnUpdate = (data: ReturnApplication) =>
@@ -152,7 +174,7 @@ export const queryList = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
 /** All that was asked for an order so far. Not every service finds them by its code. */
 export const returnsOf = async (orderCode: string) =>
-  (await queryList({ page: 1, limit: 100, soReturnStatus: 1 })).data.filter((record) =>
+  (await queryList({ page: 1, limit: 100, soReturnStatus: soReturnStatuses.all })).data.filter((record) =>
     sameId(record.orderCode, orderCode),
   )
 /** Answers the ids of the new records, one for each store. */
@@ -171,12 +193,12 @@ export function orderReturnAdd(data: ReturnApplication) {
     earlier: '您上次的售后申请已提交',
   })
 }
-/** What has happened to a return so far. */
+/** What has happened to a return so far, the latest last. */
 export const queryScheduleList = (data: { id: Id }) =>
   getList<ReturnSchedule>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 export const orderReturnGet = (data: { id: Id }) =>
   getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
-/** Answers the fields that changed. */
+/** The member gives the return up: it is `revoked`. Answers the fields that changed. */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>

@@ -25,7 +25,7 @@ export interface ReturnRequest {
   soItemId: string
   type: string
   id?: string
-  /** 2: the goods have been sent. */
+  /** One of `shipStatuses`. */
   shipStatus?: string
 }
 

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
 import { orderSource } from '@/api/order-source'
+import { returnTypes } from '@/api/return-codes'
 import { returnStatus } from '@/api/return-status'
 import { sameId } from '@/utils/same-id'
 import { goodsNamed } from '../goods/goods'
@@ -23,9 +24,14 @@ import {
   type OrderPart,
 } from './orders'
 
-/** 1 and 2 give money back, before and after the goods were sent; 3 takes them back for it, 4 for new ones. */
-export type ReturnType = 1 | 2 | 3 | 4
-export const returnTypeText = { 1: '仅退款', 2: '仅退款', 3: '退货退款', 4: '换货' }
+const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
+export type ReturnType = (typeof returnTypes)[keyof typeof returnTypes]
+export const returnTypeText = {
+  [refundUnsent]: '仅退款',
+  [refundSent]: '仅退款',
+  [giveBack]: '退货退款',
+  [exchange]: '换货',
+}
 
 export { returnStatus }
 
@@ -60,7 +66,7 @@ export const otherReason = 4
 export interface ReturnReason {
   /** 1 the goods haven't come, 2 they have; 0 not asked. */
   goodsStatus: number
-  /** 0 the member sends them, 1 they are picked up. */
+  /** One of `goodsReturnTypes`. */
   way: number
   reasonId: number
   remark: string
@@ -102,9 +108,9 @@ const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
 export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
   const isPaid = order.paidAt || order.status === done
   if (!isPaid || isBeforeDraw(order) || isGathering(order) || now() > returnableUntil(order)) return []
-  if (order.status === done) return [2, 3, 4]
+  if (order.status === done) return [refundSent, giveBack, exchange]
   if (order.status !== toShip && order.status !== toReceive) return []
-  return partOfLine(order, line).sentAt ? [2, 3, 4] : [1]
+  return partOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
 }
 
 /** In cents: what a member has paid for a part beside its goods. Older orders don't know for which. */
@@ -190,8 +196,8 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     // Its password is known by now.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
     // Money alone is given for a line as a whole, unless it was asked for a part before the goods were sent.
-    const before = changed?.type === 2 && changed.lines.find((line) => line.lineId === found.line.id)
-    const num = type === 2 ? (before || found).num : asksFor
+    const before = changed?.type === refundSent && changed.lines.find((line) => line.lineId === found.line.id)
+    const num = type === refundSent ? (before || found).num : asksFor
     const isTwice = lines.some((line) => line.lineId === found.line.id)
     if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
     const worth = worthOf(found, num)
@@ -213,7 +219,7 @@ const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: Retur
   num -
   totalNum(
     casesOf(order)
-      .filter((one) => one.type === 1 && isGivenUp(one))
+      .filter((one) => one.type === refundUnsent && isGivenUp(one))
       .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)),
   )
 /** So many pieces leave the shop: not those that were given up before. */
@@ -230,7 +236,7 @@ export const partsToShip = (order: Order) => partsWith(order, (line) => sentNum(
 export const awaitsShipping = (order: Order) =>
   partsWith(order, (line) => numWithout(order, line, ({ status }) => status === refunded) > 0).length > 0
 
-export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === 3 || type === 4
+export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
 
 const stories: Record<number, [title: string, text: string]> = {
   [applied]: ['提交申请', '您的售后申请已提交，请等待商家审核'],
@@ -263,7 +269,7 @@ function freightOfCase(one: ReturnCase, order: Order) {
   const part = partOfCase(order, one)
   const isLater = (other: ReturnCase) =>
     isReturnOpen(other) && (!isReturnOpen(one) || other.id > one.id) && partOfCase(order, other) === part
-  const isLast = one.type === 1 && !part.sentAt && isAllGivenUp(order, part) && !casesOf(order).some(isLater)
+  const isLast = one.type === refundUnsent && !part.sentAt && isAllGivenUp(order, part) && !casesOf(order).some(isLater)
   return isLast ? paidFreight(order, part) : 0
 }
 

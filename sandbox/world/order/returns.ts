@@ -1,3 +1,4 @@
+import { goodsReturnTypes, returnTypes } from '@/api/return-codes'
 import { returnToStock } from '../goods/departures'
 import { freePickingCard } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'
@@ -28,6 +29,7 @@ import {
 } from './return-cases'
 
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
+const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
 
 function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(one, status)) {
   one.status = status
@@ -122,7 +124,7 @@ export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
     part.sentAt = sentAt
     const own = linesOfPart(order, part).map(({ id }) => id)
     const isOvertaken = ({ type, status, lines }: ReturnCase) =>
-      type === 1 && status === applied && lines.some(({ lineId }) => own.includes(lineId))
+      type === refundUnsent && status === applied && lines.some(({ lineId }) => own.includes(lineId))
     for (const one of casesOf(order).filter(isOvertaken)) {
       const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
       for (const said of [one, ...one.lines]) said.reasonId = otherReason
@@ -148,10 +150,10 @@ function refund(one: ReturnCase) {
 }
 
 function agree(one: ReturnCase) {
-  const isFetched = comesBack(one) && one.way === 1
+  const isFetched = comesBack(one) && one.way === goodsReturnTypes.pickedUp
   one.isSent = isFetched
   const story: [string, string] | undefined = isFetched ? ['审核通过', '商家已同意，快递员已上门取件'] : undefined
-  enter(one, isFetched || one.type === 3 ? sending : accepted, story)
+  enter(one, isFetched || one.type === giveBack ? sending : accepted, story)
 }
 
 interface ReturnStep {
@@ -163,12 +165,17 @@ interface ReturnStep {
 
 /** What the retailer decides, for the operator page. */
 const returnSteps: ReturnStep[] = [
-  { title: '同意', from: applied, types: [1, 2, 3, 4], change: agree },
-  { title: '拒绝', from: applied, types: [1, 2, 3, 4], change: (one) => enter(one, refused) },
-  { title: '退款', from: accepted, types: [1, 2], change: refund },
-  { title: '收货并退款', from: sending, types: [3], change: refund },
-  { title: '验货不通过', from: sending, types: [3], change: (one) => enter(one, turnedBack) },
-  { title: '收货并换新', from: sending, types: [4], change: (one) => enter(one, exchanged) },
+  { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: agree },
+  {
+    title: '拒绝',
+    from: applied,
+    types: [refundUnsent, refundSent, giveBack, exchange],
+    change: (one) => enter(one, refused),
+  },
+  { title: '退款', from: accepted, types: [refundUnsent, refundSent], change: refund },
+  { title: '收货并退款', from: sending, types: [giveBack], change: refund },
+  { title: '验货不通过', from: sending, types: [giveBack], change: (one) => enter(one, turnedBack) },
+  { title: '收货并换新', from: sending, types: [exchange], change: (one) => enter(one, exchanged) },
 ]
 /** Nothing can be received before it was sent. */
 export const returnStepsOf = ({ status, type, isSent }: ReturnCase) =>

@@ -197,7 +197,7 @@ test.each([
   { steps: [1, 2, 3], lit: 3, place: 2 },
   { steps: [1, 2], lit: 0, place: 0 },
 ])('of $steps with $lit reached, number $place is the current one', ({ steps, lit, place }) => {
-  const roads = steps.map((index, at) => ({ index, name: `${at}`, light: at < lit }))
+  const roads = steps.map((index, at) => ({ index, name: `${at}`, notes: '', light: at < lit }))
   expect(currentRoad({ roads }).place).toBe(place)
 })
 

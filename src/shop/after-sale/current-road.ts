@@ -1,4 +1,5 @@
 import type { ReturnRecord } from '@/api/after-sale'
+import { roadSteps } from '@/api/return-codes'
 
 /** Which step of its road a return has reached, and what is to be said of it. */
 export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {
@@ -6,8 +7,9 @@ export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {
   const at = (place: number) => ({ place: Math.max(place, 0), title: roads[place]?.notes ?? '' })
   const isLit = (place: number) => !!roads[place]?.light
   for (const [place, { index }] of roads.entries()) {
-    if (index === 5 && isLit(place)) return at(roads.length - 1)
-    if (index === 3 && isLit(place) && place < roads.length - 1 && !isLit(place + 1)) return at(roads.length - 2)
+    if (index === roadSteps.ended && isLit(place)) return at(roads.length - 1)
+    if (index === roadSteps.handled && isLit(place) && place < roads.length - 1 && !isLit(place + 1))
+      return at(roads.length - 2)
   }
   return at(roads.filter(({ light }) => light).length - 1)
 }

@@ -1,6 +1,7 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import type { OrderItem, OrderRecord } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
+import { returnTypes } from '@/api/return-codes'
 import { isGift } from '@/shop/goods/is-gift'
 import { sameId } from '@/utils/same-id'
 import { hasComeToNothing } from './refund-sums'
@@ -20,7 +21,7 @@ export function giftsAlong(
   const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
   const returned = returns
     // An exchange brings others, and of a price difference the goods stay.
-    .filter((record) => record.type < 4 && !hasComeToNothing(record) && !isChanged(record))
+    .filter((record) => record.type < returnTypes.exchange && !hasComeToNothing(record) && !isChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
   const isLeft = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled
   /** Some of them may have come with another parcel. */

@@ -1,5 +1,6 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus } from '@/api/return-status'
+import { returnTypes } from '@/api/return-codes'
 import { wayOf } from './return-ways'
 
 export const buttonTexts = {
@@ -33,8 +34,8 @@ export function recordButtons(
 ): RecordButton[] {
   const buttons = [...(byStatus[status] ?? (status ? ['info'] : []))] as RecordButton[]
   if (isPickUp == null || Number(isPickUp) === 1) {
-    if (status === accepted && type === 4) buttons.push('write')
-    if (status === sending && type > 2 && !sendBackStatus) buttons.unshift('write')
+    if (status === accepted && type === returnTypes.exchange) buttons.push('write')
+    if (status === sending && type >= returnTypes.giveBack && !sendBackStatus) buttons.unshift('write')
   }
   // What the store has entered by itself, such as a price difference, has no form.
   const hasForm = !!wayOf(type)

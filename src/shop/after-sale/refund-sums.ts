@@ -1,5 +1,6 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus } from '@/api/return-status'
+import { returnTypes } from '@/api/return-codes'
 import { returnedNum } from './return-line'
 
 const sum = (...amounts: (number | null | undefined)[]) =>
@@ -24,7 +25,7 @@ export const hasComeToNothing = ({ returnStatus: status }: Pick<ReturnRecord, 'r
 
 /** What points goods have cost comes back beside the money, unless they are exchanged or only their price is put right. */
 export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
-  record.type > 3 || hasComeToNothing(record)
+  record.type >= returnTypes.exchange || hasComeToNothing(record)
     ? 0
     : (record.returnProduct ?? []).reduce(
         (points, line) => points + (line.productPricePoint ?? 0) * returnedNum(line),

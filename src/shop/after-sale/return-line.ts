@@ -1,4 +1,5 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
+import { returnTypes } from '@/api/return-codes'
 import type { Id } from '@/api/types'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'
@@ -104,7 +105,7 @@ export function toItem(line: ReturnLine, type: number): ReturnItemForm {
     soItemId: goods.id,
     id: recordLine?.id ?? '',
     returnId: record?.id ?? '',
-    returnProductItemNum: type === 2 ? 0 : line.num,
+    returnProductItemNum: type === returnTypes.refundSent ? 0 : line.num,
     applyUnionReturnAmount: line.amount,
     goodsStatus: Number(line.goodsStatus),
     goodsReturnType: Number(line.goodsReturnType),

@@ -1,28 +1,28 @@
+import { returnTypes } from '@/api/return-codes'
 import returnMoney from '@/assets/drawings/return-money.svg?no-inline'
 import returnGoods from '@/assets/drawings/return-goods.svg?no-inline'
 import exchangeGoods from '@/assets/drawings/exchange-goods.svg?no-inline'
 
-/** 1 and 2 money alone, before and after the goods were sent; 3 for goods that come back; 4 new goods for them. */
 export const returnWays = [
   {
     title: '仅退款',
     subTitle: '没收到货，或与卖家协商同意不用退货只退款',
     icon: returnMoney,
-    types: [1, 2],
+    types: [returnTypes.refundUnsent, returnTypes.refundSent],
     page: 'MyOrderRefundOnly',
   },
   {
     title: '退货退款',
     subTitle: '已收到货，需要退还',
     icon: returnGoods,
-    types: [3],
+    types: [returnTypes.giveBack],
     page: 'MyOrderReturnRefund',
   },
   {
     title: '换货',
     subTitle: '已收到货，与卖家协商需要退还并更换收到的货物',
     icon: exchangeGoods,
-    types: [4],
+    types: [returnTypes.exchange],
     page: 'MyOrderExchange',
   },
 ] as const

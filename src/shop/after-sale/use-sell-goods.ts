@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { orFail } from '@/api/ask'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
 import { orderStatus } from '@/api/order-status'
+import { returnTypes, shipStatuses } from '@/api/return-codes'
 import { showModal, useAwaited } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
@@ -17,8 +18,8 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
   supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
 
 /**
- * The lines of an order that can be returned. Type 1 means that they haven't been sent, whatever else is offered for them;
- * beside type 2 that a part was: such a line is in both lists.
+ * The lines of an order that can be returned. `refundUnsent` means that they haven't been sent, whatever else is offered for
+ * them; beside `refundSent` that a part was: such a line is in both lists.
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
@@ -26,7 +27,7 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
   // A cancelled parcel says nothing of the others' pieces, but money may still be asked for what it held.
   const items = order.orders
     .flatMap(({ items }) => items)
-    .filter((item) => item.itemStatus !== orderStatus.cancelled || can(item, 1))
+    .filter((item) => item.itemStatus !== orderStatus.cancelled || can(item, returnTypes.refundUnsent))
   // Each parcel names the line of its pieces, and maybe only what can be done with these.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
     .filter(([item]) => !soItemId || sameId(item.soItemId, soItemId))
@@ -40,9 +41,9 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
       const open = item.supportedReturnTypes.find(({ type }) => isWanted(type))
       return open ? { ...item, productItemNum: open.availableReturnProductItemNum ?? item.productItemNum } : []
     })
-  const isSent = (item: OrderItem) => can(item, 2) || !can(item, 1)
-  const noShipped = counted(lines, (type) => type === 1)
-  const shipped = counted(lines.filter(isSent), (type) => type > 1)
+  const isSent = (item: OrderItem) => can(item, returnTypes.refundSent) || !can(item, returnTypes.refundUnsent)
+  const noShipped = counted(lines, (type) => type === returnTypes.refundUnsent)
+  const shipped = counted(lines.filter(isSent), (type) => type > returnTypes.refundUnsent)
   const ends = Object.values(order.latestReturnDates ?? {})
   return { noShipped, shipped, isTooLate: ends.some((end) => !!end && serverTime(untilNight(end)) < serverNow()) }
 }
@@ -75,7 +76,11 @@ export function useSellGoods() {
     if (isTooLate) return showModal({ title: '', content: tooLate })
     if (!goods.length) return showModal(nothingLeft)
     if (goods.length > 1) return router.push({ name: 'MyOrderProductChoose', params: { orderCode, soItemId } })
-    const params = { orderCode, soItemId: goods[0].soItemId, shipStatus: noShipped.length ? 1 : 2 }
+    const params = {
+      orderCode,
+      soItemId: goods[0].soItemId,
+      shipStatus: noShipped.length ? shipStatuses.unsent : shipStatuses.sent,
+    }
     return router.push({ name: 'MyOrderMethod', params })
   }
 }
