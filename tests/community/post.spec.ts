@@ -53,7 +53,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 5, y: y + 5 }] })
   await page.waitForTimeout(400)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-  await page.getByRole('button', { name: '删除' }).tap()
+  await page.getByText('删除').tap()
   const refused = { code: '1', message: '系统繁忙' }
   await sandbox.answer({ path: '/api/frontapi/postdetail/post/comment/list', reply: refused })
   await page.getByRole('button', { name: '确认' }).tap()
