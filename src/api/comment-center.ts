@@ -3,11 +3,12 @@ import type { Id, Paging } from './types'
 
 /** An order line with its review, or still without one. */
 export interface ReviewRow {
-  /** The review's id. */
+  /** The review's id: none while the goods wait for one. */
   id?: Id
   orderCode: string
   storeId: Id
   storeName?: string
+  /** The order's line. */
   soItemId: Id
   /** Services name the same picture differently: the first that is set counts, as with the names below. */
   productPicPath?: string | string[]

@@ -11,22 +11,29 @@ export interface ReviewMedium {
   url: string
 }
 
+/** What is written now. */
+export const reviewKinds = { review: 1, followUp: 2 } as const
+
 export interface Review {
   id: Id
+  /** 1 to 5 stars, as all of them. */
   rate: number
   content?: string
   createTime?: string
   userImg?: string
   userNickname?: string
   mpShinePicList?: ReviewMedium[]
-  /** The follow-up. */
+  /** The follow-up: a time says that there is one. */
   addTime?: string
   addContent?: string
   addMpShinePicList?: ReviewMedium[]
+  /** What the shop answers. */
   commentReplys?: { replyContent?: string }[]
+  /** How many like it, with the member. */
   upNum?: number
   /** 1 when the member likes it. */
   selfLike?: number
+  /** The variant that was bought, and its series; the same for goods without variants. */
   mpId: Id
   mainMpId: Id
   mpName?: string
@@ -34,24 +41,30 @@ export interface Review {
   mpAttr?: JsonText<BoughtAttribute[]>
 }
 
-/** Some services name with it the review that a follow-up would belong to (`id`). */
+/** For a follow-up its `id` is the review's: without it only the first one can have one. */
 export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
+  /** The product, or the series of a variant. */
   mainMpId: Id
 }
 
 export interface ReviewGoodsQuery {
   orderCode: string
   storeId: Id
+  /** Order lines, joined by ",": without them all. */
   soItemId?: Id
+  /** The review that the follow-up is for. */
   id?: Id
+  /** One of `reviewKinds`. */
   type?: Id
 }
 
 export interface ProductReview {
   rate: number
   content?: string
+  /** 1: the name is shown, 0: it isn't. */
   isHideUserName: number
   mpcPicList: ReviewMedium[]
+  /** Empty: `orderCode` tells. */
   orderId: Id
   orderCode: string
   soItemId: Id
@@ -78,7 +91,7 @@ async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, fi
   return !data.some((review) => sameId(review.id, id))
 }
 
-/** One of the member's reviews. */
+/** The member's own review, or anybody's that is published. */
 export const comment = (data: { id: Id }) => getRecord<Review>('/social-web/frontapi/mycomment/comment/get', data)
 /** What can be reviewed of an order. */
 export const commentInit = (data: ReviewGoodsQuery) =>

@@ -10,18 +10,29 @@ export interface FavoriteStore {
   storeTypeStr?: string
   logoUrl?: string
   channelCode?: string
+  /** The least that is delivered. Without it a store that delivers from nearby reads "超出配送范围". */
   minPrice?: Amount
+  /** For the delivery. */
   distributionPrice?: Amount
+  /** In minutes. */
   deliveryTime?: string
+  /** In metres. */
   distance?: number | string
+  /** 0: closed now. */
   storeStatus?: number
+  /** How many follow it. */
   favoriteNum?: number
+  /** Of 5 stars. */
   score?: number
   /** Pinned to the top. */
   isSpecialFocus?: boolean | number
   [field: string]: unknown
 }
 
+/**
+ * The latest favourites come first. `areaCode` is the province's. Elsewhere an `entityId` is a product's `mpId`, also a
+ * variant's, or a store's `storeId`.
+ */
 export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?: string }) =>
   getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)
 /** Whether the product is a favourite. */
@@ -40,6 +51,7 @@ export const favoriteStoreAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/add', data)
 export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/delete', data)
+/** Pins it to the top. */
 export const favoriteStoreSpecialAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/special/add', data)
 export const favoriteStoreSpecialDelete = (data: { entityIds: Id[] }) =>

@@ -1,17 +1,22 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
+
+/** Where the product was seen: in the shop, or in the points mall. */
+export const footprintTypes = { shop: 0, pointsMall: 120 } as const
 
 export interface Footprint {
   id: Id
+  /** The product or variant that was seen. */
   mpId: Id
+  /** The series of a variant. */
   parentId?: Id
+  /** Both for statistics only: they come back as `store_id` and `pri`. */
   storeMpId?: Id
   itemId?: Id
-  /** 120 for points goods. */
-  businessType: Id
-  /** The day; rows of one day form a group. */
+  businessType: CodeOf<typeof footprintTypes>
+  /** Rows of one day form a group. */
   browsingTime: string | number
   mpPicUrl?: string
   mpName?: string
@@ -23,8 +28,8 @@ export interface Footprint {
 }
 
 /** Notes in passing that the member has looked at a product: nobody is sent to the login for it. */
-export const update = (data: { mpId: Id; businessType: number; parentId?: Id }) =>
+export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTypes>; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
-/** What the member has looked at. */
+/** What the member has looked at, the latest first. */
 export const foot = (data: Paging) => getList<Footprint>('/crm-web/frontapi/myfootprint/browse/list', data)
 export const footDelete = (data: { ids: Id[] }) => postAgain('/crm-web/frontapi/myfootprint/browse/delete', data)

@@ -3,7 +3,7 @@ import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getOwn, noteOwn } from './ask'
 import { entryStatus } from './merchant-entry-status'
-import type { Area, Id } from './types'
+import type { Amount, Area, CodeOf, Id } from './types'
 
 /** A company's wish to sell here. */
 export interface MerchantEntryForm {
@@ -21,27 +21,32 @@ export interface MerchantEntryForm {
   legalRepresentativeCertificateUrlBack: string
   legalRepresentativeName: string
   legalRepresentativeCertificateNo: string
+  /** The one that the bank knows. */
   legalRepresentativeMobile: string
   bankNo: string
   bankName: string
   subBankName: string
+  /** The branch's number among all banks. */
   bankPayNum: string
   bankProvinceName: string
   bankCityName: string
+  /** The same province and city, as they were chosen. */
   bankAddress?: Area[]
   /** Picture addresses joined by ",". */
   otherLicenceUrl?: string
+  /** The code of the maker who has invited them. */
   makerNum?: string
 }
 
 export interface MerchantEntryApply extends MerchantEntryForm {
   id: Id
-  /** One of `entryStatus`. */
-  status: number
+  status: CodeOf<typeof entryStatus>
   statusStr?: string
+  /** Why the papers were refused, and why the voucher. */
   auditReason?: string
   voucherAuditRemark?: string
-  registeredDeposit?: number
+  /** What is to be paid, and how. */
+  registeredDeposit?: Amount
   registeredDepositDesc?: string
   /** Where the deposit is paid to. */
   collectionBankName?: string
@@ -65,6 +70,7 @@ const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) 
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
 /** Sends it again, changed. */
 export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data, { noFormHasValue: true })
+/** Proves that the deposit was paid. */
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',

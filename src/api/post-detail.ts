@@ -11,13 +11,17 @@ import type { Id, Paging } from './types'
 export interface PostComment {
   id: Id
   content?: string
+  /** Who wrote it; 0 when they have no page any more. */
   userId: Id
   nickname?: string
   headPicUrl?: string
+  /** How long ago, as "3分钟前". */
   timeStr?: string
   /** The post's author wrote it. */
   isSelf?: boolean
+  /** With the member's own like. */
   likeCount?: number
+  /** The member likes it. */
   likeStatus?: boolean
   /** The comment under which a reply stands. */
   parentCommentId?: Id
@@ -57,8 +61,8 @@ export const postDetailApi = {
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     getList<PostComment>(`${root}/comment/sub/list`, data, quietly),
   /**
-   * Answers nothing when it is held for review, and refuses with "599" what can't be published. After a lost answer, what
-   * counts is a new comment of the member's own in the same place.
+   * Answers the comment with the points won, or nothing when it is held for review, and refuses with "599" what can't be
+   * published. After a lost answer, what counts is a new comment of the member's own in the same place.
    */
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data

@@ -6,11 +6,12 @@ import { hasId, sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
+import type { consultTypes } from './consult-types'
 import { answeredAs, byLatestRow } from './has-arrived'
 import type { MpPriceStock } from './price'
 import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
-import type { Id, Paging, PositionInfo, Tag } from './types'
+import type { CodeOf, Id, Paging, PositionInfo, Tag } from './types'
 
 export interface MaterialGroup {
   id: Id
@@ -218,8 +219,7 @@ export interface ProductConsultRecord extends ProductConsultAnswer {
 interface ProductConsultDraft {
   merchantProductId: Id
   content: string
-  /** 0 consultation, 1 question to buyers. */
-  headerType: number
+  headerType: CodeOf<typeof consultTypes>
   type?: Id
 }
 
@@ -408,8 +408,9 @@ export const getProductDetailComment = (data: Paging & { merchantProductId: Id }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)
 
 export { getProductConsultDetail } from './qa'
-export const getProductConsultList = (data: Paging & { merchantProductId: Id; headerType: number }) =>
-  getList<ProductConsultRecord>('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
+export const getProductConsultList = (
+  data: Paging & { merchantProductId: Id; headerType: CodeOf<typeof consultTypes> },
+) => getList<ProductConsultRecord>('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
 /** Answers 2 when the text is held for review: it doesn't stand with the product then. */
 export function addProductConsult(data: ProductConsultDraft) {
   const { headerType, merchantProductId } = data

@@ -2,29 +2,35 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList as getRows, getRecord, postValue } from './ask'
+import { consultTypes } from './consult-types'
 import { answeredAs, byNewRow } from './has-arrived'
 import type { ProductConsultRecord } from './product'
-import type { Id, ItemPaging } from './types'
+import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface MyConsultAnswer {
   id: Id
+  /** Of its thread. */
   merchantProductConsultHeaderId: Id
-  content?: string
+  content: string
   createTime?: string
   headPicUrl?: string
   userName?: string
+  /** The member's own can be deleted; of others it needn't be told. */
   userId?: Id
 }
 
-/** A question to buyers, or a consultation with the merchant, with its answers. */
+/** A thread: what was asked, by whom, and the answers. */
 export interface MyConsultRecord {
+  /** The thread's. */
   merchantProductConsultHeaderId: Id
   merchantProductId: Id
+  /** The question's own, to which answers name it as their `parentId`. */
   id: Id
-  content?: string
+  content: string
   createTime?: string
   headPicUrl?: string
   userName?: string
+  /** The product's picture and name. */
   picUrl?: string
   chineseName?: string
   listObj?: MyConsultAnswer[]
@@ -34,8 +40,8 @@ export interface MyConsultRecord {
 interface ConsultQuery extends Partial<ItemPaging> {
   merchantProductConsultHeaderId?: Id
   merchantProductId?: Id
-  /** 0 consultations, 1 questions. */
-  headerType?: number
+  headerType?: CodeOf<typeof consultTypes>
+  /** 1: what the member has answered; 0: what waits for their answer. */
   userIsAnsweredFlag?: number
 }
 
@@ -45,21 +51,24 @@ interface AnswerDraft {
   parentId: Id
   content: string
   isAnonymity: number
-  headerType: number
+  headerType: CodeOf<typeof consultTypes>
 }
 
 /** A thread as everybody sees it. */
 export const getProductConsultDetail = (data: { id: Id }) =>
   getRecord<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
-/** Questions that others ask the member. */
+/** What others ask about goods that the member has bought. */
 export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social-web/frontapi/myqa/question/list', data)
 /** The member's own threads. */
 export const getAnswerList = (data: ConsultQuery) =>
   getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
 const threadOf = async (merchantProductConsultHeaderId: Id) =>
-  (await getList({ merchantProductConsultHeaderId, headerType: 1 })).data.at(0)
+  (await getList({ merchantProductConsultHeaderId, headerType: consultTypes.question })).data.at(0)
 
-/** Deletes an answer, or with its own `id` a question. */
+/**
+ * Deletes an answer of the member's. With the question's `id`, it deletes the question if it is their own, or else their
+ * answer to it.
+ */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
   sendOnce({
     name: `delete answer ${data.id}`,

@@ -1,6 +1,6 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { statsMpNum } from '@/api/common'
-import { update as leaveFootprint } from '@/api/footprint'
+import { footprintTypes, update as leaveFootprint } from '@/api/footprint'
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import {
@@ -105,7 +105,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const noteVisit = (_: Offer, id: Id) =>
     leaveFootprint({
       mpId: id,
-      businessType: isPoints ? 120 : 0,
+      businessType: isPoints ? footprintTypes.pointsMall : footprintTypes.shop,
       ...(product.isSeries.value && { parentId: mpId.value }),
     })
 
