@@ -18,7 +18,7 @@ export interface LiveShow {
   coverImg?: string
   type: CodeOf<typeof liveTypes>
   storeName?: string
-  /** The host, and their picture. */
+  /** The host, a member, and their picture. */
   userId: Id
   headerImg?: string
   /** A picture that the host has pinned to the screen. */

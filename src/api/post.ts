@@ -54,7 +54,7 @@ interface PostSearch {
   keyword: string
   /** The device id. */
   guid?: Id
-  /** As in other searches: for which of them the word is remembered. */
+  /** 4: a search for a word, which `historyList` remembers under this number. */
   historyType?: number
 }
 
