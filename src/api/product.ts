@@ -334,12 +334,13 @@ interface ComboQuery {
   hermesId?: Id
 }
 
+/** The lives of the store that sells the product. */
 export interface ProductLiveInfo {
-  /** Running now, and what it shows. */
+  /** The one that runs now, and what it shows: three of its goods at most, at their promotion's or their ordinary price. */
   progress?: { liveId: Id }
   progressProducts?: { pictureUrl?: string; price?: number; salePriceWithTaxSnapshot?: number }[]
-  /** To come. */
-  trailer?: { liveId: Id; expectStartTime?: string; isSubscribed: number }
+  /** The next one, shown only while none runs, and whether the member will be reminded of it. */
+  trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 
 /** The combo that goes into the cart with a product. */
