@@ -15,7 +15,8 @@ export interface Footprint {
   /** Both for statistics only: they come back as `store_id` and `pri`. */
   storeMpId?: Id
   itemId?: Id
-  businessType: CodeOf<typeof footprintTypes>
+  /** One of `footprintTypes`. */
+  businessType: Id
   /** Rows of one day form a group. */
   browsingTime: string | number
   mpPicUrl?: string
