@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { businessTypes } from '@/api/business-type'
 import type { CheckoutInfo } from '@/api/checkout'
+import { checkoutRefusals } from '@/api/checkout-refusals'
 import { HermesType } from '@/api/hermes-type'
 import { sameId } from '@/utils/same-id'
 import { checkCoupons } from './checkout/coupons'
@@ -66,18 +67,18 @@ function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
   const named = own.find(({ id }) => sameId(id, body.userAddressId))
   if (named) return named
-  if (!own.length) throw stop('130190', '您还没有收货地址，请新增收货地址')
+  if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
   const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
   const usual = own.find((address) => (address.isDefault || own.length === 1) && isThere(address))
-  if (!usual) throw stop('130196', '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
+  if (!usual) throw stop(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
   return usual
 }
 
 function judgeAgain(checkout: Checkout, member: Member) {
   const { address } = checkout
   const isKnown = !address || addressesOf(member.id).some(({ id }) => id === address.id)
-  if (!isKnown) throw stop('130196', '收货地址已失效，是否新建一个收货地址？')
+  if (!isKnown) throw stop(checkoutRefusals.unsavedPlace, '收货地址已失效，是否新建一个收货地址？')
   return judge(checkout, member, address)
 }
 
@@ -91,8 +92,9 @@ function answer(checkout: Checkout, member: Member) {
   return recordOf(next, judged, member)
 }
 
-const tooOld = () => stop('280094', '页面停留时间过长，请重新提交订单')
-const placedAlready = (orderCode: string) => stop('130029', '订单已提交，请在“我的订单”中查看', { orderCode })
+const tooOld = () => stop(checkoutRefusals.sessionEnded, '页面停留时间过长，请重新提交订单')
+const placedAlready = (orderCode: string) =>
+  stop(checkoutRefusals.purchaseOver, '订单已提交，请在“我的订单”中查看', { orderCode })
 
 function openCheckout({ body, member }: MemberCall) {
   const checkout = checkoutOf(body.sessionId, member.id)
@@ -105,7 +107,8 @@ function open({ body, member }: MemberCall) {
   const earlier = checkoutOf(body.sessionId, member.id)
   if (earlier?.orderCode) throw placedAlready(earlier.orderCode)
   const kind = Number(body.businessType ?? businessTypes.alone)
-  if (!Object.values<number>(businessTypes).includes(kind)) throw stop('130029', '暂不支持此类订单')
+  if (!Object.values<number>(businessTypes).includes(kind))
+    throw stop(checkoutRefusals.purchaseOver, '暂不支持此类订单')
   // Each call names only what has run out last.
   const runOut = [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
@@ -142,7 +145,7 @@ function open({ body, member }: MemberCall) {
     const named = stationById(body.userAddressId)
     const station =
       groupon && (named && canPickUp(named, groupon) ? named : stationFor(groupon, member.id, pointOf(body)))
-    if (!station) throw stop('130029', '当前商品无可用自提点')
+    if (!station) throw stop(checkoutRefusals.purchaseOver, '当前商品无可用自提点')
     checkout.stationId = station.id
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => sameId(id, body.receiverId)) ?? people.at(0))?.id

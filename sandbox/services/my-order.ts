@@ -9,7 +9,7 @@ import type {
   OrderRecord,
   SubOrder,
 } from '@/api/my-order'
-import { presellStatus } from '@/api/presell-status'
+import { deliveryTimeTypes, presellStatus } from '@/api/presell-status'
 import { sameId } from '@/utils/same-id'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
@@ -132,7 +132,7 @@ function presellOf(order: Order): OrderPresell | undefined {
     presellDownPrice: toYuan(preSale.deposit),
     presellOffsetPrice: toYuan(preSale.swell),
     balanceDue: toYuan(preSale.balance),
-    deliveryTimeType: 2,
+    deliveryTimeType: deliveryTimeTypes.afterPayment,
     deliveryOfAfterPaymentDay: preSale.sentWithin,
   }
 }

@@ -2,10 +2,20 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getRecord, getValue, postRecord } from './ask'
-import type { Coupon } from './coupon'
+import type { businessTypes } from './business-type'
+import type { Coupon, couponScopes } from './coupon'
+import type { HermesType } from './hermes-type'
 import type { InvoiceRequest } from './invoice'
 import type { UserAddress } from './address'
-import type { Id } from './types'
+import type { deliveryTimeTypes } from './presell-status'
+import type { CodeOf, Id } from './types'
+
+export const payTypes = { online: 1, onDelivery: 2 } as const
+/** Any other is sent to the buyer, or waits at one of its `pickupAddressList`. */
+export const deliveryCodes = { pickupInStore: '24' } as const
+/** Any other kind of goods needs no time. */
+export const checkoutLineTypes = { service: 37 } as const
+export const referralTypes = { withRebate: 1 } as const
 
 export interface IngredientChoice {
   num: number
@@ -23,7 +33,7 @@ export interface CombineChoice {
 }
 
 export interface OrderLine {
-  /** The SKU, or the product of a lottery prize. */
+  /** The variant; only a lottery's prize has its product instead. */
   storeMpId?: Id
   mpId?: Id
   num: number
@@ -41,18 +51,21 @@ export interface OrderLine {
 
 /** What a page hands over to the checkout. */
 export interface OrderConfirmParams {
-  /** The kind of purchase: one of `businessTypes`. */
-  businessType?: number
+  businessType?: CodeOf<typeof businessTypes>
   activityPlatform?: number
   /** Nothing when the checked lines of a cart are bought. */
   mpList?: OrderLine[]
+  /** The group that is joined; without it one is begun. */
   groupBuyCode?: string
   communityGroupHermesId?: Id
-  /** A `HermesType`: whether it is picked up at a station. */
-  hermesSubType?: number
+  /** Of a neighbours' activity: whether it is picked up at a station. */
+  hermesSubType?: CodeOf<typeof HermesType>
+  /** Stays on the phone: it is sent as `userAddressId`. */
   selfStationId?: Id
+  /** The captain's group that the purchase counts for. */
   hermesOrderCode?: string
   bargainOrderId?: Id
+  /** Of what is picked up at a station, the station's. */
   userAddressId?: Id
   /** The picking card that pays. */
   cardCode?: string
@@ -72,6 +85,7 @@ export interface CheckoutParams extends OrderConfirmParams {
   agentShareCode?: string
   latitude?: number
   longitude?: number
+  /** Who picks up at the station. */
   receiverId?: Id
   /** The member goes on in spite of what the server warned of. */
   ignore?: boolean
@@ -111,24 +125,27 @@ export interface PickupAddress {
 
 export interface DeliveryDay {
   estimateDate: string
+  /** As it is shown: "05-20". */
   estimateDateStr?: string
   estimateTimeList?: { beginTime?: string; endTime?: string }[]
 }
 
 export interface DeliveryOption {
-  /** "24" is pickup in the store. The same delivery has the same `code` and `subCode`; nothing counts as 0. */
-  code: string
+  /** The same delivery has the same `code` and `subCode`; nothing counts as 0. */
+  code: CodeOf<typeof deliveryCodes>
   subCode?: number
   name?: string
   subName?: string
   freight: number
+  /** The buyer chooses one of the times, or of the places. */
   estimateDateTimeList?: DeliveryDay[]
   pickupAddressList?: PickupAddress[]
+  /** Whom the store calls. */
   pickupMobile?: string
 }
 
 export interface DeliveryMode {
-  code?: string
+  code?: DeliveryOption['code']
   subCode?: number
   name?: string
   freight?: number
@@ -150,7 +167,7 @@ export interface CheckoutLine {
   mpName?: string
   saleAttributes?: string
   num: number
-  /** A line that costs points, and cash on top. */
+  /** Prices are of one piece. This one costs points, and `needPrice` on top. */
   needPoint?: number
   needPrice?: number
   salePrice: number
@@ -161,7 +178,8 @@ export interface CheckoutLine {
   mainHermesPriceTag?: string
   presell?: {
     presellPrice: number
-    hermesSubType: number
+    hermesSubType: CodeOf<typeof HermesType>
+    /** This and the amounts below are for all pieces of the line. */
     deposit: number
     depositRefundable?: number
     /** What the deposit counts for in the end. */
@@ -169,18 +187,20 @@ export interface CheckoutLine {
     balanceDue?: number
     balanceDueStartTime?: string
     balanceDueEndTime?: string
-    /** 1: sent until `deliveryTime`; else so many days after the balance. */
-    deliveryTimeType?: number
+    deliveryTimeType?: CodeOf<typeof deliveryTimeTypes>
     deliveryTime?: string | number
     deliveryOfAfterPaymentDay?: number
   }
+  /** Of a pre-sale whose deposit is paid. */
   orderCode?: string
+  /** What was chosen with it, each with what it costs on top. */
   ingredientList?: { groupId: Id; groupName?: string; ingredientName?: string; floatPrice: number; num: number }[]
   combinationGroupList?: { combinationList?: { mpName?: string; comboPrice: number; num: number }[] }[]
-  /** 37: a service, whose time the buyer chooses. */
-  type?: number
+  type?: CodeOf<typeof checkoutLineTypes>
+  /** When the buyer wants the service. */
   serviceDate?: string
   serviceTimeStart?: string
+  /** Until when it can be had. */
   expiryTime?: string
 }
 
@@ -212,8 +232,9 @@ export interface CheckoutStore {
   mpList: CheckoutLine[]
   orderConfig?: OrderConfig
   communityGroupHermesId?: Id
-  hermesSubType?: number
+  hermesSubType?: CodeOf<typeof HermesType>
   hermesName?: string
+  /** Gifts are added that nobody chooses. */
   sendGift?: boolean | number
   exchangeList?: { productList?: CheckoutGift[] }[]
   giftList?: { productList?: CheckoutGift[] }[]
@@ -224,6 +245,7 @@ export interface CheckoutStore {
   /** The goods by the rule that ships them free. */
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
   withoutFreeShippingSkuList?: { picUrl?: string }[]
+  /** With a `freightAmount` of 0 it reads "免邮", else `freight` is shown. */
   freeShipping?: boolean | number
   freight?: number
   freightAmount?: number
@@ -236,6 +258,7 @@ export interface CheckoutStore {
     invoiceModeList?: CodeOption[]
   }
   note?: string
+  /** Pieces. */
   num?: number
   finalAmount?: number
   needTotalPoint?: number
@@ -245,6 +268,7 @@ export interface CheckoutCoupon extends Coupon {
   id: Id
   isAvailable: number
   checked?: boolean | number
+  /** The stores, and the lines of this order, that it counts for. */
   storeIdList?: Id[]
   storeMpIdList?: Id[]
   /** What is missing to the threshold. */
@@ -256,16 +280,17 @@ export interface CheckoutReferral {
   isAvailable: number
   checked?: boolean | number
   referralCode: string
-  /** 1 carries a rebate. */
-  referralType?: number
+  referralType?: CodeOf<typeof referralTypes>
   tips?: string
   /** 4202 a discount rate, else an amount off. */
   subType: number
+  /** From which amount it applies, and what of that is missing. */
   fullAmount?: number
+  lackAmount?: number
+  /** A rate is what is left to pay, in tenths, and `reductionLimit` the most that it takes off. */
   discount?: number
   reductionLimit?: number
   reductionAmount?: number
-  lackAmount?: number
   startTime?: string
   endTime?: string
 }
@@ -287,12 +312,12 @@ interface CheckoutGiftCard {
 interface Asset {
   isAvailable: number
   checked?: number
+  /** What it pays of this order, in yuan. */
   usedMoney?: number
 }
 
 export interface UsedHermes {
-  /** 1 the platform's, 2 a store's. */
-  scope: number
+  scope: CodeOf<typeof couponScopes>
   tagName?: string
   tagDesc?: string
   discountAmount: number
@@ -300,8 +325,12 @@ export interface UsedHermes {
   mpIds?: Id[]
 }
 
-/** What the order costs, in yuan. */
+/**
+ * What the order costs, in yuan, and what is taken off it, without a sign. What `orderConfig` allows to use needs its
+ * `user…` record.
+ */
 export interface CheckoutAmounts {
+  /** The goods, before anything is taken off. */
   totalAmount?: number
   needTotalPoint?: number
   freightAmount?: number
@@ -309,12 +338,14 @@ export interface CheckoutAmounts {
   hermesAmount?: number
   usedHermesList?: UsedHermes[]
   couponShare?: number
+  /** Those that are used: only how many there are is shown. */
   couponShareList?: unknown[]
   userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
   referralShare?: number
   referralShareList?: unknown[]
   userReferral?: { isAvailable: number; referralList?: CheckoutReferral[] }
   pointShare?: { usedMoney: number }
+  /** `point`, `commission` and `wallet` are the balances, before this order. */
   userPoint?: Asset & { point: number; usedPoint: number }
   commissionAmount?: number
   userCommission?: Asset & { commission: number }
@@ -323,12 +354,12 @@ export interface CheckoutAmounts {
   giftCardAmount?: number
   userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
   pickupCardAmount?: number
+  /** What is left to pay. */
   finalAmount?: number
 }
 
 export interface PayTypeOption {
-  /** 2: nothing is paid online. */
-  payType: number
+  payType: CodeOf<typeof payTypes>
   payTypeName?: string
 }
 
@@ -375,7 +406,7 @@ interface OrderSubmission extends Sharer {
 export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
   postRecord<CheckoutAnswer>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
 /**
- * Places the order, one for each session, however often it is sent. Code 280095: the pay password has to be given anew.
+ * Places the order, one for each session, however often it is sent. An `orderAmount` of 0 needs no payment.
  */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(
@@ -397,7 +428,7 @@ export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change
 export const pointUpdate = (data: Change<{ checked: number }>) => change('user/point', data)
 export const commissionUpdate = (data: Change<{ checked: number }>) => change('user/commission', data)
 export const userWalletUpdate = (data: Change<{ checked: number }>) => change('user/wallet', data)
-export const payTypeUpdate = (data: Change<{ payType: number }>) => change('user/payType', data)
+export const payTypeUpdate = (data: Change<Pick<PayTypeOption, 'payType'>>) => change('user/payType', data)
 /** `checked` 1: an invoice is wanted. */
 export const invoice = (
   data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,

@@ -7,3 +7,6 @@ export const presellStatus = {
   /** And all above. */
   paid: 40,
 } as const
+
+/** When the goods are sent: until `deliveryTime`, or so many days after the balance. */
+export const deliveryTimeTypes = { untilDay: 1, afterPayment: 2 } as const

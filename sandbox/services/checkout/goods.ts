@@ -1,5 +1,6 @@
 import { businessTypes } from '@/api/business-type'
 import type { OrderLine } from '@/api/checkout'
+import { checkoutRefusals } from '@/api/checkout-refusals'
 import { bargainStatuses, collageStatuses } from '@/api/hermes-codes'
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
@@ -123,7 +124,7 @@ function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice
 export function balanceOrder(code: unknown, { id }: Member) {
   const order = orderOf(code)
   if (order?.memberId !== id || preSaleStatus(order) !== presellStatus.balanceDue)
-    throw stop('130029', '尾款暂不能支付，请在“我的订单”中查看')
+    throw stop(checkoutRefusals.purchaseOver, '尾款暂不能支付，请在“我的订单”中查看')
   return order
 }
 
@@ -149,8 +150,8 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
   return [body.mpList].flat().map((line: OrderLine, place) => {
     const { product, sku = product?.skus[0] } = goodsOf(line.storeMpId ?? line.mpId) ?? {}
     const num = Number(line.num)
-    if (!sku) throw stop('130211', '您购买的商品已失效')
-    if (!(Number.isInteger(num) && num > 0)) throw stop('130212', '请选择购买数量')
+    if (!sku) throw stop(checkoutRefusals.goodsGone, '您购买的商品已失效')
+    if (!(Number.isInteger(num) && num > 0)) throw stop(checkoutRefusals.goodsRefused, '请选择购买数量')
     const campaignId = Number(line.mainHermesId ?? body.communityGroupHermesId) || undefined
     const hermesOrderCode = openGroupOf(body.hermesOrderCode, campaignId)?.code
     const prizeId = kind === businessTypes.prize ? Number(line.refId) : undefined
@@ -180,23 +181,23 @@ function ownPrice(
   }
   if (checkout.kind === businessTypes.points) {
     const inPoints = pointsPriceOf(product)
-    if (!inPoints) throw stop('130029', '该商品不能用积分兑换')
+    if (!inPoints) throw stop(checkoutRefusals.purchaseOver, '该商品不能用积分兑换')
     return { own: toCents(inPoints.amount), points: inPoints.point }
   }
   if (checkout.kind === businessTypes.prize) {
     const draw = openPrize(wanted.prizeId, checkout.memberId)
     if (!draw || wanted.num !== 1 || awardOf(draw).productId !== product.id)
-      throw stop('130029', '该奖品已领取或已失效')
+      throw stop(checkoutRefusals.purchaseOver, '该奖品已领取或已失效')
     return { own: 0, points: 0 }
   }
   const type = campaignTypes[checkout.kind]
   if (type === undefined && promotion?.subType === HermesType.preSaleDeposit)
-    throw stop('130029', '预售商品请先支付定金')
+    throw stop(checkoutRefusals.purchaseOver, '预售商品请先支付定金')
   if (type === undefined)
     return { own: toCents(pays), points: 0, promotion: promotion?.price === pays ? promotion : undefined }
   if (checkout.kind === businessTypes.bargain) return { own: toCents(bargainPrice(checkout, wanted)), points: 0 }
   if (promotion?.type !== type || promotion.status !== hermesStatuses.running)
-    throw stop('130029', '活动已结束，请重新选择商品')
+    throw stop(checkoutRefusals.purchaseOver, '活动已结束，请重新选择商品')
   if (checkout.kind === businessTypes.groupBuy && checkout.groupCode) checkGroup(checkout, promotion)
   return { own: toCents(promotion.price), points: 0, promotion }
 }
@@ -205,10 +206,10 @@ function ownPrice(
 function bargainPrice({ bargainId, memberId }: Checkout, { skuId, num }: WantedGoods) {
   const bargain = bargains.find((bargain) => bargain.id === bargainId && bargain.memberId === memberId)
   if (!bargain || bargainStatus(bargain) !== bargainStatuses.succeeded)
-    throw stop('130029', '还没有砍到底价，暂不能下单')
-  if (bargain.orderCode) throw stop('130029', '该砍价商品已下单，请在“我的订单”中查看')
+    throw stop(checkoutRefusals.purchaseOver, '还没有砍到底价，暂不能下单')
+  if (bargain.orderCode) throw stop(checkoutRefusals.purchaseOver, '该砍价商品已下单，请在“我的订单”中查看')
   const range = bargainRange(bargain)
-  if (num !== 1 || skuId !== range.skuId) throw stop('130029', '只能购买砍价时选择的商品')
+  if (num !== 1 || skuId !== range.skuId) throw stop(checkoutRefusals.purchaseOver, '只能购买砍价时选择的商品')
   return range.lowest
 }
 
@@ -216,15 +217,15 @@ function bargainPrice({ bargainId, memberId }: Checkout, { skuId, num }: WantedG
 function checkGroup({ groupCode, memberId }: Checkout, { id }: Offer) {
   const group = buyingGroups.find(({ code, campaignId }) => code === groupCode && campaignId === id)
   if (!group || groupStatus(group) !== collageStatuses.forming)
-    throw stop('130029', '该团已满员或已结束，您可以重新开团')
-  if (group.memberIds.includes(memberId)) throw stop('130029', '您已在该团中，快邀请好友参团吧')
+    throw stop(checkoutRefusals.purchaseOver, '该团已满员或已结束，您可以重新开团')
+  if (group.memberIds.includes(memberId)) throw stop(checkoutRefusals.purchaseOver, '您已在该团中，快邀请好友参团吧')
 }
 
 function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member: Member): Goods {
   const { product, sku } = goodsOf(wanted.skuId)!
   const price = priceOf(product, sku!, areaCode, member, isOfCampaign(checkout.kind) ? wanted.campaignId : undefined)
   const found = { wanted, product, sku: sku!, price }
-  if (product.isOffSale) throw stop('130211', '您购买的商品已失效', [row(found)])
+  if (product.isOffSale) throw stop(checkoutRefusals.goodsGone, '您购买的商品已失效', [row(found)])
   try {
     const contents = chosenGoods(product, sku!, wanted, areaCode)
     const { own, ...terms } = ownPrice(checkout, found)
@@ -247,7 +248,7 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
   } catch (error) {
     // What is chosen for the goods is no longer there.
     if (!(error instanceof Refusal) || error.reply.code !== '1') throw error
-    throw stop(wanted.combo ? '130210' : '130212', error.message, [row(found)])
+    throw stop(wanted.combo ? checkoutRefusals.comboGone : checkoutRefusals.goodsRefused, error.message, [row(found)])
   }
 }
 
@@ -279,29 +280,33 @@ const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
 /** Looks everything up anew. It throws what can't be bought like this. */
 export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {
   const goods = checkout.goods.flatMap((wanted) => splitByPrice(find(checkout, wanted, areaCode, member)))
-  if (!goods.length) throw stop('130029', '请先选择要购买的商品')
+  if (!goods.length) throw stop(checkoutRefusals.purchaseOver, '请先选择要购买的商品')
   const [{ product: first }] = goods
   if (goods.some(({ product }) => (isCard(product) || isCard(first)) && product.kind !== first.kind))
-    throw stop('130029', '电子卡需要单独购买，请分开结算')
+    throw stop(checkoutRefusals.purchaseOver, '电子卡需要单独购买，请分开结算')
   // These have been put aside with the deposit.
   if (checkout.kind === businessTypes.balance) return goods
   const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
     const refused = goods.filter(isRefused)
     if (refused.length) throw stop(code, message, refused.map(row))
   }
-  check('130191', '您购买的商品在当前区域不可售', ({ price }) => !price.canDeliver)
-  check('130193', '您购买的商品在当前区域库存不足', ({ sku, price, contents, promotion, wanted }) => {
-    const pieces = piecesBy(goods, (other) => other.sku === sku)
-    return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
-  })
+  check(checkoutRefusals.notSoldThere, '您购买的商品在当前区域不可售', ({ price }) => !price.canDeliver)
+  check(
+    checkoutRefusals.tooFewThere,
+    '您购买的商品在当前区域库存不足',
+    ({ sku, price, contents, promotion, wanted }) => {
+      const pieces = piecesBy(goods, (other) => other.sku === sku)
+      return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
+    },
+  )
   // A bargain was counted when it began.
   if (checkout.kind !== businessTypes.bargain)
-    check('130212', '您购买的商品超出限购数量', ({ promotion }) => {
+    check(checkoutRefusals.goodsRefused, '您购买的商品超出限购数量', ({ promotion }) => {
       const pieces = piecesBy(goods, (other) => other.promotion?.id === promotion?.id)
       return pieces > (promotion?.quota ?? Infinity)
     })
   if (checkout.kind === businessTypes.points)
-    check('130212', '您兑换的商品超出限兑数量', ({ product, wanted }) => {
+    check(checkoutRefusals.goodsRefused, '您兑换的商品超出限兑数量', ({ product, wanted }) => {
       return wanted.num > (exchangesLeft(product, member.id) ?? Infinity)
     })
   return goods

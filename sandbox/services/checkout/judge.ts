@@ -1,4 +1,5 @@
 import { businessTypes } from '@/api/business-type'
+import { checkoutRefusals } from '@/api/checkout-refusals'
 import { HermesType } from '@/api/hermes-type'
 import {
   balanceOf,
@@ -122,7 +123,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
   const left = parts.filter(({ isRefused }) => !isRefused).map(({ part }) => part)
   if (refused.length && !(checkout.skipsStores && left.length))
     throw stop(
-      '130304',
+      checkoutRefusals.storesApart,
       '以下店铺无法合并结算',
       refused.map(({ name, logo }) => ({ storeName: name, logoUrl: logo })),
     )
@@ -139,7 +140,7 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
     const { product, sku } = goodsOf(skuId)!
     if (!deal || !offer) return []
     if (stockOf(product, sku!, area) < num)
-      throw stop('599', `${product.name}已被领完`, {
+      throw stop(checkoutRefusals.extraRunOut, `${product.name}已被领完`, {
         errorMessage: { type: deal.type === HermesType.gift ? 1 : 2, mpId: skuId, mpName: product.name },
       })
     return { deal, product, sku: sku!, price: toCents(offer.price), num }
@@ -149,8 +150,9 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
 /** It pays one piece of its product. */
 function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
   const card = pickingCardOf(checkout.cardCode, checkout.memberId)
-  if (!card || !isPickable(card)) throw stop('130029', '提货卡已使用或已过期')
-  if (others.length || one.wanted.num !== 1 || one.sku.id !== card.skuId) throw stop('130029', '提货卡不能兑换该商品')
+  if (!card || !isPickable(card)) throw stop(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')
+  if (others.length || one.wanted.num !== 1 || one.sku.id !== card.skuId)
+    throw stop(checkoutRefusals.purchaseOver, '提货卡不能兑换该商品')
   return card
 }
 
@@ -162,7 +164,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const goods = parts.flatMap((part) => part.goods)
   const { distribution, target } = grouponOf(checkout.campaignId) ?? {}
   if (distribution && target && total(goods.map(({ amount }) => amount)) < toCents(target.value))
-    throw stop('130029', `单笔订单满${target.value}元起送`)
+    throw stop(checkoutRefusals.purchaseOver, `单笔订单满${target.value}元起送`)
   const isForAll = isOrdinary(checkout)
   const payables: Payable[] = [
     ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { businessTypes } from '@/api/business-type'
+import { checkoutRefusals, submitRefusals } from '@/api/checkout-refusals'
 import { orderSource } from '@/api/order-source'
 import {
   acceptedStatus,
@@ -54,7 +55,6 @@ import { balanceOrder, stop, type Goods } from './goods'
 import { isPartSent, ownMoney, type AddOn, type Judged, type Part } from './judge'
 
 /** The pay password has to be given anew. */
-const signRefused = '280095'
 
 function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
   // Who was chosen may have been deleted meanwhile.
@@ -68,7 +68,7 @@ function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
     throw stop('1', '请选择服务时间')
   // Another checkout of the same cart was quicker.
   const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
-  if (!goods.every(isLeft)) throw stop('130029', '购物车中的商品已下单或已移除，请重新选择')
+  if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
 }
 
 function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine[] {
@@ -224,12 +224,13 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     return order
   }
   checkChoices(checkout, judged)
-  if (judged.final !== checkout.shown) throw stop('130213', '您购买的商品价格发生了变化，请重新确认')
+  if (judged.final !== checkout.shown)
+    throw stop(checkoutRefusals.pricesChanged, '您购买的商品价格发生了变化，请重新确认')
   const isProof = ({ memberId, way, subject }: Ticket) =>
     memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
   const spent = ownMoney(judged)
   if (spent !== checkout.ownMoney || (spent && !takeTicket(submission.sign, isProof)))
-    throw stop(signRefused, '支付密码验证已失效，请重新输入')
+    throw stop(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')
 
   judged.addOns.push(...drawGifts(judged))
   const { parts, goods, address, points, commission, wallet, giftCards, final } = judged

@@ -1,4 +1,5 @@
 import { HermesType } from '@/api/hermes-type'
+import { deliveryTimeTypes } from '@/api/presell-status'
 import type { Offer } from '../goods/price'
 import type { PreSale } from '../order/orders'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
@@ -272,7 +273,7 @@ export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
 export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, price: number) {
   const deposit = Math.ceil(price * 0.1)
   const depositSwell = deposit * 2
-  const delivery = { deliveryTime: endTime + 5 * day, deliveryTimeType: 1 }
+  const delivery = { deliveryTime: endTime + 5 * day, deliveryTimeType: deliveryTimeTypes.untilDay }
   if (subType === HermesType.preSaleWhole) return { deposit: price, depositEndTime: endTime, ...delivery }
   return {
     deposit,
@@ -283,7 +284,7 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
     balanceDue: roundYuan(price - depositSwell),
     balanceDueStartTime: endTime + hour,
     balanceDueEndTime: endTime + 3 * day,
-    deliveryTimeType: 2,
+    deliveryTimeType: deliveryTimeTypes.afterPayment,
     deliveryOfAfterPaymentDay: 3,
   }
 }

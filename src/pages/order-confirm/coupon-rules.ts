@@ -1,4 +1,5 @@
 import type { CheckoutCoupon } from '@/api/checkout'
+import { couponScopes } from '@/api/coupon'
 
 type Choice = Pick<CheckoutCoupon, 'couponType' | 'scope' | 'checked' | 'storeIdList'>
 
@@ -13,7 +14,7 @@ export function isRuledOut(coupon: Choice, all: Choice[], storeCount: number): b
   const { couponType, scope } = coupon
   const rivals = all.filter((other) => other.checked && other.couponType === couponType && other.scope === scope)
   if (!rivals.length) return false
-  if (scope !== 2 || storeCount < 2) return true
+  if (scope !== couponScopes.store || storeCount < 2) return true
   const stores = storesOf(coupon)
   const alike = rivals.filter((rival) => storesOf(rival).length === stores.length)
   return rivals.flatMap(storesOf).every((id) => stores.includes(id)) || alike.length === storeCount

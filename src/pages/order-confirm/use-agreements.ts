@@ -1,14 +1,13 @@
 import { computed, ref, watch } from 'vue'
 import { businessTypes } from '@/api/business-type'
+import { deliveryCodes } from '@/api/checkout'
 import type { Session } from './use-session'
-
-export const pickupInStore = '24'
 
 /** What the buyer has to agree to before the order can be placed. */
 export function useAgreements({ info, kind, isAtStation }: Session) {
   /** A pre-sale's deposit that isn't given back. The buyer agrees anew to what each change has made of it. */
   const isDepositKept = computed(
-    () => kind === businessTypes.deposit && info.value?.mpList[0]?.presell?.depositRefundable !== 1,
+    () => kind === businessTypes.deposit && !info.value?.mpList[0]?.presell?.depositRefundable,
   )
   const hasAgreedToDeposit = ref(false)
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
@@ -20,15 +19,15 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   /** In the store itself, where it can be chosen in the address's place. */
   const pickup = computed(() => {
     const { consolidatedSettlement, deliveryList = [], deliveryMode } = info.value ?? {}
-    const option = deliveryList.find(({ code }) => code === pickupInStore)
+    const option = deliveryList.find(({ code }) => code === deliveryCodes.pickupInStore)
     if (!option || !hasAddress.value || consolidatedSettlement) return undefined
     return { ...option, pickupMobile: ownMobile.value ?? deliveryMode?.pickupMobile ?? option.pickupMobile }
   })
   /** For that the buyer agrees to its terms. */
   const isPickedUp = computed(() => {
     const { deliveryMode, deliveryList } = info.value ?? {}
-    const isOnlyWay = deliveryList?.every(({ code }) => code === pickupInStore)
-    return !!pickup.value && (isOnlyWay || deliveryMode?.code === pickupInStore)
+    const isOnlyWay = deliveryList?.every(({ code }) => code === deliveryCodes.pickupInStore)
+    return !!pickup.value && (isOnlyWay || deliveryMode?.code === deliveryCodes.pickupInStore)
   })
   const hasAgreedToPickup = ref(false)
 

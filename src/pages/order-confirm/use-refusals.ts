@@ -2,7 +2,8 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { businessTypes } from '@/api/business-type'
 import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/address'
-import type { Id } from '@/api/types'
+import { checkoutRefusals, extraTypes } from '@/api/checkout-refusals'
+import type { CodeOf, Id } from '@/api/types'
 import { confirm, useAction } from '@/hooks'
 import { dropToast, showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
@@ -15,7 +16,7 @@ import { untoldOf } from './earlier-orders'
 import { risenPrices } from './line-price'
 import { costsNothing } from './stores-of'
 import type { Checkout } from './use-checkout'
-import type { CheckoutCode, Refusal } from './use-session'
+import type { Refusal } from './use-session'
 
 interface RefusedRow {
   mpId?: Id
@@ -23,8 +24,7 @@ interface RefusedRow {
   mainPictureUrl?: string
   storeName?: string
   logoUrl?: string
-  /** 1 a gift, else an add-on. */
-  type?: number
+  type?: CodeOf<typeof extraTypes>
 }
 
 /** Goods or stores that can't be bought as they are, and the way on. */
@@ -131,7 +131,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
 
   /** The shopper comes with the prices that the cart or the product's page has shown. */
   async function tellRisenPrices() {
-    const hasAgreed = String(checkout.refusal?.code) === '130213'
+    const hasAgreed = String(checkout.refusal?.code) === checkoutRefusals.pricesChanged
     if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
@@ -163,26 +163,26 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       list.length ? settle({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
     const toMove = { confirmText: checkout.isAtStation ? '更换自提点' : '修改收货地址', confirm: changeAddress }
 
-    switch (String(code) as CheckoutCode) {
-      case '130210':
+    switch (String(code)) {
+      case checkoutRefusals.comboGone:
         return settleGone('您购买的套餐已失效，请重新选择', '删除套餐')
-      case '130211':
+      case checkoutRefusals.goodsGone:
         return settleGone('您购买的商品已失效')
-      case '130212':
+      case checkoutRefusals.goodsRefused:
         return settleGone(text)
-      case '130191':
+      case checkoutRefusals.notSoldThere:
         return settle({ title: '您购买的商品在当前区域不可售', ...toMove, cancelText: '返回', cancel: leave })
-      case '130193':
+      case checkoutRefusals.tooFewThere:
         return settle({ title: '您购买的商品在当前区域库存不足', ...toMove })
-      case '130304':
+      case checkoutRefusals.storesApart:
         return settle({
           title: '以下店铺无法合并结算',
           confirmText: '继续结算',
           confirm: () => goOnWith({ skipNoDelivery: true, ignore: true }),
         })
-      case '599': {
+      case checkoutRefusals.extraRunOut: {
         const limited: RefusedRow = data?.errorMessage ?? {}
-        const flag = limited.type === 1 ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
+        const flag = limited.type === extraTypes.gift ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
         return settle({
           title: message || text,
           list: [limited],
@@ -190,17 +190,17 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
           confirm: () => goOnWith({ [flag]: limited.mpId }),
         })
       }
-      case '130213':
+      case checkoutRefusals.pricesChanged:
         return askForNewPrice()
-      case '130190':
+      case checkoutRefusals.noAddress:
         return (await ask('您还没有收货地址，请新增收货地址', '新增收货地址')) ? addAddress() : leave()
-      case '130196': {
+      case checkoutRefusals.unsavedPlace: {
         const question = '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？'
         return (await ask(question, '新增收货地址', { title: '温馨提示' })) ? addAddress() : useSavedAddress()
       }
-      case '280094':
+      case checkoutRefusals.sessionEnded:
         return checkout.info ? beginAnew() : tell(text)
-      case '130029': {
+      case checkoutRefusals.purchaseOver: {
         // It was ordered already, and the answer was lost, or nobody could confirm it.
         const orderCode = data?.orderCode ?? untoldOf(checkout.params.sessionId)
         return orderCode ? leaveFor(orderCode) : returnToGoods(text)

@@ -15,6 +15,7 @@ import {
   type CheckoutStore,
   type OrderConfirmParams,
 } from '@/api/checkout'
+import { checkoutRefusals } from '@/api/checkout-refusals'
 import { HermesType } from '@/api/hermes-type'
 import { withPointInTime } from '@/api/map'
 import type { PositionInfo } from '@/api/types'
@@ -36,25 +37,16 @@ import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
 /** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
-const checkoutCodes = [
-  '130210',
-  '130211',
-  '130212',
-  '130191',
-  '130193',
-  '130304',
-  '599',
-  '130213',
-  '130190',
-  '130196',
-  '280094',
-  '130029',
-] as const
-export type CheckoutCode = (typeof checkoutCodes)[number]
-const isOfCheckout = (refusal: Refusal) =>
-  hasLoginEnded(refusal) || checkoutCodes.some((code) => code === String(refusal.code))
+const checkoutCodes: string[] = Object.values(checkoutRefusals)
+const isOfCheckout = (refusal: Refusal) => hasLoginEnded(refusal) || checkoutCodes.includes(String(refusal.code))
 /** Nothing can be sent to that place. */
-const isOfPlace = ({ code }: Refusal) => ['130190', '130191', '130193', '130196'].includes(String(code))
+const placeCodes: string[] = [
+  checkoutRefusals.noAddress,
+  checkoutRefusals.notSoldThere,
+  checkoutRefusals.tooFewThere,
+  checkoutRefusals.unsavedPlace,
+]
+const isOfPlace = ({ code }: Refusal) => placeCodes.includes(String(code))
 
 /**
  * What has become of a choice. One that was held up may be taken by the checkout that there is next; of a lost one nobody

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
-import { submitorder, type CheckoutLine } from '@/api/checkout'
+import { checkoutLineTypes, payTypes, submitorder, type CheckoutLine } from '@/api/checkout'
+import { submitRefusals } from '@/api/checkout-refusals'
 import socketOrderQuery from '@/api/socket-order-query'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
@@ -10,9 +11,6 @@ import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
 import type { Checkout } from './use-checkout'
-
-const serviceGoods = 37
-const signRefused = '280095'
 
 /** Makes the order, one for each checkout, and leads on to its payment. */
 export function useSubmission(checkout: Checkout) {
@@ -38,7 +36,7 @@ export function useSubmission(checkout: Checkout) {
   }
 
   async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
-    const isPaid = checkout.info?.payType?.payType === 2 || orderAmount === 0
+    const isPaid = checkout.info?.payType?.payType === payTypes.onDelivery || orderAmount === 0
     if (isPaid) {
       const params = { orderCode, status: 'success', orderAmount }
       return router.replace({ name: 'OrderConfirmPaySuccess', params, given: { isSettled: true } })
@@ -55,7 +53,7 @@ export function useSubmission(checkout: Checkout) {
       if (!checkout.hasAgreedToPickup) return '请同意到店自提服务协议，否则无法提交订单'
     } else if (checkout.hasAddress && !receiveAddress) return '请选择收货地址'
   }
-  const needsTime = ({ type, serviceDate }: CheckoutLine) => type === serviceGoods && !serviceDate
+  const needsTime = ({ type, serviceDate }: CheckoutLine) => type === checkoutLineTypes.service && !serviceDate
   function ask(title: string, row?: Element | null) {
     showToast({ title })
     if (row) row.scrollIntoView({ block: 'center' })
@@ -121,7 +119,7 @@ export function useSubmission(checkout: Checkout) {
     } catch (error) {
       // Whether it has arrived is unknown: the next tap sends the same checkout, and the next checkout asks.
       if (!isRefusal(error)) throw error
-      if (String(error.code) === signRefused) return await askAgain()
+      if (String(error.code) === submitRefusals.passwordUnproven) return await askAgain()
       checkout.heed(error)
     } finally {
       hideLoading()
