@@ -1,4 +1,5 @@
-import type { MyStations, SelfStation } from '@/api/station'
+import { businessStatuses } from '@/api/business-status'
+import type { FoundStation, MyStations, SelfStation } from '@/api/station'
 import { wordsOf } from './search/find'
 import { listOf, needsLogin, otherAnswers, pageOf, refuse, services, type Call } from '../service'
 import {
@@ -37,7 +38,7 @@ export function stationAddress(station: Station) {
 
 const stateOf = (station: Station, { body, query, member }: Call) => ({
   distance: metresTo(station, { ...query, ...body }),
-  businessStatus: station.isResting ? 0 : 1,
+  businessStatus: station.isResting ? businessStatuses.resting : businessStatuses.open,
   contactMobile: station.mobile,
   captainStation: station.memberId && station.memberId === member?.id ? 1 : 0,
 })
@@ -47,7 +48,7 @@ const ownRow = (station: Station, call: Call): SelfStation => ({
   ...stateOf(station, call),
   joinCommunityGroupon: 1,
 })
-const foundRow = (station: Station, call: Call): SelfStation => ({
+const foundRow = (station: Station, call: Call): FoundStation => ({
   id: station.id,
   ...faceOf(station),
   ...stateOf(station, call),

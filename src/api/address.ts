@@ -3,14 +3,19 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
 import { answeredAs, byGoneRow, byNewRow } from './has-arrived'
-import type { Area, Id } from './types'
+import type { Area, CodeOf, Id } from './types'
 
-/** A delivery address or, with `type` 2, a person who picks orders up. */
+/** A delivery address has none. */
+export const addressTypes = { pickupPerson: 2 } as const
+/** 0: not told. */
+export const salutations = { sir: 1, madam: 2 } as const
+
+/** A delivery address, or a person who picks orders up and has no place. */
 export interface UserAddress {
   id: Id
   userName: string
-  /** 0 not told, 1 先生, 2 女士. */
-  sex: number
+  sex: CodeOf<typeof salutations>
+  /** Whole: the app hides its middle, and fills the form with it. */
   mobile: string
   provinceCode: string
   provinceName?: string
@@ -20,10 +25,11 @@ export interface UserAddress {
   regionName?: string
   detailAddress?: string
   addressLabel?: string
+  /** Each kind has one: a new default ends the old. */
   isDefault: number
   latitude?: number
   longitude?: number
-  type?: number
+  type?: CodeOf<typeof addressTypes>
 }
 
 /** The mobile number is sent encrypted. */
@@ -31,6 +37,7 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
   userName: string
   mobile: string
   isDefault: number
+  /** The regions once more, from the province down. */
   selectCity: Area[]
   latitude?: number | null
   longitude?: number | null
@@ -38,14 +45,14 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
 
 export const addressList = (where: { latitude?: number; longitude?: number }) =>
   getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
-/** One delivery address, whatever the name says. */
+/** One delivery address or pickup person. */
 export const getMemberDetail = (data: { id: Id }) =>
   getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
 const addressRoot = '/crm-web/frontapi/myaddressset/address'
 export const addressAdd = (data: AddressForm) =>
   sendOnce({
     name: `address ${data.type ?? ''}`,
-    place: data.type === 2 ? 'MyConsignee' : 'MyAddress',
+    place: data.type === addressTypes.pickupPerson ? 'MyConsignee' : 'MyAddress',
     content: data,
     send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
     isWhole: ({ data }) => data,

@@ -42,7 +42,8 @@ export interface CaptainApplication {
   captainName: string
   selfStationType: number
   /** Its `id` is the organisation's, and missing in a new one. */
-  selfStation: SelfStation | null
+  /** Its `id` is the `orgId` of the station that the captain has. */
+  selfStation: (Omit<SelfStation, 'selfStationId'> & { id?: Id }) | null
 }
 
 /** Giving up the captain's part (1) or the station alone (2). */

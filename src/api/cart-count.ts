@@ -3,15 +3,17 @@ import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
 import { getNumber } from './ask'
 import { businessTypes } from './business-type'
-import type { Id } from './types'
+import type { HermesType } from './hermes-type'
+import type { CodeOf, Id } from './types'
 
 /** Which cart. */
 export interface CartKey {
-  /** The mall's, a neighbourhood's, the scanner's or the single store's, of `businessTypes`. */
-  businessType: number
+  /** The mall's, a neighbourhood's, the scanner's or the single store's. */
+  businessType: CodeOf<typeof businessTypes>
+  /** The store, where each has a cart of its own; in a neighbourhood's the activity. */
   refId?: Id
-  /** In a neighbourhood's: whether it is picked up or delivered, a `HermesType`. */
-  subType?: number
+  /** In a neighbourhood's: whether it is picked up or delivered. */
+  subType?: CodeOf<typeof HermesType>
 }
 
 /** Of these, each store has its own. */

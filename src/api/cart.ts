@@ -3,22 +3,32 @@ import { minRequest } from '@/utils/request/min-request'
 import { sendAgain, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postRecord } from './ask'
 import { businessTypes } from './business-type'
+import type { businessStatuses } from './business-status'
 import { cartName, forgetCounts, getCartCount, knownCount, type CartKey } from './cart-count'
 import type { Coupon } from './coupon'
+import type { HermesType } from './hermes-type'
+import type { combineTypes } from './price'
 import type { CartLineChoice } from './product'
-import type { Id, PositionInfo, Tag } from './types'
+import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
 
+/** Goods with any other can be bought, and so can those that are running low. */
+export const cartItemStatuses = { soldOut: 2, runningLow: 3, notForSale: 4, outsideArea: 6 } as const
+/** Of what is left to pay of a pre-sale. */
+export const balanceStatuses = { notDueYet: 1 } as const
+export const distributionStatuses = { tooFar: 1 } as const
+
 export interface CartPromotion {
   hermesId: Id
-  /** One of `HermesType`. */
-  type: number
-  subType?: number
+  type: CodeOf<typeof HermesType>
+  subType?: CodeOf<typeof HermesType>
   tagName?: string
   tips?: string
+  /** The shopper can choose gifts, or add-ons, now. */
   hasGift?: number
   hasExchange?: number
+  /** Its last step is reached: nothing more is to be gained. */
   satisfyLimit?: boolean | number
 }
 
@@ -32,8 +42,7 @@ export interface CartGiftItem {
   chineseName?: string
   price: number
   num: number
-  /** 2 sold out. */
-  status?: number
+  status?: CodeOf<typeof cartItemStatuses>
 }
 
 export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMpId'>> {
@@ -48,35 +57,39 @@ export interface CartItem {
   /** The product that the SKU belongs to; goods without variants may name none. */
   parentId?: Id
   storeId?: Id
+  /** As in its cart's `CartKey`. Needed in `invalidItemList`; elsewhere it stands above the lines. */
   refId?: Id
   /** The live in which it was seen. */
   liveId?: Id
   num: number
   checked: number
+  /** A pre-sale whose deposit has yet to be paid. */
   disable?: boolean | number
+  /** A pre-sale whose deposit is paid. */
   presell?: {
     deposit: number
-    /** 1: the balance can't be paid yet. */
-    status: number
+    status: CodeOf<typeof balanceStatuses>
     balanceDueStartTime?: string
     balanceDueEndTime?: string
   } | null
+  /** It can't be bought now, but stands among the others. */
   noGoodsButShow?: boolean | number
-  /** 2 sold out, 3 running low, 4 can't be bought, 6 not sold in the area. */
-  status?: number
+  status?: CodeOf<typeof cartItemStatuses>
   picUrl?: string
   chineseName?: string
+  /** The variant's choices, as they are shown. */
   attr?: string
+  /** The ordinary one or, with `useVipPrice`, that for members. */
   price: number
   /** A promotion's price, and what is to be expected with coupons: 0 is none. */
   hermesPrice?: number | null
   estimatePrice?: number | null
   useVipPrice?: boolean | number
   stockNum: number
-  /** How many more the promotion allows, and how many in all. */
+  /** How many the promotion allows in this line, with those that it holds, and how many it allows a member in all. */
   availableQuantity?: number | null
   limitQuantity?: number
-  /** More may be bought at the original price. */
+  /** More may be bought at `price`. */
   overLimitCanBuy?: boolean | number
   singleTagList?: Tag[]
   optionTagList?: Tag[]
@@ -85,13 +98,13 @@ export interface CartItem {
   cartItemMaterialGroupList?: {
     materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
   }[]
-  /** 0 fixed, 1 the buyer chooses the parts; nothing: no combined product. */
-  combineType?: number | null
+  /** Only of a combined product. */
+  combineType?: CodeOf<typeof combineTypes> | null
   combinationGroupList?: {
     combinationList?: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
   }[]
-  /** Of a combo: its `HermesType`. */
-  packageType?: number | null
+  /** Only of a combo. The line itself is its main product, `packageHermes` holds the others. */
+  packageType?: CodeOf<typeof HermesType> | null
   packagePrice?: number
   packageHermes?: { hermesId: Id; groupList?: { packageList?: CartPackagePart[] }[] }
 }
@@ -107,13 +120,12 @@ export interface CartPromotionGroup {
 export interface CartStore {
   storeId: Id
   storeName?: string
+  /** 1: it is on air. */
   liveStatus?: number
   liveId?: Id
   hasCoupon?: boolean | number
-  /** 0 resting. */
-  businessStatus?: number
-  /** 1: the address is too far away. */
-  distributionStatus?: number
+  businessStatus?: CodeOf<typeof businessStatuses>
+  distributionStatus?: CodeOf<typeof distributionStatuses>
   /** Minutes to deliver, and what is missing to the smallest order. */
   o2o?: { time?: number; needDeliveryAmount?: number }
   cartStoreHermesList: CartPromotionGroup[]
@@ -125,9 +137,11 @@ export interface CartDiscount extends Tag {
   productPicUrls?: string[]
 }
 
-/** Of the checked lines. */
+/** Of the checked lines. What is taken off has no sign. */
 export interface CartSummary {
+  /** Pieces. */
   totalNum: number
+  /** What is left of `totalOriginalAmount`. */
   totalAmount: number
   totalDiscountAmount?: number
   discountAmount?: number
@@ -141,6 +155,7 @@ export interface CartSummary {
 
 /** The part of the group-buying cart that belongs to one activity. */
 export interface CartActivity {
+  /** The activity's. */
   refId: Id
   cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
   /** The chosen station can't serve it. */
@@ -152,8 +167,11 @@ export interface CartActivity {
 export interface CartInfo {
   /** Nothing when the cart has no line that can be bought. */
   cartStoreList?: CartStore[] | null
+  /** In the group-buying cart each activity has its own. */
   cartSummary?: CartSummary
+  /** Those that span all stores. */
   hermesList?: CartPromotion[]
+  /** Stores that can't deliver now, and single lines that can't be bought. */
   invalidCartStoreList?: CartStore[]
   invalidItemList?: CartItem[]
   /** How many goods the group-buying cart holds. */
@@ -163,13 +181,16 @@ export interface CartInfo {
 }
 
 export interface CartCoupon extends Coupon {
+  /** The checked goods reach its threshold. */
   canUse?: number
   useTips?: string
+  /** The lines that count for it. */
   products?: { itemId: Id; productPicUrl?: string; price: number; num: number; checkStatus: number }[]
 }
 
-/** A gift or add-on to choose, with the limits on it. */
+/** A gift or add-on to choose, with the limits on it: 0 is none. */
 export interface HermesGiftGoods {
+  /** The variant's. */
   mpId: Id
   mpName?: string
   picUrl?: string
@@ -179,8 +200,11 @@ export interface HermesGiftGoods {
   giftNum?: number
   /** Pieces of an add-on that are in the cart. */
   checkedNum?: number
+  /** The service's own, which comes back with the choice. */
   refId: Id
+  /** In stock. */
   availableQuantity?: number
+  /** For one purchase, one member, one store and one merchant. */
   changeBuyNum?: number
   changeBuyIndividualLimit?: number
   changeBuyStoreLimit?: number
@@ -188,23 +212,26 @@ export interface HermesGiftGoods {
 }
 
 export interface CartGiftChoice {
+  /** Nothing can be chosen now: `overLimitPrompt` says why. */
   overLimit?: boolean | number
   overLimitPrompt?: string
   hermesList?: (Tag & {
     tagDesc?: string
+    /** How many different goods may be chosen: 0 is no limit. */
     giftLineLimit?: number
     /** 0: its goods can't be chosen. */
     isAvailable?: number
     giftList?: HermesGiftGoods[]
     exchangeList?: HermesGiftGoods[]
   })[]
+  /** What can't be had in the area. */
   disableList?: HermesGiftGoods[]
 }
 
 interface CartGiftQuery {
   hermesId: Id
   storeId?: Id
-  businessType: number
+  businessType: CartKey['businessType']
   areaCode?: Id
 }
 
@@ -215,21 +242,23 @@ export interface CartGiftLine {
   itemId?: Id
 }
 
-interface OrderAgain {
-  businessType: number
-  refId?: Id
+/** Without it nothing is added if some of the goods can't be: the shopper is asked first. */
+export const againProcessTypes = { addTheRest: 2 } as const
+/** Whether all of the goods can be added, only some, or none. */
+export const againResults = { all: 0, some: 1, none: 2 } as const
+/** Goods with any other have reached their purchase limit. */
+export const leftOutStatuses = { noLongerSold: 1 } as const
+
+interface OrderAgain extends CartKey {
   orderCode: string
   addAddress: Place & { userAddressId?: Id }
-  /** 2: add what can be added. */
-  processType?: number
+  processType?: CodeOf<typeof againProcessTypes>
 }
 
 export interface OrderAgainResult {
-  /** 0 all were added, 1 some, 2 none. */
-  invalidType: number
-  /** `status` 1: no longer sold; else the purchase limit is reached. */
+  invalidType: CodeOf<typeof againResults>
   invalidItemList?: {
-    status: number
+    status: CodeOf<typeof leftOutStatuses>
     storeMpId: Id
     picUrl?: string
     chineseName?: string
@@ -280,7 +309,7 @@ export function putOnce<Reply>(cart: CartKey, content: object, num: number | und
 
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
   change('change/checked', data)
-/** The checkout names the lines by their bare ids. */
+/** The checkout names no lines, but goods: bare ids are the `storeMpId` of checked lines. */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
   change('delete', data)
 export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => change('edit', data)
@@ -317,7 +346,7 @@ export const getCartExchangeList = (data: CartGiftQuery) =>
     activityPlatform,
     ...data,
   })
-/** Saves the gifts or the add-ons of a promotion; `num` 0 takes one out. */
+/** The list takes the place of what was chosen of the promotion; but one with a `num` of 0 only takes that out. */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
 ) => change('gift/edit', data)
@@ -327,7 +356,7 @@ export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: Orde
   const send = () =>
     postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
   const reply = await putOnce(data, data, undefined, send)
-  return { data: { invalidType: 0, ...(reply !== true && reply.data) } }
+  return { data: { invalidType: againResults.all, ...(reply !== true && reply.data) } }
 }
 
 export const getLocationPermission = () =>

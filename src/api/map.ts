@@ -6,14 +6,14 @@ import { onceForEach } from '@/utils/once'
 import { pause } from '@/utils/pause'
 import { mendAnswer } from '@/utils/request/mend-answer'
 import { apiBaseUrl } from '@/utils/settings'
-import type { Id, PositionInfo } from './types'
+import type { CodeOf, Id, PositionInfo } from './types'
 
 const service: string = import.meta.env.VITE_MAP_URL || `${apiBaseUrl}map-service`
 const key: string = import.meta.env.VITE_MAP_KEY || ''
 /** Pictures of the map, by zoom level, column and row. */
 export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${apiBaseUrl}sandbox-img/map/{z}_{x}_{y}`
 
-export const foundNothing = 347
+export const mapStatuses = { done: 0, foundNothing: 347 } as const
 
 interface Point {
   lat: number
@@ -46,7 +46,7 @@ export interface MapAddress {
 }
 
 export interface MapReply {
-  status: number
+  status: CodeOf<typeof mapStatuses>
   message?: string
   result?: MapAddress
 }
@@ -64,7 +64,7 @@ async function ask<T extends { status: number }>(path: string, query: Record<str
     const data = (await send({ url: `${service}${path}?${text}` })).data as T
     mendAnswer(data)
     // It also refuses to answer, as when it is asked too often.
-    if (data.status !== 0 && data.status !== foundNothing) throw data
+    if (data.status !== mapStatuses.done && data.status !== mapStatuses.foundNothing) throw data
     return data
   } catch (error) {
     throw new Error('地图服务暂时无法使用，请稍后再试', { cause: error })

@@ -21,6 +21,9 @@ export interface PointPrice {
   totalNum?: number
 }
 
+/** Of a combined product the parts are fixed, or the buyer chooses them. */
+export const combineTypes = { fixed: 0, chosen: 1 } as const
+
 /** A part of a combined product. */
 export interface CombineItem {
   subMpId: Id

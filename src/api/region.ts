@@ -6,14 +6,16 @@ import { getList } from './ask'
 import type { Id } from './types'
 
 export interface Region {
+  /** The national code: 310115. */
   code: Id
   name: string
   /** The initial letters that lists are sorted by. */
   abbreviation?: string
+  /** Provinces have 1. */
   level: number
 }
 
-/** The regions directly under a code: none at the lowest level. */
+/** The regions directly under a code, the provinces under 100000: none at the lowest level. */
 export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 

@@ -5,7 +5,7 @@ import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
-import type { SelfStation } from './station'
+import type { FoundStation } from './station'
 import type { HermesInfo } from './groupon'
 import type { MpPriceStock } from './price'
 import type { Id } from './types'
@@ -299,4 +299,4 @@ export const getSearchSecondCategory = (data: LowerCategoryQuery, options: Reque
 export const hermesList = (data: HermesQuery) =>
   postRecord<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>
-  postRecord<{ selfStationList?: SelfStation[]; totalCount?: number }>('/search/frontapi/selfStation/list', data)
+  postRecord<{ selfStationList?: FoundStation[]; totalCount?: number }>('/search/frontapi/selfStation/list', data)

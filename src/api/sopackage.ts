@@ -1,26 +1,31 @@
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import type { Paging } from './types'
+import type { CodeOf, Paging } from './types'
+
+/** Of parcels to a station; the list is asked for one of them, or with 0 for all. */
+export const parcelStatuses = { expected: 1, received: 2 } as const
 
 export interface SoItemInfo {
   productPicPath?: string
   productName?: string
   standard?: string
   productPriceSale: number
+  /** In this parcel. */
   productItemOutNum: number
 }
 
 /** A parcel on its way to a pickup station. */
 export interface SopackageInfo {
   packageCode: string
-  /** 1 expected, 2 received. */
-  receiveStatus: number
+  receiveStatus: CodeOf<typeof parcelStatuses>
   receiveStatusStr?: string
+  /** Pieces. */
   productItemNum: number
   itemList?: SoItemInfo[]
   /** The latest state first. */
   deliveryList?: { deliveryRemark?: string; remark?: string; logisticsTime?: string }[]
+  /** When it was sent, and when the station received it. */
   orderLogisticsTime?: string
   deliveryTime?: string
   warehouseName?: string
@@ -28,6 +33,7 @@ export interface SopackageInfo {
   pickupAddressUserName?: string
   pickupAddressUserMobile?: string
   pickupAddressDetail?: string
+  /** The orders whose goods are in it. */
   relevanceOrderCodes?: string[]
   fullGoodReceiverAddress?: string
   goodReceiverMobile?: string
@@ -35,7 +41,7 @@ export interface SopackageInfo {
 }
 
 /** The parcels for the captain's pickup station. */
-export const getSopackageInfoList = (data: Paging & { status: number }) =>
+export const getSopackageInfoList = (data: Paging & { status: CodeOf<typeof parcelStatuses> }) =>
   getList<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/list', data)
 /** Tells that parcels have arrived. */
 export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>

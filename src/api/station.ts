@@ -5,16 +5,26 @@ import { sameId } from '@/utils/same-id'
 import { postAgain } from '@/utils/sending'
 import { withRegion } from '@/utils/with-region'
 import { getRecord } from './ask'
-import type { Id } from './types'
+import type { businessStatuses } from './business-status'
+import type { CodeOf, Id } from './types'
 
-/** A pickup station. The station search names its id `id` and its place `location`. */
-export interface SelfStation {
-  selfStationId?: Id
-  id?: Id
-  orgId?: Id
+export interface StationFace {
   orgName: string
   logo?: string
   detailAddress?: string
+  /** In metres. */
+  distance?: number
+  businessStatus?: CodeOf<typeof businessStatuses>
+  contactMobile?: string
+  /** The member's own, as a captain. */
+  captainStation?: boolean | number
+}
+
+/** A pickup station. What is picked up there has the prices and the stock of its region. */
+export interface SelfStation extends StationFace {
+  selfStationId: Id
+  /** Another id of the station, by which activities name theirs and a captain closes their own. */
+  orgId?: Id
   province?: string
   city?: string
   region?: string
@@ -23,16 +33,16 @@ export interface SelfStation {
   regionCode?: Id
   lat?: number
   lng?: number
+  /** Without it an earlier station can't be chosen again. */
+  joinCommunityGroupon?: boolean | number
+}
+
+/** As the station search answers it. */
+export interface FoundStation extends StationFace {
+  /** Its `selfStationId`. */
+  id: Id
   /** Longitude first. */
   location?: [number, number]
-  /** In metres. */
-  distance?: number
-  /** 0 is resting. */
-  businessStatus?: number
-  joinCommunityGroupon?: boolean | number
-  contactMobile?: string
-  /** The member's own, as a captain. */
-  captainStation?: boolean | number
 }
 
 export interface MyStations {
@@ -51,7 +61,7 @@ function ownStations({ historyStations, ...data }: MyStations): MyStations {
   return { currentStation, historyStations: historyStations.filter(isEarlier) }
 }
 
-/** With `hermesId` only the stations of that activity. */
+/** The current one is that of the last `myStationSet`. With `hermesId` only the stations of that activity. */
 export const myStationGet = (
   data: { latitude?: number; longitude?: number; hermesId?: Id },
   options?: RequestOptions,

@@ -3,13 +3,19 @@ import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getOwn, getRecord, noteOwn, postRecord } from './ask'
 import type { SearchStore } from './search'
-import type { Id, ItemPaging, Tag } from './types'
+import type { CodeOf, Id, ItemPaging, Tag } from './types'
+
+export const storeTypes = { franchise: 1, own: 2 } as const
+/** Whether delivery costs the `distributionPrice`. */
+export const distributionPriceTypes = { paid: 1, free: 2 } as const
 
 /** The member's personal shop assistant; every field is empty when there is none. */
 export interface StoreGuide {
+  /** The store's, as `storeId` is, without which the page shows no store. */
   id?: Id
   storeId?: Id
   storeName?: string
+  /** Of two names either will do. */
   logoUrl?: string
   storeLogoUrl?: string
   contactMobileNo?: string
@@ -49,11 +55,10 @@ type RateFlag = '高' | '中' | '低'
 
 export interface StoreDetail {
   storeId: Id
-  /** Followers follow the organisation, not the store. */
+  /** The same id once more: pages open and follow the store by either. */
   orgId: Id
   storeName?: string
-  /** 1 franchise, 2 own. */
-  storeType?: Id
+  storeType?: CodeOf<typeof storeTypes>
   logoUrl?: string
   signboardPic?: string
   shortDesc?: string
@@ -86,11 +91,12 @@ export interface StoreDelivery {
   id: Id
   minPrice?: number
   distributionPrice?: number
-  distributionPriceType?: number
+  distributionPriceType?: CodeOf<typeof distributionPriceTypes>
 }
 
 interface StoreDetailQuery {
   storeId: Id
+  /** 1: `brandNameList` and `optionTagList` are shown. */
   needBrand?: number
   needPromotionIcon?: number
   /** From where the distance is told. */

@@ -1,3 +1,4 @@
+import { businessStatuses } from '@/api/business-status'
 import { businessTypes } from '@/api/business-type'
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { HermesType } from '@/api/hermes-type'
@@ -267,7 +268,7 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
     hasCoupon: values.some(takesOffers) && couponsFor(storeId).length > 0,
     liveStatus: Number(!!room),
     liveId: room?.id,
-    businessStatus: 1,
+    businessStatus: businessStatuses.open,
     distributionStatus: 0,
   }
 }

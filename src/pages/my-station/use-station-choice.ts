@@ -1,4 +1,5 @@
-import { myStationSet, type SelfStation } from '@/api/station'
+import { businessStatuses } from '@/api/business-status'
+import { myStationSet, type FoundStation, type StationFace } from '@/api/station'
 import type { Id } from '@/api/types'
 import { confirm, useAction, useAnswer } from '@/hooks'
 import { router as pageStack, useRouter } from '@/kit/pages'
@@ -19,7 +20,7 @@ export interface StationQuestion {
 const asText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /** Makes a station the member's current one, if they agree. */
-export async function switchTo(selfStationId: Id, { orgName, detailAddress = orgName }: SelfStation): Promise<boolean> {
+export async function switchTo(selfStationId: Id, { orgName, detailAddress = orgName }: StationFace): Promise<boolean> {
   const content = `您确定将<p>${asText(detailAddress)}</p>设为当前自提点吗？`
   if (!(await confirm({ title: '温馨提示', content, confirmText: '确定' }))) return false
   await myStationSet({ selfStationId })
@@ -33,9 +34,9 @@ export function useStationChoice({ from, ...invitation }: StationQuestion) {
     if (pageStack.pages.at(-2)?.record.name === 'MyStation') pageStack.back(2)
     else void router.replace({ name: 'MyStation' })
   })
-  const { run: choose } = useAction(async (station: SelfStation) => {
-    if (station.businessStatus === 0 || !(await switchTo(station.id!, station))) return
-    if (from !== 'share') answer({ id: station.id! })
+  const { run: choose } = useAction(async (station: FoundStation) => {
+    if (station.businessStatus === businessStatuses.resting || !(await switchTo(station.id, station))) return
+    if (from !== 'share') answer({ id: station.id })
     else void router.replace({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
   })
   return choose

@@ -14,14 +14,13 @@ import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { onHide } from '@/kit/pages'
+import { storeKinds } from '@/shop/store/store-texts'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { quietly } from '@/utils/request/quietly'
 import { withAskedAt } from '@/utils/with-asked-at'
 import type { Product } from '@/shop/product/use-product'
-
-const storeTypes: Record<string, string> = { 1: '加盟', 2: '直营' }
 
 /** What stands around the product, whichever SKU is chosen: reviews, questions, its store, similar goods. */
 export function useSurroundings(product: Product) {
@@ -49,7 +48,7 @@ export function useSurroundings(product: Product) {
     const { data } = await getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }, quietly)
     if (!data) return
     around.storeInfo = data
-    around.storeTypeStr = storeTypes[String(data.storeType)] ?? ''
+    around.storeTypeStr = storeKinds[String(data.storeType)] ?? ''
   }
   const beginLive = newestOnly()
   async function loadLive() {

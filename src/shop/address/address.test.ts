@@ -13,7 +13,7 @@ import mAddressPopup from './mAddressPopup.vue'
 import mAddressReceive from './mAddressReceive.vue'
 import mPositionCurrent from './mPositionCurrent.vue'
 
-vi.mock('@/api/address', () => ({ addressList: vi.fn() }))
+vi.mock('@/api/address', async (load) => ({ ...(await load<object>()), addressList: vi.fn() }))
 vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn() }))
 vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn(), showToast: vi.fn() }))
 

@@ -35,14 +35,14 @@ const emptyForm = () => ({
 })
 
 /**
- * The form of a delivery address or, with type 2, of a pickup person: both are kept as the same record. Opened with
+ * The form of a delivery address or of a pickup person: both are kept as the same record. Opened with
  * `save`, the page also makes the new address the place where the shopper shops.
  */
-export function useAddressForm({ type }: { type?: 2 } = {}) {
+export function useAddressForm({ type }: { type?: addressApi.UserAddress['type'] } = {}) {
   const form = reactive(emptyForm())
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const own = { selectCity: areasOf(withRegion(address)), isDefault: address.isDefault === 1 }
+    const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
     Object.assign(form, emptyForm(), address, own)
   })
   const { id, leaveAfter } = record

@@ -12,6 +12,7 @@ import {
   type CartPromotionGroup,
   type CartStore,
 } from '@/api/cart'
+import { type CartKey } from '@/api/cart-count'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
@@ -26,15 +27,6 @@ import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
-
-/** Which of the member's carts it is. */
-interface CartKind {
-  businessType: number
-  /** The store of a scan or single-store cart, the activity of a neighbourhood's. */
-  refId?: Id
-  /** Of a neighbourhood's: picked up or delivered, a `HermesType`. */
-  subType?: number
-}
 
 export const linesOf = (stores?: CartStore[] | null): CartItem[] =>
   (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
@@ -102,7 +94,7 @@ export const productOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): 
 const track = (ev: string, line: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: productOf(line), prm: line.num, store_id: line.storeId })
 
-function createCart(kindNow: () => CartKind, ask = getCartInfoList) {
+function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   const page = usePage()
   const kind = ref(kindNow())
   const store = useCartStore()

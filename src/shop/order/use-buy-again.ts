@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { getCartAgainUpdate, type OrderAgainResult } from '@/api/cart'
+import { againProcessTypes, againResults, getCartAgainUpdate, leftOutStatuses, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
 import { showModal, useAwaited } from '@/hooks'
 import { showToast } from '@/kit/feedback'
@@ -10,9 +10,7 @@ import { pointsPrice } from './own-money'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
 /** No longer on sale; of the others the shopper has bought as many as one may. */
-export const isGone = ({ status }: LeftOutGoods[number]) => status === 1
-
-const addTheRest = 2
+export const isGone = ({ status }: LeftOutGoods[number]) => status === leftOutStatuses.noLongerSold
 
 /**
  * Puts the goods of an order into the cart once more. Those that can't be had are in `leftOut`, for `OrderLeftOut`;
@@ -32,7 +30,7 @@ export function useBuyAgain() {
       return router.push({ name: 'ProductDetail', params })
     }
 
-    const processType = leftOut.value && addTheRest
+    const processType = leftOut.value && againProcessTypes.addTheRest
     const isAwaited = startWaiting()
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
@@ -40,10 +38,10 @@ export function useBuyAgain() {
     const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
     // Some services name those that are left out again when the others are in the cart.
-    const isAdded = invalidType === 0 || (invalidType === 1 && processType === addTheRest)
-    leftOut.value = invalidType === 1 && !isAdded ? invalidItemList : undefined
+    const isAdded = invalidType === againResults.all || (invalidType === againResults.some && !!processType)
+    leftOut.value = invalidType === againResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return isAwaited() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
-    if (invalidType !== 2) return
+    if (invalidType !== againResults.none) return
     const reason = invalidItemList.some(isGone) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
     const content = `${reason}，再看看其他商品吧`
     if (isAwaited()) showModal({ content, confirmText: '确定' })

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { HermesType } from '@/api/hermes-type'
 import type { CombineItem, MpPriceStock } from '@/api/price'
-import { searchResultMpPriceStockList } from '@/api/price'
+import { combineTypes, searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
 import type { Id } from '@/api/types'
@@ -215,7 +215,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const combineIds = computed(() => (chosenParts.value ?? []).map(({ subMpId }) => subMpId))
   function handleCombineChange(parts: CombineItem[] = []) {
     chosenParts.value = parts
-    if (productInfo.value.productInfoVO?.combineType === 1)
+    if (productInfo.value.productInfoVO?.combineType === combineTypes.chosen)
       externalPrice.value = parts.reduce((sum, { subAddPrice }) => sum + (subAddPrice ?? 0), 0)
   }
 

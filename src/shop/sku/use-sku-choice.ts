@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { businessTypes } from '@/api/business-type'
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
-import type { MpPriceStock } from '@/api/price'
+import { combineTypes, type MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { asLimit } from '@/utils/as-limit'
@@ -71,7 +71,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
       .map(({ storeMpId }) => storeMpId),
   )
   const parts = computed(() => goods.value.specCombineList.flatMap(({ mpCombineList = [] }) => mpCombineList))
-  const isFixed = computed(() => goods.value.combineType === 0)
+  const isFixed = computed(() => goods.value.combineType === combineTypes.fixed)
   const combineIds = computed(() => {
     const given = goods.value.spu.checkedCombine ?? []
     const fixed = given.length ? given : parts.value

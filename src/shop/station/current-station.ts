@@ -1,3 +1,4 @@
+import { businessStatuses } from '@/api/business-status'
 import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { quietly } from '@/utils/request/quietly'
@@ -6,7 +7,7 @@ import { quietly } from '@/utils/request/quietly'
 export const currentStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
   (await myStationGet({ latitude, longitude, hermesId }, quietly)).data?.currentStation ?? undefined
 
-const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== 0
+const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 
 /** Where they get goods now, of an activity if it is named: the checkout will name the same station. */
 export async function openStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {

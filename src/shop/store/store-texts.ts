@@ -1,4 +1,5 @@
 import type { CmsStoreCard } from '@/api/cms'
+import { distributionPriceTypes, storeTypes } from '@/api/store'
 import { displayFilters } from '@/utils/filters'
 
 /** A large number in ten thousands. */
@@ -8,10 +9,11 @@ export function getNum(count: number | string | null | undefined): number | stri
   return number < 10000 ? number : `${(number / 10000).toFixed(2)}万`
 }
 
-const kinds: Record<string, string> = { 1: '加盟', 2: '直营' }
+export const storeKinds: Record<string, string> = { [storeTypes.franchise]: '加盟', [storeTypes.own]: '直营' }
 
 /** The store's own page names its kind by a code, lists by a code or a text. */
-export const storeKind = (type: number | string | null | undefined): string => kinds[String(type)] ?? String(type ?? '')
+export const storeKind = (type: number | string | null | undefined): string =>
+  storeKinds[String(type)] ?? String(type ?? '')
 
 /** With one decimal; stores without a rating have 4.5. */
 export function rateText(rate: number | string | null | undefined): string {
@@ -37,9 +39,11 @@ const facts = {
   },
   startPrice: ({ minPrice }) => `起送价￥${minPrice === undefined ? '--' : Number(minPrice)}`,
   distributionPrice({ distributionPriceType, distributionPrice }) {
-    if (distributionPriceType === 2) return '免配送费'
-    const isKnown = distributionPriceType === 1 && distributionPrice != null && distributionPrice !== ''
-    return isKnown ? `配送费 ￥${distributionPrice}元起` : '配送费：--'
+    if (distributionPriceType === distributionPriceTypes.free) return '免配送费'
+    const isPaid = distributionPriceType === distributionPriceTypes.paid
+    return isPaid && distributionPrice != null && distributionPrice !== ''
+      ? `配送费 ￥${distributionPrice}元起`
+      : '配送费：--'
   },
 } satisfies Record<string, (store: CmsStoreCard) => string>
 

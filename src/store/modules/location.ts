@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { foundNothing, getAddressName, getLocation, withPoint, type MapQuery } from '@/api/map'
+import { getAddressName, getLocation, mapStatuses, withPoint, type MapQuery } from '@/api/map'
 import { mapPlaceToRegion } from '@/api/region'
 import type { PositionInfo } from '@/api/types'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
@@ -150,7 +150,7 @@ export const useLocationStore = defineStore('location', {
     async setCity(city: string): Promise<PositionInfo | false | undefined> {
       try {
         const { status, message = '', result } = await getAddressName({ city, region: '' }, 2)
-        if (status === foundNothing) {
+        if (status === mapStatuses.foundNothing) {
           showToast({ title: message, icon: 'none' })
           return false
         }
