@@ -369,6 +369,7 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   orderConfig: OrderConfig
   /** One part per store when several are settled together. */
   children?: CheckoutStore[]
+  /** Without it the buyer may fetch the goods in the store, if its `deliveryList` says so, in place of an address. */
   consolidatedSettlement?: boolean | number
   /** The delivery address, or who picks up. */
   receiveAddress?: UserAddress | null
@@ -402,11 +403,16 @@ interface OrderSubmission extends Sharer {
   sign?: string
 }
 
-/** Opens the checkout. */
+/** Opens the checkout, or reads it anew. Without a session nothing can be ordered, nor chosen without `orderConfig`. */
 export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
-  postRecord<CheckoutAnswer>('/frontier-trade-web/frontapi/checkout/initorder/post', data, options)
+  postRecord<CheckoutAnswer & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(
+    '/frontier-trade-web/frontapi/checkout/initorder/post',
+    data,
+    options,
+  )
 /**
- * Places the order, one for each session, however often it is sent. An `orderAmount` of 0 needs no payment.
+ * Places the order, one for each session, however often it is sent. The service itself takes what is bought out of the
+ * cart, and what pays for it out of its account. An `orderAmount` of 0 needs no payment.
  */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(

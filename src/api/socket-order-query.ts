@@ -12,6 +12,7 @@ const answerLimit = 5000
 
 interface Answer {
   type: 'QUERY_ORDER'
+  /** With any `status` the order is known, and can be read and paid. */
   data?: { orderCode: string; status?: string | number }
 }
 

@@ -58,7 +58,7 @@ export interface StoreDetail {
   /** The same id once more: pages open and follow the store by either. */
   orgId: Id
   storeName?: string
-  storeType?: CodeOf<typeof storeTypes>
+  storeType?: CodeOf<typeof storeTypes> | string
   logoUrl?: string
   signboardPic?: string
   shortDesc?: string
