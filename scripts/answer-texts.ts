@@ -53,6 +53,7 @@ function hold(type: ts.Type) {
 function holdField(field: ts.Symbol) {
   const { name, declarations: [declaration] = [] } = field
   const type = checker.getTypeOfSymbol(field)
+  if (!declaration) return hold(type) // named by a union alone
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())

@@ -1,4 +1,5 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
+import { productSaleTypes } from '@/api/order-codes'
 import { goodsReturnTypes, returnTypes, roadSteps } from '@/api/return-codes'
 import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
@@ -178,7 +179,7 @@ const goodsRows = (order: Order, type: ReturnType, changed?: ReturnCase): Return
       productPriceSale: line.price,
       productPricePoint: order.pointsPrice && order.pointsPrice / line.num,
       productItemNum: line.num,
-      productSaleType: isGift ? 4 : undefined,
+      productSaleType: isGift ? productSaleTypes.gift : undefined,
       availableReturnProductItemNum: num,
       availableReturnProductAmount: toYuan(amount),
       onePrice: toYuan(onePrice),

@@ -36,7 +36,7 @@ test('tabs, badges, rows and details say the same of every order', async () => {
 test("goods to review are counted as the review centre lists them, by neighbours' orders and after a deletion, too", async () => {
   const shopper = await member()
   const { orderCode } = (await list(shopper)).find(
-    ({ operations }) => operations!.canReview.display && operations!.canDelete.display,
+    ({ operations }) => operations.canReview?.display && operations.canDelete?.display,
   )!
   expect((await shopper.post(`${path}/order/delete`, { orderCode })).code).toBe('0')
   const { data: rows } = await shopper.get('/social-web/frontapi/mycomment/awaiting/list', { page: 1, limit: 100 })
@@ -61,13 +61,13 @@ test('what the member has bought is told for each kind of orders, after a deleti
 test('a sent order is received by itself, a week later for who has asked for it, once', async () => {
   const shopper = await member()
   const sent = (await list(shopper, { orderStatus: 1060 })).filter(
-    ({ operations }) => operations!.canDelayReceive.display,
+    ({ operations }) => operations.canDelayReceive?.display,
   )
   const [{ orderCode }, other] = sent
   const delay = () => shopper.post(`${path}/delayReceiveDays/update`, { orderCode, delayReceiveDays: 999 })
   expect((await delay()).code).toBe('0')
   expect((await delay()).code).not.toBe('0')
-  expect((await detail(shopper, orderCode)).operations!.canDelayReceive.display).toBe(false)
+  expect((await detail(shopper, orderCode)).operations.canDelayReceive?.display).toBe(false)
   moveClock(11 * day)
   expect((await detail(shopper, other.orderCode)).orderStatus).toBe(1999)
   expect((await detail(shopper, orderCode)).orderStatus).toBe(1060)
@@ -98,7 +98,7 @@ test('who pays on delivery can cancel until the goods are sent, and has paid onc
 
 test('who collects an order shows its code, which nobody else is told', async () => {
   const shopper = await member()
-  const { orderCode } = (await list(shopper)).find(({ operations }) => operations!.canViewCoupon.display)!
+  const { orderCode } = (await list(shopper)).find(({ operations }) => operations.canViewCoupon?.display)!
   const ask = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
   const { data } = await ask(shopper)
   expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{16}$/) }] })

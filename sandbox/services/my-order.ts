@@ -9,7 +9,16 @@ import type {
   OrderRecord,
   SubOrder,
 } from '@/api/my-order'
-import { deliveryTimeTypes, presellStatus } from '@/api/presell-status'
+import {
+  buyTypes,
+  countDownTypes,
+  filterTypes,
+  orderPaymentTypes,
+  orderTypes,
+  productSaleTypes,
+} from '@/api/order-codes'
+import { deliveryTimeTypes, presellStatus, presellTypes } from '@/api/presell-status'
+import { returnTypes } from '@/api/return-codes'
 import { sameId } from '@/utils/same-id'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {
@@ -85,8 +94,8 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such goods are bought alone
   productItemNum: line.num,
   productItemAmount: roundYuan(line.price * line.num),
-  buyType: line.addedAs === HermesType.addOn ? 5 : undefined,
-  productSaleType: line.addedAs === HermesType.gift ? 4 : undefined,
+  buyType: line.addedAs === HermesType.addOn ? buyTypes.addOn : undefined,
+  productSaleType: line.addedAs === HermesType.gift ? productSaleTypes.gift : undefined,
   serviceTimeStart: line.serviceTime,
   serviceDateTimeStr: line.serviceTime,
   expiryTime: time(usableUntil(order, line)),
@@ -124,7 +133,7 @@ function presellOf(order: Order): OrderPresell | undefined {
   if (!preSale) return undefined
   return {
     status: preSaleStatus(order)!,
-    presellType: 1,
+    presellType: presellTypes.inTwoParts,
     presellStartTime: timeText(preSale.from),
     firstPayment: toYuan(preSale.deposit),
     finalPayment: toYuan(preSale.balance),
@@ -154,14 +163,12 @@ function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   }
 }
 
-const withoutAddress = 104
-
 /** What the one address of an order's page tells: where it is brought, or where all of it is fetched; else nothing. */
 function addressOfAll(order: Order) {
   const [{ deliveryId, pickupPoint }, ...others] = order.parts
   const isBroughtHome = broughtParts(order).length > 0
   const isOnePoint = others.every((part) => part.pickupPoint?.address === pickupPoint?.address)
-  if (isBroughtHome || !pickupPoint || !isOnePoint) return { orderType: isBroughtHome ? undefined : withoutAddress }
+  if (isBroughtHome || !pickupPoint || !isOnePoint) return { orderType: isBroughtHome ? undefined : orderTypes.none }
   return deliveryId === deliveryIds.inStore ? { deliveryId } : { name: pickupPoint.name }
 }
 
@@ -193,7 +200,7 @@ function orderRecord(order: Order): OrderRecord {
 
 function deadlineOf(order: Order) {
   const { deadline } = stateOf(order)
-  return deadline ? { countDownType: 0, countDownEndTimeStr: timeText(deadline) } : undefined
+  return deadline ? { countDownType: countDownTypes.toPay, countDownEndTimeStr: timeText(deadline) } : undefined
 }
 
 function orderDetail(order: Order): OrderRecord {
@@ -214,7 +221,7 @@ function orderDetail(order: Order): OrderRecord {
       orderSource: source,
       orderSourceCode: groupCode,
       orderType: address.orderType,
-      orderPaymentType: isPaidLater ? 2 : 1,
+      orderPaymentType: isPaidLater ? orderPaymentTypes.onDelivery : 1,
       currentPaymentAmount: presell?.status === presellStatus.waiting ? presell.finalPayment : due,
       presell,
       ...deadlineOf(order),
@@ -279,7 +286,7 @@ function countOrders(call: MemberCall): OrderCounts {
 
 const filterGroups: OrderFilterGroup[] = [
   {
-    type: 1,
+    type: filterTypes.months,
     conditionField: 'lastMonths',
     conditionDetail: [
       { conditionName: '近一个月', conditionValue: 1 },
@@ -288,7 +295,7 @@ const filterGroups: OrderFilterGroup[] = [
     ],
   },
   {
-    type: 2,
+    type: filterTypes.years,
     conditionField: 'yearsAgo',
     conditionDetail: [
       { conditionName: '去年', conditionValue: 1 },
@@ -296,7 +303,7 @@ const filterGroups: OrderFilterGroup[] = [
     ],
   },
   {
-    type: 3,
+    type: filterTypes.kinds,
     conditionField: 'kinds',
     conditionDetail: [
       { conditionName: '普通订单', conditionValue: '0,20,21' },
@@ -398,6 +405,7 @@ export default services({
   'GET /oms-api/frontapi/myorder/count/get': needsLogin(countOrders),
 })
 
+const { refundUnsent, exchange } = returnTypes
 /** What says nothing is there all the same, and times are told in other ways. */
 function tellOtherwise({ orders, latestReturnDates = {} }: OrderRecord) {
   for (const part of orders) {
@@ -406,7 +414,11 @@ function tellOtherwise({ orders, latestReturnDates = {} }: OrderRecord) {
       const types = item.supportedReturnTypes!
       // Unsent goods may be exchanged, too; of those that were sent none can be paid back unsent.
       if (types[0])
-        types.push(types[0].type === 1 ? { ...types[0], type: 4 } : { type: 1, availableReturnProductItemNum: 0 })
+        types.push(
+          types[0].type === refundUnsent
+            ? { ...types[0], type: exchange }
+            : { type: refundUnsent, availableReturnProductItemNum: 0 },
+        )
       if (item.serviceDateTimeStr) item.serviceDateTimeStr = `${item.serviceDateTimeStr.slice(0, 16)}-23:59`
     }
   }

@@ -1,11 +1,26 @@
-import { orderStatus } from '@/api/order-status'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, orFail, refusedIsNone } from './ask'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
-import type { Id, ItemPaging, Paging } from './types'
+import type {
+  buyTypes,
+  countDownTypes,
+  deliveryStatuses,
+  filterTypes,
+  orderDeliveryMethods,
+  orderOffers,
+  orderPaymentTypes,
+  orderTypes,
+  productSaleTypes,
+  vCardTypes,
+} from './order-codes'
+import type { orderSource } from './order-source'
+import { orderStatus } from './order-status'
+import type { deliveryTimeTypes, presellStatus, presellTypes } from './presell-status'
+import type { returnTypes } from './return-codes'
+import type { CodeOf, Id, ItemPaging, Paging } from './types'
 
 /** Either the one source that a page is about, or the sources that it leaves out, as one text ("17,7"). */
 export interface OrderSourceFilter {
@@ -14,25 +29,30 @@ export interface OrderSourceFilter {
 }
 
 export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
-  /** The parts of an order that the server fills in. */
-  flag: string
-  orderStatus?: Id
-  orderSource?: number
+  /** The parts of an order that are wanted: always these. */
+  flag: 'fprsci'
+  /** None for all orders. */
+  orderStatus?: CodeOf<typeof orderStatus>
+  /** Pre-sales that are still to be paid are asked for by it, with a `leaf` of 4, which may be ignored. */
+  orderSource?: CodeOf<typeof orderSource>
   leaf?: number
+  /** In names of goods and numbers of orders. */
   frontKeyword?: string
   /** The filter's fields are named by the server (`conditionField`). */
   [field: string]: unknown
 }
 
 export interface OrderFilterGroup {
-  /** 1 and 2 times, 3 kinds of orders. */
-  type: number
+  type: CodeOf<typeof filterTypes>
+  /** The field of `OrderListQuery` in which the chosen value comes back. */
   conditionField: string
-  conditionDetail?: { conditionName?: string; conditionValue: Id }[]
+  /** A value may be several, joined by commas: "0,20". They come back as a list. */
+  conditionDetail: { conditionName: string; conditionValue: Id }[]
 }
 
 export interface OrderItem {
   id?: Id
+  /** The line of the order, by which its goods are returned. */
   soItemId: Id
   orderCode: string
   storeId?: Id
@@ -43,123 +63,173 @@ export interface OrderItem {
   liveId?: Id
   productCname?: string
   productPicPath?: string
+  /** Which variant it is, in words. */
   standard?: string
+  /** For one piece; in points beside or instead of money. */
   productPriceSale: number
   productPricePoint?: number
   productItemNum: number
   productItemAmount?: number
-  /** 5 = bought as an add-on. */
-  buyType?: number
-  /** 4 = a gift. */
-  productSaleType?: number
+  buyType?: CodeOf<typeof buyTypes>
+  productSaleType?: CodeOf<typeof productSaleTypes>
+  /** Paid back because the price has fallen since. */
   differenceAfterAmount?: number
+  /** When a service was booked for, and what the member has changed that to. */
   serviceTimeStart?: string
   serviceDateTimeStr?: string
+  /** Until when it can be had. */
   expiryTime?: string
-  /** 1 and 2 refund, 3 return, 4 exchange. */
-  supportedReturnTypes?: { type: number; availableReturnProductItemNum?: number }[]
-  itemStatus?: number
+  /** The ways in which it can be returned now, each with the pieces that are left for it: without a number all. */
+  supportedReturnTypes?: { type: CodeOf<typeof returnTypes>; availableReturnProductItemNum?: number }[]
+  /** `orderStatus.cancelled` where this line alone was. */
+  itemStatus?: CodeOf<typeof orderStatus>
 }
 
+/** What one store sells of an order. */
 export interface SubOrder {
   items: OrderItem[]
   storeId?: Id
   storeName?: string
+  /** In words. */
   orderDeliveryMethod?: string
+  /** Where it is fetched. */
   orderCommunityGroupon?: { lat: number; lng: number; detailAddress?: string; fullAddress?: string }
 }
 
 export interface OrderPresell {
-  /** One of `presellStatus`, or more than `paid`. */
-  status: number
-  /** 1 = deposit and balance. */
-  presellType?: number
+  status: CodeOf<typeof presellStatus>
+  presellType?: CodeOf<typeof presellTypes>
+  /** From when on the balance can be paid. */
   presellStartTime?: string
-  firstPayment?: number
-  finalPayment?: number
+  /** The deposit, the balance, and what the goods cost in all. */
+  firstPayment: number
+  finalPayment: number
   presellTotalPrice?: number
+  /** The deposit once more, what it takes off the price, and the balance: the steps on the order's page. */
   presellDownPrice?: number
   presellOffsetPrice?: number
   balanceDue?: number
-  /** 1 = ships on `diliverTime`, else within `deliveryOfAfterPaymentDay` days of the balance. */
-  deliveryTimeType?: number
+  /** The days are `deliveryOfAfterPaymentDay`. */
+  deliveryTimeType?: CodeOf<typeof deliveryTimeTypes>
   diliverTime?: string
   deliveryOfAfterPaymentDay?: number
 }
 
+/** In yuan and without a sign: the packaging is added, all else is taken off. */
 interface OrderShareAmount {
   amountSharePackaging?: number
   amountSharePromotion?: number
   amountShareCoupon?: number
+  /** By a discount code. */
   orderReferralAmount?: number
+  /** Paid with points, with commission and from the wallet. */
   pmUsedMoney?: number
   pmPaidByAccount?: number
-  /** Paid from the wallet. */
   extField1?: number
   pmGiftCardAmount?: number
   pickupCardAmount?: number
 }
 
+/** What stands above all on the order's page. */
 export interface OrderHeader {
-  orderStatus: number
-  orderStatusStr?: string
+  orderStatus: CodeOf<typeof orderStatus>
+  orderStatusStr: string
+  /** More about the state, also once it is cancelled. */
   statusDescribe?: string
-  orderSource: number
+  orderSource: CodeOf<typeof orderSource>
   orderSourceCode?: string
-  orderType?: number
-  /** 2 = can't be paid in the app. */
-  orderPaymentType?: number
+  orderType?: CodeOf<typeof orderTypes>
+  orderPaymentType?: CodeOf<typeof orderPaymentTypes>
+  /** What is due now, or next. */
   currentPaymentAmount?: number
-  countDownType?: number
+  countDownType?: CodeOf<typeof countDownTypes>
   countDownEndTimeStr?: string
   presell?: Pick<OrderPresell, 'status' | 'presellStartTime'>
   packageCode?: string
+  /** The latest of the parcel `packageCode`; with the rider's name and number as long as one brings it. */
   delivery?: { name?: string; mobile?: string; describe?: string; packageStatusStr?: string }
 }
 
+/** Each but `canUpdateServiceDate` is a button, and what isn't displayed can't be done. */
+export type OrderOperation =
+  | 'canPay'
+  /** The deposit of a pre-sale, and what is left. */
+  | 'canPayBooking'
+  | 'canPayRemaining'
+  | 'canCancel'
+  | 'canDelete'
+  | 'canConfirmReceive'
+  | 'canDelayReceive'
+  | 'canQueryShipping'
+  /** Shows the codes by which goods are collected. */
+  | 'canViewCoupon'
+  /** Shows the cards that were bought. */
+  | 'canGetCarmine'
+  /** To the group that buys together. */
+  | 'canInviteFriend'
+  /** Of a test kit: sends the samples in, and reads the reports. */
+  | 'canCollection'
+  | 'canDownloadReport'
+  /** Both open the review. */
+  | 'canReview'
+  | 'canImmediatelyEvaluate'
+  | 'canAfterSale'
+  | 'canRequireInvoice'
+  | 'canReorderInvoice'
+  | 'canShowInvoice'
+  /** Buys the same again. */
+  | 'canRecart'
+  | 'canUpdateAddress'
+  /** Another time for a service, beside its goods. */
+  | 'canUpdateServiceDate'
+
 export interface OrderRecord {
   orderCode: string
-  /** The order that this one is paid with, when several were merged. */
+  /** The order that this one is paid with, when several were merged; "0" or nothing: none. */
   parentOrderCode?: string
-  /** One of `orderStatus`. */
-  orderStatus: number
-  /** One of `orderSource`. */
-  orderSource: number
+  orderStatus: CodeOf<typeof orderStatus>
+  orderSource: CodeOf<typeof orderSource>
   /** The group's code, for group buying. */
   orderSourceCode?: string
   /** That group, once the app has asked for it. */
   groupDetail?: CollageGroup
-  orderType?: number
+  orderType?: CodeOf<typeof orderTypes>
   storeId: Id
   storeName?: string
+  /** What the order comes to in money, paid or not, and what of it is still to be paid. */
   paymentAmount: number
   remainPaymentAmount?: number
-  /** Beside points goods, whose price they are, others may be paid with them in part: `pointsPrice`. */
+  /** How many points. Beside points goods, whose price they are, others may be paid with them in part: `pointsPrice`. */
   pmUsedPoints?: number
   presell?: OrderPresell
-  /** Which buttons the order has; the higher `sort` comes first. */
-  operations?: Record<string, { display: boolean; sort: number }>
+  /** The lowest `sort` is the main button, the next two stand beside it, and all others under "更多". */
+  operations: Partial<Record<OrderOperation, { display: boolean; sort: number }>>
+  /** Pieces. */
   itemsTotalCount: number
   orders: SubOrder[]
   fullGoodReceiverAddress?: string
   goodReceiverName?: string
   goodReceiverMobile?: string
-  vCardType?: number
+  /** Of bought cards. */
+  vCardType?: CodeOf<typeof vCardTypes>
 
   // From here on only in lists.
   orderStatusStr?: string
-  /** 0 = `countDownEndTimeStr` is when the payment must have come. */
-  countDownType?: number
+  /** `toPay`, or with a `presell`: at the `countDownEndTimeStr` the service cancels what isn't paid. */
+  countDownType?: CodeOf<typeof countDownTypes>
   countDownEndTimeStr?: string
   allItems?: OrderItem[]
-  deliveryVO?: { deliveryStatus: number; deliveryStatusStr?: string; describe?: string }
+  deliveryVO?: { deliveryStatus: CodeOf<typeof deliveryStatuses>; deliveryStatusStr?: string; describe?: string }
 
   // From here on only in the detail.
   headerVO?: OrderHeader
-  hermesList?: { type: number; orderCode: string }[]
+  /** For what it can be shared, and the code that is shared then. */
+  hermesList?: { type: CodeOf<typeof orderOffers>; orderCode: string }[]
   /** What an invoice can still be asked for, where the service tells: refunds are taken off. */
   invoiceValue?: number
+  /** The goods before anything is taken off. */
   productAmount?: number
+  /** The freight, and what of it comes back if all goods are given up unsent. */
   orderBeforeDeliveryFee?: number
   orderDeliveryFee?: number
   orderShareAmount?: OrderShareAmount
@@ -169,10 +239,11 @@ export interface OrderRecord {
   orderPaymentTimeStr?: string
   orderCreateTimeStr?: string
   orderCancelDateStr?: string
-  /** 22 = by rider, 50 = collected in the store. */
-  orderDeliveryMethodId?: number
+  orderDeliveryMethodId?: CodeOf<typeof orderDeliveryMethods>
   pickupAddressName?: string
+  /** Whether a delivery belongs to it: then the freight is told even if it is 0. */
   switches?: { showDelivery?: boolean }
+  /** Once one of them is over, nothing of the order can be returned. Their names don't matter. */
   latestReturnDates?: Record<string, string>
 }
 
@@ -191,9 +262,9 @@ export interface BoughtGoods extends SearchGoods {
 
 /** What the shopper shows when collecting an order. */
 export interface OrderCodes {
-  /** 0 there is something to collect, 1 not yet, else all has been collected. */
+  /** One of `pickupCodeStates`; nothing, if there is a code to show. */
   reasonType?: Id
-  /** 4: the code is a parcel's, else that of some goods. */
+  /** One of `pickupCodeTypes`. */
   businessType?: Id
   /** The only one, which some services don't list. */
   verificationCode?: string
@@ -202,7 +273,9 @@ export interface OrderCodes {
     productPicPath?: string
     productCname?: string
     standardStr?: string
+    /** Pieces of some goods that can be collected now. */
     canVerifyNum?: number
+    /** Pictures of a parcel's goods, and how many pieces it holds. */
     packageUrl?: string[]
     count?: number
   }[]
@@ -216,12 +289,12 @@ export interface OrderParcel {
 }
 
 export interface ParcelTrack {
+  /** How it stands, in words. */
   deliveryRemark?: string
   deliveryCompanyName?: string
   deliveryCompanyPhone?: string
   deliveryExpressNbr?: string
-  /** 3 = delivered. */
-  deliveryType?: number
+  deliveryType?: CodeOf<typeof deliveryStatuses>
   /** Newest first. */
   detailVOList?: { remark?: string; logisticsTime?: string }[]
 }
@@ -233,7 +306,7 @@ export interface RiderPlaces {
 }
 
 export const getOrderList = (data: OrderListQuery) => getList<OrderRecord>('/oms-api/frontapi/myorder/query/list', data)
-/** Pre-sale orders whose balance is due. */
+/** Pre-sale orders that are still to be paid. */
 export const getPresellCount = () =>
   getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {}, quietly)
 export const getBoughtList = (data: Paging & OrderSourceFilter) =>
@@ -243,12 +316,16 @@ export const getOrderCount = (data: OrderSourceFilter) =>
 /** What the orders can be filtered by. */
 export const getFilterList = () =>
   getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {}, quietly)
-export const getDetailInfo = (data: { orderCode: string; flag: string }, options?: RequestOptions) =>
+/** `flag` names the parts of an order that are wanted: all that `OrderRecord` tells of a detail. */
+export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }, options?: RequestOptions) =>
   getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
-/** What the shopper shows when collecting an order. */
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
+/**
+ * The reason is a code of `ORDER_CANCEL_REASON_NEW`, with its text. Money, points and coupons go back without being asked
+ * for.
+ */
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
 
@@ -294,6 +371,7 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
 /** The page explains a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
   postAgain('/oms-api/frontapi/myorder/address/update', data, quietly)
+/** To the second: "2026-12-31 09:30:00". */
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
   postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
 

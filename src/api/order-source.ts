@@ -10,6 +10,8 @@ export const orderSource = {
   presell: 9,
   /** Bought together by a neighbourhood. */
   neighbourhood: 17,
+  /** As the mall's, but its page doesn't show the `statusDescribe`. */
+  undescribed: 20,
 } as const
 
 /** Neighbours' and scanned orders have lists of their own; the mall's shows all others. */

@@ -10,3 +10,6 @@ export const presellStatus = {
 
 /** When the goods are sent: until `deliveryTime`, or so many days after the balance. */
 export const deliveryTimeTypes = { untilDay: 1, afterPayment: 2 } as const
+
+/** Paid at once, unless it is in two parts: a deposit first. */
+export const presellTypes = { inTwoParts: 1 } as const

@@ -1,4 +1,5 @@
 import type { OrderHeader, OrderParcel, OrderRecord, ParcelTrack, RiderPlaces } from '@/api/my-order'
+import { deliveryStatuses } from '@/api/order-codes'
 import { ownOrder } from '../own-order'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
@@ -28,7 +29,11 @@ export function deliveryOf(
   return {
     packageCode: parcel.code,
     delivery: { ...rider, describe: text, packageStatusStr: state },
-    deliveryVO: { deliveryStatus: hasArrived(parcel) ? 3 : 2, deliveryStatusStr: state, describe: text },
+    deliveryVO: {
+      deliveryStatus: hasArrived(parcel) ? deliveryStatuses.signed : 2,
+      deliveryStatusStr: state,
+      describe: text,
+    },
   }
 }
 
@@ -50,7 +55,7 @@ function trackOf(call: MemberCall): ParcelTrack {
     deliveryCompanyName: parcel.carrier,
     deliveryExpressNbr: parcel.waybill,
     deliveryCompanyPhone: parcel.courier.mobile,
-    deliveryType: hasArrived(parcel) ? 3 : 2,
+    deliveryType: hasArrived(parcel) ? deliveryStatuses.signed : 2,
     detailVOList: events.map(({ text, time }) => ({ remark: text, logisticsTime: timeText(time) })),
   }
 }

@@ -32,7 +32,7 @@ async function buy(shopper: Shopper, goods: Product[], code?: string) {
 const detail = async (shopper: Shopper, orderCode: string): Promise<OrderRecord> =>
   (await shopper.get(`${orders}/detail/get`, { orderCode })).data
 const offers = ({ operations }: OrderRecord) =>
-  Object.keys(operations!).filter((key) => operations![key].display && key !== 'canAfterSale')
+  Object.entries(operations).flatMap(([key, { display }]) => (display && key !== 'canAfterSale' ? key : []))
 const codesOf = async (shopper: Shopper, orderCode: string) =>
   (await shopper.get(`${orders}/query/code/info`, { orderCode })).data
 const operate = (...path: string[]) =>
@@ -102,7 +102,7 @@ test('who has fetched all but what they give back isn’t called to the point ag
   expect([packageUrl.length, count]).toEqual([1, 1])
   await operate('pickups', verificationCode, '核销')
   const { headerVO, operations } = await detail(shopper, orderCode)
-  expect([await wayOfLast(), operations!.canViewCoupon.display]).toEqual(['自提点自提，已提货', false])
+  expect([await wayOfLast(), operations.canViewCoupon?.display]).toEqual(['自提点自提，已提货', false])
   expect(headerVO!.statusDescribe).not.toMatch('核销码')
 })
 
@@ -174,11 +174,11 @@ test('of what was sent back nothing is awaited: who keeps nothing of an order ha
     '已退款',
     '已发货',
   ])
-  expect([half.orderStatus, half.operations!.canConfirmReceive.display]).toEqual([1060, true])
+  expect([half.orderStatus, half.operations.canConfirmReceive?.display]).toEqual([1060, true])
   await sendBack(shopper, orderCode, last)
   const { headerVO, operations } = await detail(shopper, orderCode)
   expect(headerVO).toMatchObject({ orderStatus: 9000, statusDescribe: '商品已全部退款' })
-  expect([operations!.canConfirmReceive.display, operations!.canRequireInvoice.display]).toEqual([false, false])
+  expect([operations.canConfirmReceive?.display, operations.canRequireInvoice?.display]).toEqual([false, false])
 })
 
 test('freight gets no invoice of its own, and what was invoiced stays, though void', async () => {
@@ -216,7 +216,7 @@ test('invoices are replaced when each store has written its own, and over what w
   }
   const offered = async () => {
     const { operations, invoiceValue } = await detail(shopper, orderCode)
-    return { first: operations!.canRequireInvoice.display, other: operations!.canReorderInvoice.display, invoiceValue }
+    return { first: operations.canRequireInvoice?.display, other: operations.canReorderInvoice?.display, invoiceValue }
   }
   const { parts } = orderOf(orderCode)!
   const [one, two] = (await detail(shopper, orderCode)).orders.map(({ storeName }) => storeName)
@@ -244,7 +244,7 @@ test('a service that was used is neither cancelled nor paid back', async () => {
   const order = orderOf(orderCode)!
   const offered = async () => {
     const { operations, orders: parts } = await detail(shopper, orderCode)
-    return [operations!.canCancel.display, ...parts.map(({ items }) => items[0].supportedReturnTypes!.length)]
+    return [operations.canCancel?.display, ...parts.map(({ items }) => items[0].supportedReturnTypes!.length)]
   }
   const { list } = await codesOf(shopper, orderCode)
   expect(await offered()).toEqual([false, 1, 1])
@@ -284,5 +284,5 @@ test('a service can be had before other goods are sent, and is paid back until t
   const [id] = (await shopper.post(`${returns}/order/return/add`, { orderCode: unused, type: 1, itemList })).data
   for (const step of ['同意', '退款']) await operate('returns', String(id), step)
   const { orderStatus: end, operations } = await detail(shopper, unused)
-  expect([end, operations!.canViewCoupon.display]).toEqual([9000, false])
+  expect([end, operations.canViewCoupon?.display]).toEqual([9000, false])
 })

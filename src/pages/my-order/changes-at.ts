@@ -1,6 +1,7 @@
 import type { CollageGroup } from '@/api/collage'
 import { collageStatuses } from '@/api/hermes-codes'
 import type { OrderHeader } from '@/api/my-order'
+import { countDownTypes } from '@/api/order-codes'
 import { orderStatus } from '@/api/order-status'
 import { presellStatus } from '@/api/presell-status'
 
@@ -13,5 +14,5 @@ export function changesAt({ orderStatus: status, countDownType, countDownEndTime
   if (status !== orderStatus.toPay)
     return groupDetail?.status === collageStatuses.forming ? groupDetail.expiredTime : undefined
   if (presell?.status === presellStatus.waiting) return presell.presellStartTime
-  return presell || countDownType === 0 ? countDownEndTimeStr : undefined
+  return presell || countDownType === countDownTypes.toPay ? countDownEndTimeStr : undefined
 }

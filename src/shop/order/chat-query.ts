@@ -5,13 +5,13 @@ import { joinUrl } from '@/utils/join-url'
 import { serverTime } from '@/utils/server-time'
 import { apiBaseUrl } from '@/utils/settings'
 
-const { toPay, toShip, toReceive, received, done, cancelled } = orderStatus
-/** The chat has its own numbers for the states of an order, and one for 1030, which no page of ours knows. */
+const { toPay, other, toShip, toReceive, received, done, cancelled } = orderStatus
+/** The chat has its own numbers for the states of an order. */
 const chatStatus: Record<number, number> = {
   [toPay]: 1,
   [toShip]: 2,
   [toReceive]: 3,
-  1030: 4,
+  [other]: 4,
   [done]: 5,
   [received]: 6,
   [cancelled]: 7,

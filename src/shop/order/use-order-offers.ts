@@ -1,10 +1,11 @@
 import { computed, reactive, ref } from 'vue'
 import type { OrderRecord } from '@/api/my-order'
+import { orderOffers } from '@/api/order-codes'
 import { ShareBizType } from '@/api/share-biz-type'
 
 /** What an order can be shared for: friends get something, or they help its buyer to a gift. */
-const success = { shareType: ShareBizType.orderGift as number, offer: 3900 }
-const help = { shareType: ShareBizType.orderHelp as number, offer: 3200 }
+const success = { shareType: ShareBizType.orderGift as number, offer: orderOffers.gift as number }
+const help = { shareType: ShareBizType.orderHelp as number, offer: orderOffers.help as number }
 
 export function useOrderOffers(order: () => OrderRecord | undefined) {
   const codeOf = ({ offer }: typeof help) => order()?.hermesList?.find(({ type }) => type === offer)?.orderCode

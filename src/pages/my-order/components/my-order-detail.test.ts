@@ -132,7 +132,10 @@ test.each<[Partial<OrderRecord>, string[]]>([
     { orderSource: 6, pmUsedPoints: 200, productAmount: 5, paymentAmount: 5 },
     ['商品总额200积分+5.00元', '实付款:200积分+5.00元'],
   ],
-  [{ orderStatus: 1010, presell: { status: 25, finalPayment: 70 } }, ['商品总额￥100.00', '需付款:￥70.00']],
+  [
+    { orderStatus: 1010, presell: { status: 25, firstPayment: 20, finalPayment: 70 } },
+    ['商品总额￥100.00', '需付款:￥70.00'],
+  ],
 ])('the sums name what counts, and nothing else: %o', (order, rows) => {
   const fee = show(myOrderDetailFee, { ...paid, ...order })
   expect(fee.findAll('dl > div').map((row) => row.text().replace(/\s+/g, ''))).toEqual(rows)
