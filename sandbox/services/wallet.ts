@@ -1,5 +1,6 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
+import { rechargeReviews, walletFlows, walletRequests } from '@/api/wallet-codes'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, isWithin, movementsOf } from './movements'
 import { needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
@@ -29,14 +30,14 @@ import {
 } from '../world'
 import { centreCoupons } from './coupon'
 
-/** Its type, and the process that gives the sign: 5001, 5004 and 5006 add money. */
+/** Its type, and the process that gives the sign. */
 const flows: Partial<Record<Move, [type: number, processType: number]>> = {
-  earn: [1, 5001],
-  takeBack: [2, 5007],
-  withdraw: [2, 5007],
-  refuse: [2, 5006],
-  spend: [3, 5003],
-  restore: [3, 5004],
+  earn: [walletFlows.recharge, 5001],
+  takeBack: [walletFlows.deduction, 5007],
+  withdraw: [walletFlows.deduction, 5007],
+  refuse: [walletFlows.deduction, 5006],
+  spend: [walletFlows.order, 5003],
+  restore: [walletFlows.order, 5004],
 }
 
 function flowRecord(booking: Booking): WalletRecord[] {
@@ -47,10 +48,10 @@ function flowRecord(booking: Booking): WalletRecord[] {
   return [{ id: booking.id, type, processType, changeAmount, createTime }]
 }
 
-const decisions = { open: '待审核', approved: '审核通过', refused: '审核不通过' }
+const decisions = { open: '待审核', ...rechargeReviews }
 
 function applicationRecord({ id, kind, amount, status, createdAt }: Application): WalletRecord {
-  const type = kind === 'recharge' ? 5001 : 5007
+  const type = kind === 'recharge' ? walletRequests.recharge : walletRequests.deduction
   const processTypeStr = decisions[status]
   return { id, type, processType: type, processTypeStr, changeAmount: toYuan(amount), createTime: timeText(createdAt) }
 }

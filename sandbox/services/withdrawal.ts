@@ -1,6 +1,6 @@
-import { channelTypes } from '@/api/channel-type'
 import { incomeAccounts } from '@/api/income-kind'
 import type { WithdrawalRecord } from '@/api/withdrawal'
+import { channelTypes, withdrawalStatuses } from '@/api/withdrawal-codes'
 import { maskAccount } from '../identity'
 import { needsLogin, needsUserId, otherAnswers, paged, refuse, services } from '../service'
 import {
@@ -21,7 +21,11 @@ const receivers: Record<number, string> = {
   [channelTypes.wechat]: '微信',
   [channelTypes.bankCard]: '银行卡',
 }
-const decisions = { open: 0, approved: 1, refused: 2 }
+const decisions = {
+  open: withdrawalStatuses.pending,
+  approved: withdrawalStatuses.succeeded,
+  refused: withdrawalStatuses.failed,
+}
 
 const record = ({ amount, status, createdAt, receiver }: Application): WithdrawalRecord => ({
   receiptTypeStr: receivers[receiver?.type ?? channelTypes.bankCard],

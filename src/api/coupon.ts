@@ -43,6 +43,7 @@ export interface Coupon {
   startTime?: string
   endTime?: string
   receiveType?: CodeOf<typeof receiveTypes>
+  /** What receiving it takes of the member's points. */
   spentPoints?: number
   /** The member holds one, and may have another. */
   isReceive?: number

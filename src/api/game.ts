@@ -20,6 +20,11 @@ import type { CodeOf, Id, Paging } from './types'
 export const getGameToken = (options?: RequestOptions) =>
   getValue<string>('/membra-web/frontapi/game/getTokenByUserId', {}, options)
 
+/**
+ * Where a game sends the member to look around the shop. Its setting, `module/setting/get` with "chickenGameConfig" or
+ * "waterGameConfig", is this, a page's id and the seconds that it takes: "1,,10" or "2,201,10".
+ */
+export const browsePlaces = { home: 1, marketingPage: 2 } as const
 /** The game that has sent the member to look around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /** The reward for browsing, once for each visit: what the game's tasks promise is added there. */

@@ -57,7 +57,7 @@ export const getCardOrderDetailList = (data: { id: Id }) =>
 /** The card that a password belongs to, be it bound already. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
-/** Makes the card the member's: from then on it can pay at the checkout. The password is sent encrypted. */
+/** Makes the card the member's: from then on the checkout offers it, as `userGiftCard`. The password is sent encrypted. */
 export const bindGiftCard = (data: { cardPwd: string }) =>
   sendOnce({
     name: 'gift card',

@@ -7,7 +7,8 @@ import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getOwn, getRecord, getValue, noteOwn, postList, postRecord, postValue } from './ask'
 import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
-import type { Amount, Area, Id, Paging } from './types'
+import type { incomeAccounts } from './income-kind'
+import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
 /** A `makerStatus`. */
 export const mobileUnverified = 5
@@ -350,8 +351,8 @@ export const makerFootStepQueryCount = () =>
     orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
   )
 
-/** The totals are the list's only entry. `accountType` 9 is the share income, nothing the maker's own account. */
-export const countCom = (data: { accountType?: number } = {}) =>
+/** The totals are the list's only entry. */
+export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } = {}) =>
   postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>

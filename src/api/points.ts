@@ -27,7 +27,10 @@ export const accountInfo = () =>
   getRecord<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get').then(
     orNone({ balanceAmount: 0 }),
   )
-/** On which days the member has signed in. Without days only `isSigned` is asked for. */
+/**
+ * On which days the member has signed in. Without days only `isSigned` is asked for. The other fields are always the same:
+ * they may be ignored.
+ */
 export const signRead = (data: SignInQuery) =>
   getRecord<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
     currentPage: 1,

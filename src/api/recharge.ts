@@ -5,6 +5,7 @@ import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { byTotal } from './has-arrived'
 import type { Amount, CodeOf, Id, Paging } from './types'
+import { walletRequests, type rechargeReviews } from './wallet-codes'
 
 export interface WalletBalance {
   balanceAmount: Amount
@@ -12,13 +13,6 @@ export interface WalletBalance {
   cumulateAmount: Amount
   freezenAmount?: Amount
 }
-
-export const walletRequests = { recharge: 5001, deduction: 5007 } as const
-export const walletFlows = { recharge: 1, deduction: 2, order: 3 } as const
-/** The processes that add money; all others take some. */
-export const walletGains = [5001, 5004, 5006]
-/** Anything else waits for the staff. */
-export const rechargeReviews = { approved: '审核通过', refused: '审核不通过' } as const
 
 export interface WalletRecord {
   id?: Id

@@ -7,7 +7,7 @@ import type { Amount, Paging } from './types'
 
 /** The numbers count what can be used. */
 export interface WalletSummary {
-  /** The points balance. */
+  /** Points: as many as `accountInfo` tells. */
   integration: number
   discountCouponNum: number
   wallet: Amount

@@ -1,11 +1,11 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getNumber } from './ask'
-import type { channelTypes } from './channel-type'
 import { byTotal } from './has-arrived'
 import type { incomeAccounts } from './income-kind'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, CodeOf, Id, ItemPaging } from './types'
+import type { channelTypes, withdrawalStatuses } from './withdrawal-codes'
 
 /** Without an `accountType` the money is taken from the commission of the member with this `userId`. */
 type WithdrawalRequest = {
@@ -14,8 +14,6 @@ type WithdrawalRequest = {
   channelId: Id
   amount: Amount
 } & ({ accountType: typeof incomeAccounts.share } | { accountType?: undefined; userId: Id })
-
-export const withdrawalStatuses = { pending: 0, succeeded: 1, failed: 2 } as const
 
 export interface WithdrawalRecord {
   /** "支付宝" */
@@ -29,8 +27,8 @@ export interface WithdrawalRecord {
 /** The commission that can be withdrawn, in yuan. */
 export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
 /** The withdrawals of the commission so far. `auditStatus` is one of `withdrawalStatuses`. */
-export const list = (data: ItemPaging & { auditStatus?: string; userId: Id; type: 1 }) =>
-  getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', data)
+export const list = (data: ItemPaging & { auditStatus?: string; userId: Id }) =>
+  getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', { type: 1, ...data })
 /** Asks for a withdrawal. The money leaves the balance at once, and comes back if the staff refuses. */
 export function add(request: WithdrawalRequest) {
   const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
@@ -41,7 +39,7 @@ export function add(request: WithdrawalRequest) {
     place: 'MyDistributionCashRecord',
     waits: true,
     send: () => send(data),
-    ...byTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1, type: 1 })),
+    ...byTotal(() => list({ userId, currentPage: 1, itemsPerPage: 1 })),
     earlier: earlierWithdrawal,
   })
 }

@@ -1,4 +1,6 @@
 import { getMoudleInfo } from '@/api/cms'
+import { CmsPageType } from '@/api/cms-page-type'
+import { browsePlaces } from '@/api/game'
 import { useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
@@ -8,13 +10,16 @@ export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') 
   const router = useRouter()
   const { run: toLiulan } = useAction(async () => {
     const { data } = await getMoudleInfo({ key: fromKey })
-    const [mode, pageId, resetTime] = String(data ?? '').split(',')
-    if (Number(mode) === 1) {
+    const [place, pageId, resetTime] = String(data ?? '').split(',')
+    if (Number(place) === browsePlaces.home) {
       minCache.set('cacheTime', resetTime ?? '')
       minCache.set('fromKey', fromKey)
       router.back()
-    } else if (Number(mode) === 2)
-      await router.push({ name: 'ExampleMarketing', params: { type: 2, pageId, resetTime, fromKey } })
+    } else if (Number(place) === browsePlaces.marketingPage)
+      await router.push({
+        name: 'ExampleMarketing',
+        params: { type: CmsPageType.marketing, pageId, resetTime, fromKey },
+      })
   })
   return { toLiulan }
 }
