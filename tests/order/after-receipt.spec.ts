@@ -67,6 +67,17 @@ test('who adds to two reviews at once is heard twice', async ({ page, sandbox })
   await page.goto(`/#/my-comment/republish?type=2&orderCode=${orderCode}`)
   await page.getByRole('textbox').first().fill('面又买了一箱')
   await page.getByRole('textbox').last().fill('咖啡也是')
+  // Somebody looks at another app meanwhile, and comes back to a page that asks what is left.
+  await page.route(
+    /republish\/add/,
+    async (route) => {
+      const response = await route.fetch()
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await expect(page.getByRole('textbox')).toHaveCount(1)
+      await route.fulfill({ response })
+    },
+    { times: 1 },
+  )
   await page.getByRole('button', { name: '提交追评' }).tap()
   const sent = async () =>
     (await sandbox.requests('/social-web/frontapi/mycomment/republish/add')).map(({ body }) => body.addContent)
