@@ -68,6 +68,9 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await buy()
   await expect(checkout).toContainText(chosen)
   await expect(freight).toHaveText(far)
+  const way = checkout.getByRole('button', { name: /^距您/ })
+  await checkout.getByRole('tab', { name: '到店自提' }).tap()
+  await expect(way).toBeVisible()
 
   // Who is there without having chosen it buys for the usual address.
   await page.evaluate(() => {
@@ -81,7 +84,7 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
 
   // How far it is to the store depends on where they are, not on that address.
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
-  await expect(checkout.getByRole('button', { name: /^距您/ })).toBeVisible()
+  await expect(way).toBeVisible()
   const [{ query }] = (await sandbox.requests('/membra-web/frontapi/store/home/info/get')).slice(-1)
   expect(query).toMatchObject({ latitude: '31.21', longitude: '121.44' })
 })
