@@ -12,3 +12,9 @@ test.each([
   get.mockResolvedValue({ code: '0', data: [{ serialProductVO: { merchantProductId: 9 }, ...row }] })
   expect((await getProductSkuList({ ids: [1] })).data).toMatchObject([{ skuId }])
 })
+
+test('a SKU by whose `mpId` its series was asked for is bought by it', async () => {
+  const series = { mpId: 1, serialProductVO: { typeOfProduct: 3 } }
+  get.mockResolvedValue({ code: '0', data: [series, { mpId: 7, serialProductVO: { merchantProductId: 9 } }] })
+  expect((await getProductSkuList({ ids: [7] })).data[1].skuId).toBe(7)
+})

@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
-import { hasId, sameId } from '@/utils/same-id'
+import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
 import { putOnce } from './cart'
@@ -379,8 +379,10 @@ export const getProductInfo = (
 export async function getProductSkuList(data: ProductSkuQuery, options: RequestOptions = {}) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
   const reply = await getList<ProductSku>(path, { activityPlatform, ...data }, options)
+  // Who asks by a SKU's id is told of its series, too.
+  const series = reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === 3)?.mpId ?? data.ids[0]
   for (const row of reply.data)
-    row.skuId ??= hasId(data.ids, row.mpId) ? row.serialProductVO?.merchantProductId : row.mpId
+    row.skuId ??= sameId(row.mpId, series) ? row.serialProductVO?.merchantProductId : row.mpId
   return reply
 }
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
