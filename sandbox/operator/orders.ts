@@ -1,3 +1,4 @@
+import { titleReviews } from '@/api/invoice-codes'
 import {
   invoicedAmount,
   invoicesOf,
@@ -69,7 +70,10 @@ export const titles: Section = {
       .map((title) => ({
         id: title.id,
         cells: { 单位: title.invoiceTitleContent, 纳税人识别号: title.invoiceIdentificationCode },
-        actions: { 通过: () => (title.auditStatus = 1), 不通过: () => (title.auditStatus = 2) },
+        actions: {
+          通过: () => (title.auditStatus = titleReviews.approved),
+          不通过: () => (title.auditStatus = titleReviews.refused),
+        },
       })),
 }
 

@@ -1,4 +1,5 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
+import { exitTypes, selfStationTypes } from '@/api/groupon-codes'
 import { isCaptainText } from '@/utils/validators'
 import { needsLiveLogin, needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
@@ -29,7 +30,7 @@ function infoOf(captain: Captain): CaptainInfo {
     captainName: captain.name,
     captainMobile: mobile,
     headPicUrl,
-    selfStationType: station ? 2 : 3,
+    selfStationType: station ? selfStationTypes.own : selfStationTypes.none,
     selfStationId: station?.id,
     status: captain.status,
     auditRemark: captain.remark ?? null,
@@ -51,7 +52,7 @@ const faceOf = (captain: Captain) => ({
 })
 
 function stationIn({ selfStationType, selfStation }: CaptainApplication, { origin, member }: MemberCall) {
-  if (Number(selfStationType) === 3) return undefined
+  if (Number(selfStationType) === selfStationTypes.none) return undefined
   const known = captainOf(member.id)?.station?.logo
   const { orgName, detailAddress, regionCode, lat, lng, logo = known ?? '' } = selfStation ?? {}
   const district = regionOf(regionCode)
@@ -87,8 +88,8 @@ const changeExit = (isWanted: boolean) =>
     const { id, type } = body as CaptainExit
     const captain = captainOf(member.id)
     if (captain?.id !== Number(id)) throw refuse(isWanted ? '申请不存在或已取消' : '清退已完成，无法取消')
-    if (Number(type) === 1 && isWanted) leaveAsCaptain(captain)
-    else if (Number(type) === 1) captain.isLeaving = false
+    if (Number(type) === exitTypes.captain && isWanted) leaveAsCaptain(captain)
+    else if (Number(type) === exitTypes.captain) captain.isLeaving = false
     else if (stationOf(captain)) captain.isClosing = isWanted
     else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
   })

@@ -1,4 +1,5 @@
 import type { CommissionFlow } from '@/api/commission'
+import { flowStates } from '@/api/groupon-codes'
 import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
@@ -19,13 +20,13 @@ const types = [
 ]
 
 const states: Partial<Record<Move, [status: number, text: string]>> = {
-  earn: [1, '直接发放'],
-  freeze: [3, '冻结'],
-  spend: [4, '抵扣'],
-  release: [5, '解冻'],
-  drop: [6, '售后'],
-  takeBack: [6, '售后'],
-  restore: [7, '订单回滚'],
+  earn: [flowStates.paidOut, '直接发放'],
+  freeze: [flowStates.frozen, '冻结'],
+  spend: [flowStates.spent, '抵扣'],
+  release: [flowStates.released, '解冻'],
+  drop: [flowStates.returned, '售后'],
+  takeBack: [flowStates.returned, '售后'],
+  restore: [flowStates.givenBack, '订单回滚'],
 }
 
 function flowOf(booking: Booking): CommissionFlow[] {

@@ -1,4 +1,5 @@
 import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/api/groupon'
+import { groupTargets } from '@/api/groupon-codes'
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import { wordsOf } from './search/find'
@@ -110,8 +111,8 @@ function groupRow(group: CaptainGroup): GroupInfo {
     subTypeStr: kindText(groupon),
     status: captainGroupStatus(group, orders),
     satisfyType: target?.rule,
-    satisfyAmount: target?.rule === 1 ? target.value : null,
-    satisfyNumber: target?.rule === 2 ? target.value : null,
+    satisfyAmount: target?.rule === groupTargets.amount ? target.value : null,
+    satisfyNumber: target?.rule === groupTargets.orders ? target.value : null,
     orderAmount: toYuan(total(joined.map((order) => amountIn(group, order)))),
     orderNumber: joined.length,
     endTime: timeText(group.endTime),

@@ -1,7 +1,11 @@
+import { invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/invoice-codes'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import { sameId } from '@/utils/same-id'
 import { needsLogin, refuse, services, type MemberCall } from '../service'
 import { dropRows, invoiceTitles, nextId, titlesOf, type SavedTitle } from '../world'
+
+const { plain, vat } = invoiceTypes
+const { person, company } = invoiceTitleTypes
 
 const row = ({ memberId: _memberId, ...title }: SavedTitle): InvoiceTitle => title
 
@@ -12,10 +16,10 @@ const text = (value: unknown) =>
 
 /** As it can stand on an invoice. */
 export function readTitle(body: Record<string, unknown>): TitleFields {
-  const isCompany = Number(body.invoiceTitleType) === 2
+  const isCompany = Number(body.invoiceTitleType) === company
   const title = {
-    invoiceType: Number(body.invoiceType) === 2 ? 2 : 1,
-    invoiceTitleType: isCompany ? 2 : 1,
+    invoiceType: Number(body.invoiceType) === vat ? vat : plain,
+    invoiceTitleType: isCompany ? company : person,
     invoiceTitleContent: text(body.invoiceTitleContent),
     invoiceIdentificationCode: isCompany ? text(body.invoiceIdentificationCode) : '',
     registerAddress: isCompany ? text(body.registerAddress) : '',
@@ -25,7 +29,7 @@ export function readTitle(body: Record<string, unknown>): TitleFields {
   }
   if (!title.invoiceTitleContent) throw refuse(isCompany ? '请填写单位名称' : '请输入个人姓名')
   if (isCompany && !/^[\w-]{15,18}$/.test(title.invoiceIdentificationCode)) throw refuse('纳税人识别号格式不正确')
-  if (title.invoiceType === 2 && !isCompany) throw refuse('增值税专用发票只能开给单位')
+  if (title.invoiceType === vat && !isCompany) throw refuse('增值税专用发票只能开给单位')
   return title
 }
 
@@ -43,22 +47,22 @@ export default services({
   /** A VAT title can be used once the staff has approved it. */
   [`GET ${path}/apply/list`]: needsLogin(({ query, member }) =>
     titlesOf(member.id)
-      .filter(({ invoiceTitleType }) => invoiceTitleType === Number(query.invoiceTitleType ?? 1))
-      .filter(({ invoiceType }) => invoiceType === Number(query.invoiceType ?? 1))
-      .filter(({ invoiceType, auditStatus }) => invoiceType === 1 || auditStatus === 1)
+      .filter(({ invoiceTitleType }) => invoiceTitleType === Number(query.invoiceTitleType ?? person))
+      .filter(({ invoiceType }) => invoiceType === Number(query.invoiceType ?? plain))
+      .filter(({ invoiceType, auditStatus }) => invoiceType === plain || auditStatus === titleReviews.approved)
       .map(row),
   ),
   [`POST ${path}/info/add`]: needsLogin(({ body, member }) => {
     const title = readTitle(body)
     if (titlesOf(member.id).length >= 50) throw refuse('最多保存50个发票抬头')
-    const auditStatus = title.invoiceType === 2 ? 0 : 1
+    const auditStatus = title.invoiceType === vat ? titleReviews.waiting : titleReviews.approved
     invoiceTitles.push({ ...title, auditStatus, id: nextId(invoiceTitles), memberId: member.id })
   }),
   [`POST ${path}/info/update`]: needsLogin((call) => {
     const saved = ownTitle(call, call.body.id)
     const { invoiceType, invoiceTitleType } = saved
     Object.assign(saved, readTitle({ ...saved, ...call.body, invoiceType, invoiceTitleType }))
-    if (invoiceType === 2) saved.auditStatus = 0
+    if (invoiceType === vat) saved.auditStatus = titleReviews.waiting
   }),
   [`GET ${path}/info/delete`]: needsLogin((call) => {
     const title = ownTitle(call, call.query.id)

@@ -1,4 +1,5 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/invoice-codes'
 import { serverTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './invoice-pdf'
@@ -34,7 +35,8 @@ const items = (order: Order, invoice: Invoice): InvoiceItem[] =>
   }))
 
 const kindOf = ({ invoiceMode, invoiceType }: Partial<InvoiceRequest>) =>
-  (Number(invoiceMode) === 2 ? '纸质' : '电子') + (Number(invoiceType) === 2 ? '增值税专用发票' : '普通发票')
+  (Number(invoiceMode) === invoiceModes.paper ? '纸质' : '电子') +
+  (Number(invoiceType) === invoiceTypes.vat ? '增值税专用发票' : '普通发票')
 
 const record = (order: Order, invoice: Invoice): InvoiceRecord => ({
   orderCode: order.code,
@@ -58,9 +60,9 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
     title,
     invoiceValue: toYuan(invoiceContentOf(order, invoice).amount),
     invoiceProgress: progress,
-    invoiceMode: Number(request.invoiceMode ?? 1),
-    invoiceType: Number(request.invoiceType ?? 1),
-    invoiceTitleType: Number(request.invoiceTitleType ?? 1),
+    invoiceMode: Number(request.invoiceMode ?? invoiceModes.electronic),
+    invoiceType: Number(request.invoiceType ?? invoiceTypes.plain),
+    invoiceTitleType: Number(request.invoiceTitleType ?? invoiceTitleTypes.person),
     invoiceContent: request.invoiceContent ?? '商品明细',
     invoiceTitleContent: request.invoiceTitleContent,
     taxpayerIdentificationCode: request.invoiceIdentificationCode,
@@ -115,22 +117,29 @@ function file({ query }: Call) {
 /** What an invoice can be asked for with, before an order or after it. */
 export function readRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
   const title = readTitle(body)
-  const isVat = title.invoiceType === 2
+  const isVat = title.invoiceType === invoiceTypes.vat
   const isApproved = titlesOf(member.id).some(
     (saved) =>
-      saved.invoiceType === 2 &&
-      saved.auditStatus === 1 &&
+      saved.invoiceType === invoiceTypes.vat &&
+      saved.auditStatus === titleReviews.approved &&
       saved.invoiceIdentificationCode === title.invoiceIdentificationCode,
   )
   if (isVat && !isApproved) throw refuse('增值税专用发票抬头审核通过后才能使用')
   const invoiceContent = '商品明细'
-  if (isVat || Number(body.invoiceMode) === 2) {
+  if (isVat || Number(body.invoiceMode) === invoiceModes.paper) {
     const { goodReceiverName, goodReceiverMobile, goodReceiverAddress } = body
-    return { ...title, invoiceMode: 2, invoiceContent, goodReceiverName, goodReceiverMobile, goodReceiverAddress }
+    return {
+      ...title,
+      invoiceMode: invoiceModes.paper,
+      invoiceContent,
+      goodReceiverName,
+      goodReceiverMobile,
+      goodReceiverAddress,
+    }
   }
   const email = String(body.email ?? '')
   if (!isEmail(email)) throw refuse('请输入正确的邮箱账号')
-  return { ...title, invoiceMode: 1, invoiceContent, email }
+  return { ...title, invoiceMode: invoiceModes.electronic, invoiceContent, email }
 }
 
 export default services({

@@ -3,32 +3,36 @@ import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getOwn, getRecord, noteOwn } from './ask'
+import { exitTypes, type captainStatus, type selfStationTypes } from './groupon-codes'
 import type { SelfStation } from './station'
-import type { Id } from './types'
+import type { CodeOf, Id } from './types'
 
 export interface CaptainInfo {
+  /** The record's. */
   id: Id
   captainUserid: Id
   captainName?: string
   captainMobile?: string
   headPicUrl?: string
-  /** 2 with a pickup station of their own, 3 without. */
-  selfStationType: number
+  selfStationType: CodeOf<typeof selfStationTypes>
   selfStationId?: Id
-  /** 0 under review, 1 approved, 2 refused. */
-  status: number
+  status: CodeOf<typeof captainStatus>
+  /** Why they were refused. */
   auditRemark?: string | null
   /** 0 when they may not act. */
   isAvailable?: number
+  /** 0: the station is closed for now. */
   businessStatus?: number
   /** Asked for and not yet decided. */
   exitingCaptain?: boolean
   exitingSelfStation?: boolean
+  /** Orders are open, for which an exit waits. */
   inProgressOrder?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null
 }
 
 export interface MineCaptain {
+  /** As it holds: `approved` also while a change is reviewed, which `captain/info/get` tells as `applied`. */
   captainInfo?: CaptainInfo
   /** Also true while the application is under review, or was refused. */
   captain: boolean
@@ -40,16 +44,17 @@ export interface CaptainApplication {
   /** Empty in a first application. */
   id: Id
   captainName: string
-  selfStationType: number
-  /** Its `id` is the organisation's, and missing in a new one. */
+  selfStationType: CodeOf<typeof selfStationTypes>
+  /** Its `id` is the `orgId` that it has in `CaptainInfo`, and missing in a new one. */
   /** Its `id` is the `orgId` of the station that the captain has. */
   selfStation: (Omit<SelfStation, 'selfStationId'> & { id?: Id }) | null
 }
 
-/** Giving up the captain's part (1) or the station alone (2). */
 export interface CaptainExit {
+  /** The captain's record. */
   id: Id
-  type: 1 | 2
+  type: (typeof exitTypes)[keyof typeof exitTypes]
+  /** The station's `orgId`; but its `selfStationId` where an application is withdrawn. */
   selfStationId?: Id
 }
 
@@ -70,7 +75,7 @@ export const captainInfoAdd = (data: CaptainApplication) =>
   }).then(noteOwn(ownPart))
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
-/** Also withdraws an application of this captain. An exit waits for the open orders. */
+/** Also withdraws an application that isn't approved yet. An exit waits for the open orders; then the service carries it out. */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const note = noteOwn(ownPart)
   /** As far as the server has told: after a lost answer it may be. */
@@ -87,10 +92,10 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
     },
     async find() {
       const { data: now } = await captainInfoGet({ id: captainUserid })
-      if (data.type === 2) return !now?.selfStation || !!now.exitingSelfStation
+      if (data.type === exitTypes.station) return !now?.selfStation || !!now.exitingSelfStation
       return (isOver = !now || !!now.exitingCaptain || now.status !== status)
     },
-  }).finally(() => data.type === 1 && isOver && note(false))
+  }).finally(() => data.type === exitTypes.captain && isOver && note(false))
 }
 /** Takes back an exit that is still waiting. */
 export const captainExitingUpdate = (data: CaptainExit) =>

@@ -1,17 +1,18 @@
 import { orNone } from '@/utils/or-none'
 import { getList, getRecord } from './ask'
-import type { Id, Paging } from './types'
+import type { flowStates, flowTypes } from './groupon-codes'
+import type { CodeOf, Id, Paging } from './types'
 
 export interface CommissionFlow {
   id: Id
-  type: number
-  typeStr?: string
-  /** 1 paid out, 3 frozen, 4 spent, 5 released, 6 after-sale, 7 order taken back. */
-  accountProcessType: number
-  accountProcessTypeStr?: string
+  type: CodeOf<typeof flowTypes>
+  typeStr: string
+  accountProcessType: CodeOf<typeof flowStates>
+  accountProcessTypeStr: string
   /** Without a sign. */
   changeAmount: number
   createTime: string
+  /** Where it comes from an order: that, and its buyer. */
   orderCode?: string
   orderCreateTime?: string
   nickname?: string
@@ -20,12 +21,13 @@ export interface CommissionFlow {
 }
 
 interface CommissionFlowQuery extends Paging {
-  type?: number
-  accountProcessType?: number
+  type?: CodeOf<typeof flowTypes>
+  accountProcessType?: CodeOf<typeof flowStates>
   createTimeStart?: string
   createTimeEnd?: string
 }
 
+/** In yuan: what can be withdrawn, what was earned so far, and what is still frozen. */
 export const commissionAccountGet = () =>
   getRecord<{
     balanceAmount: number

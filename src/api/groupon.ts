@@ -1,9 +1,11 @@
 import { getList, getRecord, postRecord } from './ask'
+import type { groupStatuses, groupTargets } from './groupon-codes'
 import type { MpPriceStock } from './price'
-import type { Id, Paging } from './types'
+import type { CodeOf, Id, Paging } from './types'
 
 /** A community group-buying activity. */
 export interface HermesInfo {
+  /** Elsewhere its `hermesId`. */
   id: Id
   title?: string
   /** A `HermesType`: picked up at a station, or delivered. */
@@ -11,6 +13,7 @@ export interface HermesInfo {
   subTypeStr?: string
   startTime?: string
   endTime?: string
+  /** The same in ms. */
   endTimeLong: number
   /** The server's clock: in lists, and in the detail record. */
   nowDate?: string
@@ -20,17 +23,18 @@ export interface HermesInfo {
   endDeliveryOrPickUpTime?: string
   startTakeOrDeliverTime?: string
   endTakeOrDeliverTime?: string
-  /** 0: all goods go out together once the activity is over. */
+  /** 0: all goods go out together once the activity is over. Else each order does. */
   orderDistribution?: number
+  /** 1: only if `distributionValue` is reached: by all orders together, or in yuan by each that goes out by itself. */
   distributionRuleSwitch?: number
-  /** What `distributionValue` counts: 1 yuan, else orders. */
-  distributionRule?: number
+  distributionRule?: CodeOf<typeof groupTargets>
   distributionValue?: number
   mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
+  /** The `orgId` of each station that takes part; without any all do. */
   stationIds?: Id[]
 }
 
-/** A captain's group of one activity. */
+/** A captain's group of one activity. At its end the service decides, and pays back what a failed one has taken. */
 export interface GroupInfo {
   id: Id
   hermesId: Id
@@ -38,12 +42,12 @@ export interface GroupInfo {
   title?: string
   subType: number
   subTypeStr?: string
-  /** 0 running, 1 succeeded, 2 failed. */
-  status?: number
-  /** What the target counts: 1 yuan, 2 orders. */
-  satisfyType?: number
+  status?: CodeOf<typeof groupStatuses>
+  satisfyType?: CodeOf<typeof groupTargets>
+  /** The target, in yuan or in orders. */
   satisfyAmount?: number | null
   satisfyNumber?: number | null
+  /** What it has reached so far. */
   orderAmount: number
   orderNumber: number
   endTime?: string
@@ -77,11 +81,12 @@ export interface GroupShareInfo {
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
 /** The member's own groups. */
-export const getGroupInfoList = (data: Paging & { status: number }) =>
+export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof groupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /** What an invitation says, seen from where the phone is. */
 export const getGroupShare = (data: { hermesId?: Id; groupCode?: string; lat?: number; lng?: number }) =>
   postRecord<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)
+/** `id` is the group's, here and for its orders. */
 export const getGroupOrderGet = (data: { id: Id }) =>
   getRecord<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
 export const getGroupOrderList = (data: Paging & { id: Id }) =>

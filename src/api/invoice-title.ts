@@ -3,7 +3,8 @@ import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './ask'
 import { byGoneRow, byNewRow } from './has-arrived'
 import type { InvoiceRequest } from './invoice'
-import type { Id } from './types'
+import type { titleReviews } from './invoice-codes'
+import type { CodeOf, Id } from './types'
 
 /** What a title says, as an invoice takes it over. */
 export type TitleFields = Pick<
@@ -21,8 +22,8 @@ export type TitleFields = Pick<
 /** A title that the member has saved. */
 export interface InvoiceTitle extends Partial<TitleFields> {
   id: Id
-  /** The staff checks VAT titles: 0 not yet, 1 approved, 2 refused. */
-  auditStatus?: number
+  /** The staff reviews those for invoices with VAT. */
+  auditStatus?: CodeOf<typeof titleReviews>
 }
 
 export const queryId = (data: { id: Id }) =>
@@ -47,6 +48,6 @@ export const infoDelete = (data: { id: Id }) =>
     send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
     ...byGoneRow(saved, data.id),
   })
-/** The titles that can stand on such an invoice. */
+/** The titles that can stand on such an invoice; of those with VAT the approved ones. */
 export const applyList = (data: Pick<TitleFields, 'invoiceTitleType' | 'invoiceType'>) =>
   getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/apply/list', data)

@@ -3,22 +3,25 @@ import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { byNewRow } from './has-arrived'
-import type { Id, ItemPaging } from './types'
+import type { invoiceModes, invoiceTitleTypes, invoiceTypes } from './invoice-codes'
+import type { orderStatus } from './order-status'
+import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
-  /** 1 ordinary, 2 VAT special. */
-  invoiceType: number
-  /** 1 electronic, 2 on paper. */
-  invoiceMode: number
-  /** 1 a person, 2 a company. */
-  invoiceTitleType: number
+  invoiceType: CodeOf<typeof invoiceTypes>
+  invoiceMode: CodeOf<typeof invoiceModes>
+  invoiceTitleType: CodeOf<typeof invoiceTitleTypes>
+  /** The person's or the company's name. */
   invoiceTitleContent: string
+  /** The company's tax number, as all down to `bankAccount`. */
   invoiceIdentificationCode: string
   registerAddress: string
   registerPhone: string
   bankDeposit: string
   bankAccount: string
+  /** Always "商品明细". */
   invoiceContent: string
+  /** Where an electronic one goes; one on paper goes to the receiver. */
   email: string
   orderCode: string
   invoiceValue: number
@@ -38,12 +41,15 @@ export interface InvoiceItem {
   productStandard?: string
 }
 
+/** Nothing but the store and the time tells the invoices of an order apart. */
 export interface InvoiceRecord {
   orderCode: string
   storeId: Id
   storeName?: string
   createTime: string
+  /** "已提交" until it is made out. */
   invoiceStatusStr?: string
+  /** Its mode and type, in words. */
   invoiceTypeNodeStr?: string
   titleName?: string
   invoiceValue: number
@@ -51,13 +57,14 @@ export interface InvoiceRecord {
 }
 
 export interface InvoiceDetail {
-  title?: string
+  /** How it stands, in words. */
+  title: string
   invoiceValue: number
   /** "提交申请", "订单完成" or "开票完成". */
-  invoiceProgress?: string
-  invoiceMode: number
-  invoiceType: number
-  invoiceTitleType: number
+  invoiceProgress: string
+  invoiceMode: CodeOf<typeof invoiceModes>
+  invoiceType: CodeOf<typeof invoiceTypes>
+  invoiceTitleType: CodeOf<typeof invoiceTitleTypes>
   invoiceContent?: string
   invoiceTitleContent?: string
   taxpayerIdentificationCode?: string
@@ -73,12 +80,12 @@ export interface InvoiceDetail {
   goodReceiverMobile?: string
   email?: string
   itemDetails?: InvoiceItem[]
-  orderStatus: number
+  orderStatus: CodeOf<typeof orderStatus>
   orderStatusStr?: string
   orderCode: string
 }
 
-/** The month counts as "YYYY-MM". */
+/** From the first to the last day of a month. */
 interface InvoiceQuery extends ItemPaging {
   invoiceTimeFrom?: string
   invoiceTimeTo?: string

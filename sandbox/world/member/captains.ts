@@ -1,3 +1,4 @@
+import { captainStatus } from '@/api/groupon-codes'
 import { orderStatus, orders, type Order } from '../order/orders'
 import type { Station } from '../position/stations'
 import { now } from '../tools/clock'
@@ -25,7 +26,7 @@ export interface Captain {
   leftAt?: number
 }
 
-export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
+export { captainStatus }
 
 export const captains = table<Captain>('captains', () => [
   {

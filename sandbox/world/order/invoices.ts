@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { HermesType } from '@/api/hermes-type'
 import type { InvoiceRequest } from '@/api/invoice'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/invoice-codes'
 import type { TitleFields } from '@/api/invoice-title'
 import { day, now } from '../tools/clock'
 import { total } from '../tools/money'
@@ -8,10 +9,13 @@ import { table } from '../tools/table'
 import { isGivenBack, paymentCents } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
+const { plain, vat } = invoiceTypes
+const { person, company } = invoiceTitleTypes
+
 export interface SavedTitle extends TitleFields {
   id: number
   memberId: number
-  /** Of a VAT title: 0 not checked yet, 1 approved, 2 refused. */
+  /** One of `titleReviews`. */
   auditStatus: number
 }
 
@@ -35,14 +39,14 @@ const firm = {
 
 export const invoiceTitles = table<SavedTitle>('invoice-titles', () =>
   [
-    { ...title(1, 1, '小满'), auditStatus: 1 },
-    { ...title(1, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
-    { ...title(2, 2, '上海晴川设计有限公司'), ...firm, auditStatus: 1 },
+    { ...title(plain, person, '小满'), auditStatus: titleReviews.approved },
+    { ...title(plain, company, '上海晴川设计有限公司'), ...firm, auditStatus: titleReviews.approved },
+    { ...title(vat, company, '上海晴川设计有限公司'), ...firm, auditStatus: titleReviews.approved },
     {
-      ...title(2, 2, '苏州木白文化传播有限公司'),
+      ...title(vat, company, '苏州木白文化传播有限公司'),
       ...firm,
       invoiceIdentificationCode: '91320594MA27H0PL6X',
-      auditStatus: 0,
+      auditStatus: titleReviews.waiting,
     },
   ].map((fields, place) => ({ ...fields, id: place + 1, memberId: 10001 })),
 )
@@ -121,8 +125,8 @@ function demoInvoices(): Invoice[] {
       storeId: order.storeId,
       memberId: order.memberId,
       request: {
-        ...(place % 3 ? title(1, 1, '小满') : { ...title(1, 2, '上海晴川设计有限公司'), ...firm }),
-        invoiceMode: 1,
+        ...(place % 3 ? title(plain, person, '小满') : { ...title(plain, company, '上海晴川设计有限公司'), ...firm }),
+        invoiceMode: invoiceModes.electronic,
         invoiceContent: '商品明细',
         email: 'xiaoman@example.com',
       },

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { groupStatuses, groupTargets } from '@/api/groupon-codes'
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
 import { goodsNamed } from '../goods/goods'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
@@ -23,7 +24,7 @@ export interface Groupon {
   /** 0: all goods go out together once it is over; else each order by itself. */
   distribution: 0 | 1 | 2
   /** From so many yuan (1) or orders (2) on. */
-  target?: { rule: 1 | 2; value: number }
+  target?: { rule: (typeof groupTargets)[keyof typeof groupTargets]; value: number }
   /** Captains' own stations take no part. */
   isForShops?: boolean
   joined: number
@@ -41,7 +42,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.75,
     days: 5,
     distribution: 0,
-    target: { rule: 1, value: 300 },
+    target: { rule: groupTargets.amount, value: 300 },
     joined: 1286,
   },
   {
@@ -52,7 +53,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.78,
     days: 6,
     distribution: 0,
-    target: { rule: 2, value: 5 },
+    target: { rule: groupTargets.orders, value: 5 },
     joined: 2410,
   },
   {
@@ -63,7 +64,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.8,
     days: 7,
     distribution: 0,
-    target: { rule: 2, value: 3 },
+    target: { rule: groupTargets.orders, value: 3 },
     isForShops: true,
     joined: 743,
   },
@@ -75,7 +76,7 @@ export const groupons = table<Groupon>('groupons', () => [
     factor: 0.72,
     days: 4,
     distribution: 1,
-    target: { rule: 1, value: 39 },
+    target: { rule: groupTargets.amount, value: 39 },
     joined: 388,
   },
   {
@@ -98,7 +99,7 @@ export const groupons = table<Groupon>('groupons', () => [
     startsIn: 1,
     announcedAt: startOfDay() + 10 * hour,
     distribution: 0,
-    target: { rule: 1, value: 500 },
+    target: { rule: groupTargets.amount, value: 500 },
     joined: 0,
   },
   {
@@ -229,8 +230,9 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
   if (now() < group.endTime) return 0
   const joined = joinedOrders(group, orders)
   const { distribution, target } = grouponOf(group.grouponId)!
-  const reached = target?.rule === 1 ? toYuan(total(joined.map((order) => amountIn(group, order)))) : joined.length
-  group.outcome = distribution || reached >= (target?.value ?? 1) ? 1 : 2
+  const reached =
+    target?.rule === groupTargets.amount ? toYuan(total(joined.map((order) => amountIn(group, order)))) : joined.length
+  group.outcome = distribution || reached >= (target?.value ?? 1) ? groupStatuses.succeeded : groupStatuses.failed
   return group.outcome
 }
 

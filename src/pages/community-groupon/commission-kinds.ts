@@ -1,44 +1,49 @@
 import type { CommissionFlow } from '@/api/commission'
+import { flowStates, flowTypes } from '@/api/groupon-codes'
 
-const texts = [
-  '团长佣金',
-  '自提点佣金',
-  '一级邀请佣金',
-  '二级邀请佣金',
-  '一级分销佣金',
-  '二级分销佣金',
-  '导购佣金',
-  '推荐码',
-  '下单抵扣佣金',
-  '一级升级',
-  '二级升级',
-]
+const { captain, station, sharing, secondSharing, guide, paid } = flowTypes
+const texts: Record<number, string> = {
+  [captain]: '团长佣金',
+  [station]: '自提点佣金',
+  [flowTypes.invitation]: '一级邀请佣金',
+  [flowTypes.secondInvitation]: '二级邀请佣金',
+  [sharing]: '一级分销佣金',
+  [secondSharing]: '二级分销佣金',
+  [guide]: '导购佣金',
+  [flowTypes.referralCode]: '推荐码',
+  [paid]: '下单抵扣佣金',
+  [flowTypes.upgrade]: '一级升级',
+  [flowTypes.secondUpgrade]: '二级升级',
+}
 const all = 0
 
 /** What commission comes from, or is spent for. The value of "all" is 0. */
 export const commissionTypes = [
   { text: '全部类型', value: all },
-  ...texts.map((text, place) => ({ text, value: place + 1 })),
+  ...Object.entries(texts).map(([value, text]) => ({ text, value: Number(value) })),
 ]
-export const commissionTypeText = (type: number) => texts[type - 1] ?? ''
+export const commissionTypeText = (type: number) => texts[type] ?? ''
 
-const paidOut = { text: '直接发放', value: 1 }
+const paidOut = { text: '直接发放', value: flowStates.paidOut }
 const fromOrders = [
-  { text: '冻结', value: 3 },
-  { text: '解冻', value: 5 },
-  { text: '售后', value: 6 },
+  { text: '冻结', value: flowStates.frozen },
+  { text: '解冻', value: flowStates.released },
+  { text: '售后', value: flowStates.returned },
 ]
 const spent = [
-  { text: '抵扣', value: 4 },
-  { text: '订单回滚', value: 7 },
+  { text: '抵扣', value: flowStates.spent },
+  { text: '订单回滚', value: flowStates.givenBack },
 ]
+
+const byOrders: number[] = [captain, station, sharing, secondSharing, guide]
 
 /** The states that commission of a type can have. */
 export function commissionStates(type: number) {
   if (!type) return [{ text: '全部状态', value: all }, paidOut, ...fromOrders]
-  if ([1, 2, 5, 6, 7].includes(type)) return fromOrders
-  return type === 9 ? spent : [paidOut]
+  if (byOrders.includes(type)) return fromOrders
+  return type === paid ? spent : [paidOut]
 }
 
 /** What was spent, or went back with an order; all else comes in. */
-export const isGain = ({ accountProcessType }: CommissionFlow) => ![4, 6].includes(accountProcessType)
+export const isGain = ({ accountProcessType }: CommissionFlow) =>
+  accountProcessType !== flowStates.spent && accountProcessType !== flowStates.returned

@@ -1,4 +1,5 @@
 import type { GroupInfo } from '@/api/groupon'
+import { groupStatuses, groupTargets } from '@/api/groupon-codes'
 
 /** Or a remainder would read 0.30000000000000004. */
 const cents = (value: unknown) => Math.round(Number(value) * 100)
@@ -7,16 +8,18 @@ const cents = (value: unknown) => Math.round(Number(value) * 100)
 export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
   const [wanted, reached, unit] =
-    type === 1 ? [satisfyAmount, orderAmount, '元'] : [type === 2 ? satisfyNumber : null, orderNumber, '单']
-  const end = status === 2 ? '活动已结束' : ''
+    type === groupTargets.amount
+      ? [satisfyAmount, orderAmount, '元']
+      : [type === groupTargets.orders ? satisfyNumber : null, orderNumber, '单']
+  const end = status === groupStatuses.failed ? '活动已结束' : ''
   if (wanted == null) return { text: end }
 
   const target = cents(wanted)
   const shown = Math.min(target, cents(reached ?? 0))
   // Some was given back since, or the retailer let it succeed with less.
-  if (status === 1 && shown < target) return { text: '团购成功！', percentage: 100 }
+  if (status === groupStatuses.succeeded && shown < target) return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shown) / target : 100
-  const figure = (amount: number) => (type === 1 ? (amount / 100).toFixed(2) : amount / 100) + unit
+  const figure = (amount: number) => (type === groupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit
   const rest = ['，还差' + figure(target - shown), '，团购成功！'][status] ?? ''
-  return { text: end || `已拼${status === 1 ? '满' : ''}${figure(shown)}${rest}`, percentage }
+  return { text: end || `已拼${status === groupStatuses.succeeded ? '满' : ''}${figure(shown)}${rest}`, percentage }
 }

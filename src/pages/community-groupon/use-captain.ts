@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { refusedIsNone } from '@/api/ask'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
+import { captainStatus, selfStationTypes } from '@/api/groupon-codes'
 import { useRecord, type ShownRecord } from '@/hooks'
 import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
@@ -12,8 +13,9 @@ import { useLoginStore } from '@/store/modules/login'
 export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
   const captain = data?.captainInfo
-  const isWhole = captain?.isAvailable !== undefined && (captain.selfStation || captain.selfStationType === 3)
-  if (captain?.status !== 1 || isWhole) return { data }
+  const isWhole =
+    captain?.isAvailable !== undefined && (captain.selfStation || captain.selfStationType === selfStationTypes.none)
+  if (captain?.status !== captainStatus.approved || isWhole) return { data }
   const { data: record } = await ownId()
     .then((id) => captainInfoGet({ id }))
     .catch(refused)
@@ -33,7 +35,7 @@ export function useCaptain() {
   return computed(() => {
     if (!mine.askedAt && mine.state === 'loading') return
     const { captain, captainInfo, exitingCaptain } = mine.data ?? {}
-    const leads = captainInfo?.status === 1 && !!captainInfo.isAvailable && !exitingCaptain
+    const leads = captainInfo?.status === captainStatus.approved && !!captainInfo.isAvailable && !exitingCaptain
     return captain ? { ...captainInfo!, isAvailable: Number(leads) } : null
   })
 }

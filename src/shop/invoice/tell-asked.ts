@@ -1,3 +1,4 @@
+import { invoiceTypes } from '@/api/invoice-codes'
 import { confirm } from '@/hooks'
 
 /** Resolves when the member has read what happens next. */
@@ -6,7 +7,7 @@ export const tellInvoiceAsked = ({ invoiceType }: { invoiceType: number }) =>
     showTitle: true,
     title: '提交成功',
     content:
-      invoiceType === 2
+      invoiceType === invoiceTypes.vat
         ? '当前新增抬头为增值税专用发票抬头，需要在审核通过后使用，审核状态可在发票中心-抬头管理中查看'
         : '开票申请提交成功，发票会在订单完成后进行开票',
     showCancelButton: false,

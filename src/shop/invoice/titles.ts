@@ -1,26 +1,31 @@
 import { computed } from 'vue'
 import type { InvoiceRequest } from '@/api/invoice'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes } from '@/api/invoice-codes'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import type { UserAddress } from '@/api/address'
 import { areaName } from '@/utils/area-name'
 import { email as isEmail } from '@/utils/validators'
 
+const { plain, vat } = invoiceTypes
+export const ofPersons = 3
+
 export interface InvoiceTitleGroup {
-  /** 1 companies, 2 companies with VAT invoices, 3 persons. */
+  /** One of `invoiceTypes` for companies, or `ofPersons`. */
   type: number
   data: InvoiceTitle[]
 }
 
-const groupOf = ({ invoiceTitleType, invoiceType = 1 }: InvoiceTitle) => (invoiceTitleType === 1 ? 3 : invoiceType)
+const groupOf = ({ invoiceTitleType, invoiceType = plain }: InvoiceTitle) =>
+  invoiceTitleType === invoiceTitleTypes.person ? ofPersons : invoiceType
 
 export const groupTitles = (titles?: InvoiceTitle[] | null): InvoiceTitleGroup[] =>
-  [1, 2, 3]
+  [plain, vat, ofPersons]
     .map((type) => ({ type, data: (titles ?? []).filter((title) => groupOf(title) === type) }))
     .filter(({ data }) => data.length)
 
 export const emptyTitle = (): TitleFields => ({
-  invoiceType: 1,
-  invoiceTitleType: 1,
+  invoiceType: plain,
+  invoiceTitleType: invoiceTitleTypes.person,
   invoiceTitleContent: '',
   invoiceIdentificationCode: '',
   registerAddress: '',
@@ -31,11 +36,11 @@ export const emptyTitle = (): TitleFields => ({
 
 /** In rpx: the longest label on screen, so that all values begin below each other. */
 export const labelWidth = ({ invoiceTitleType }: Pick<TitleFields, 'invoiceTitleType'>) =>
-  invoiceTitleType === 2 ? 206 : 174
+  invoiceTitleType === invoiceTitleTypes.company ? 206 : 174
 
 export const emptyRequest = (): InvoiceRequest => ({
   ...emptyTitle(),
-  invoiceMode: 1,
+  invoiceMode: invoiceModes.electronic,
   invoiceContent: '商品明细',
   email: '',
   orderCode: '',
@@ -70,7 +75,7 @@ export const useTitleRules = (form: TitleFields) =>
     invoiceTitleContent: {
       required: true,
       validator: isGiven,
-      message: form.invoiceTitleType === 2 ? '请填写单位名称' : '请输入个人姓名',
+      message: form.invoiceTitleType === invoiceTitleTypes.company ? '请填写单位名称' : '请输入个人姓名',
     },
     invoiceIdentificationCode: [
       { required: true, message: '请填写纳税人识别号' },
