@@ -2,6 +2,7 @@ import type { GroupInfo, GroupOrderInfo, GroupShareInfo, HermesInfo } from '@/ap
 import { groupTargets } from '@/api/groupon-codes'
 import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
+import { groupSorts } from '@/api/search-codes'
 import { wordsOf } from './search/find'
 import { keepWord } from './search/history'
 import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
@@ -83,7 +84,9 @@ function findGroupons({ body }: Call) {
     .filter((groupon) => !station || groupon.subType !== HermesType.communityPickup || serves(station, groupon))
     .filter((groupon) => isAbout(groupon, body.keyword))
     .toSorted((a, b) =>
-      Number(body.sortType) === 1 ? grouponSpan(b).startTime - grouponSpan(a).startTime : joinedOf(b) - joinedOf(a),
+      Number(body.sortType) === groupSorts.newest
+        ? grouponSpan(b).startTime - grouponSpan(a).startTime
+        : joinedOf(b) - joinedOf(a),
     )
   const hermesInfoList = pageOf(found, body).rows.map((groupon): HermesInfo => {
     const [startDeliveryOrPickUpTime, endDeliveryOrPickUpTime] = deliveryTimes(groupon)

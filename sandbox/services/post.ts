@@ -1,5 +1,6 @@
 import type { PostInfo } from '@/api/post'
 import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/post-codes'
+import { historyTypes } from '@/api/search-codes'
 import { wordsOf } from './search/find'
 import { keepWord } from './search/history'
 import {
@@ -156,7 +157,7 @@ export function ownPost(id: unknown, member: Member) {
 
 export default services({
   'GET /api/frontapi/communitysearch/post/list': ({ query, member }) => {
-    if (Number(query.historyType) === 4 && Number(query.pageNo) === 1) keepWord(query)
+    if (Number(query.historyType) === historyTypes.community && Number(query.pageNo) === 1) keepWord(query)
     const isAll = query.keyword === '*****'
     const words = isAll ? [] : wordsOf(query.keyword)
     const isMeant = (text: string) => words.every((word) => text.toLowerCase().includes(word))

@@ -24,6 +24,9 @@ export const couponSubTypes = {
   random: [3503, 4603, 4703],
 }
 
+/** Of coupons that are good for certain goods: a search finds these. */
+export const goodsCouponSubTypes = [3501, 3502, 3503, 4601, 4602, 4603]
+
 /** A coupon that hasn't any can be had. */
 export const offerStatuses = { notStarted: 2 } as const
 export const useStatuses = { used: 2, expired: 3 } as const

@@ -7,11 +7,28 @@ import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
 import type { FoundStation } from './station'
 import type { HermesInfo } from './groupon'
+import type { hermesStatuses } from './hermes-status'
+import type { HermesType } from './hermes-type'
 import type { MpPriceStock } from './price'
-import type { Id } from './types'
+import type {
+  adSpaces,
+  adStyles,
+  goodsSorts,
+  groupSorts,
+  historyTypes,
+  hotLabels,
+  hotWordLinks,
+  rateFlags,
+  recommendScenes,
+  SearchPageType,
+  storeSorts,
+  suggestTypes,
+} from './search-codes'
+import type { CodeOf, Id } from './types'
 
 /** A goods row; its price fields come later, from the price and stock query. */
 export interface SearchGoods extends Partial<MpPriceStock> {
+  /** The product's, or that of the variant which the words or the scanned code mean. */
   mpId: Id
   mpName?: string
   picUrl?: string
@@ -19,7 +36,9 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   storeName?: string
   storeLogoUrl?: string
   channelCode?: string
+  /** How neighbours get it who buy it together: a `HermesType`. */
   communityGroupSubType?: number
+  /** Pieces sold, and those sold for points. */
   volume4sale?: number
   pointVolume4sale?: number
   categoryId?: Id
@@ -27,13 +46,14 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   /** Of a shop nearby: its delivery in minutes, and how many kilometres away it is. */
   distributionTime?: number
   distance?: number
+  /** `goodRate` in percent. */
   commentInfo?: { commentNum: number; goodRate: number }
 }
 
 interface StoreRating {
+  /** In stars, up to 5. */
   rate: number
-  /** 0 low, 1 middling, 2 high. */
-  rateFlag: number
+  rateFlag: CodeOf<typeof rateFlags>
 }
 
 /** A store of the store search. */
@@ -48,8 +68,11 @@ export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   productList?: SearchGoods[]
 }
 
+/** A way to sort that the menu offers. */
 export interface SortOption {
+  /** Comes back as the `sortType` of the next search. */
   sortTypeCode: string
+  /** One of the two will do. Stores in the blocks of pages show the second. */
   sortTypeShort?: string
   sortTypeDesc?: string
 }
@@ -62,28 +85,34 @@ export interface SearchQuery {
   longitude?: number
   latitude?: number
   areaCode?: Id
-  sortType?: string
-  /** The device id. */
+  /** Or what `sortByList` has offered. */
+  sortType?: CodeOf<typeof goodsSorts>
+  /** Whose history remembers the keyword: an id that this phone has drawn, or 0 for nobody's. */
   guid?: Id
-  historyType?: number
+  historyType?: CodeOf<typeof historyTypes>
   /** 1: goods that are paid with points. */
   is_point_mp?: number
   channelCode?: string
   storeId?: Id
+  /** Goods of any of these promotions, and those of all `mustPromotionIds`, which are joined by ",". */
   promotionIds?: Id
+  /** 1: the promotion is a coupon. */
   searchType?: number
   /** Joined by ",", as are the other lists of a filter. */
   navCategoryIds?: Id
   mpIds?: Id[]
-  /** The filter's choices. */
+  /** The filter's choices: `FilterParams` in `src/shop/search/search-params.ts`. */
   [field: string]: unknown
 }
 
 export interface StoreQuery extends SearchQuery {
+  sortType?: CodeOf<typeof storeSorts>
   channelCodes?: string[]
   /** 1: each store brings some of its products. */
   showProduct?: number
-  productSortType?: string
+  /** How these are sorted: as `ruleSort` of the block says. */
+  productSortType?: CodeOf<typeof goodsSorts>
+  /** In kilometres. */
   radius?: number
   limit?: number
 }
@@ -98,10 +127,13 @@ export interface SearchResult {
   productList?: SearchGoods[]
   totalCount: number
   sortByList?: SortOption[]
+  /** A store nearby that has what was looked for: its `productList` shows some of it. */
   o2oRecommendStore?: SearchStore
+  /** Stands above the goods, if the first of them names no store. */
   recommendStore?: SearchStore
+  /** Words that narrow the search. */
   hotwordsRecommended?: string[]
-  /** What is offered when nothing was found. */
+  /** What is offered when nothing was found: goods, the word that finds them, and other words. */
   zeroRecommendResult?: SearchGoods[]
   zeroRecommendWord?: string
   maybeInterestedKeywords?: string[]
@@ -144,14 +176,14 @@ interface CategoryGoodsQuery {
   areaCode?: Id
   latitude?: number
   longitude?: number
-  /** "13", "14" by price, "15" by sales. */
-  sortType?: string
+  sortType?: CodeOf<typeof goodsSorts>
   storeId?: Id
 }
 
 interface LowerCategoryQuery {
   navCategoryIds?: Id
   mCategoryIds?: Id
+  /** Always 0. */
   preview: number
   /** 3: only what has goods for points. */
   pageType?: number
@@ -159,8 +191,7 @@ interface LowerCategoryQuery {
 }
 
 interface AdQuery {
-  /** The advert's place in the app. */
-  space: number
+  space: CodeOf<typeof adSpaces>
   /** The `adId` of a CMS block. */
   id?: Id
   putCityCode?: Id
@@ -173,8 +204,7 @@ export interface AdPicture {
 }
 
 export interface AdInfo {
-  /** 501 a high banner, 502 a low one. */
-  style?: number
+  style?: CodeOf<typeof adStyles>
   adMaterialList?: {
     /** 1 a picture. */
     type: number
@@ -184,15 +214,14 @@ export interface AdInfo {
 
 interface HistoryQuery {
   count: number
-  historyType: number
+  historyType: CodeOf<typeof historyTypes>
   guid: Id
   storeId?: Id
 }
 
 export interface HotWord {
   name: string
-  /** 1 a search word, 2 a link. */
-  linkType: number
+  linkType: CodeOf<typeof hotWordLinks>
   linkUrl?: string
 }
 
@@ -200,11 +229,11 @@ export interface HotSearchItem {
   id: Id
   url?: string
   name?: string
-  /** 1 hot, 2 new. */
-  label?: Id
-  /** 1: `indexs` is a keyword, 2: an address. */
-  type: number
+  label?: CodeOf<typeof hotLabels> | string
+  /** What `indexs` is. */
+  type: CodeOf<typeof hotWordLinks>
   indexs: string
+  /** How often it was looked for. */
   count: number
 }
 
@@ -214,12 +243,14 @@ export interface HotSearchList {
 }
 
 interface RecommendQuery {
-  sceneNo: Id
+  sceneNo: CodeOf<typeof recommendScenes>
   pageNo: number
   pageSize: number
   is_point_mp?: number
+  /** The product beside which they stand: its `mpId`. */
   merchantId?: Id
   areaCode?: Id
+  /** The goods that they should go with: a single text of ids joined by ",". */
   mpIds?: Id[]
 }
 
@@ -231,17 +262,22 @@ export interface HermesQuery {
   longitude?: number
   latitude?: number
   areaCode?: Id
-  hermesStatus?: Id
-  historyType?: number
-  sortType?: Id
-  subType?: number
+  /** None: those that run. */
+  hermesStatus?: CodeOf<typeof hermesStatuses>
+  historyType?: CodeOf<typeof historyTypes>
+  sortType?: CodeOf<typeof groupSorts>
+  /** `communityPickup` or `communityDelivery`. */
+  subType?: CodeOf<typeof HermesType>
+  /** The member's own: of what is picked up, only what can be picked up there. */
   stationId?: Id
 }
 
 interface StationQuery {
   longitude?: number
   latitude?: number
+  /** In kilometres. */
   radius?: number
+  /** The purchase whose goods are to be picked up there. */
   hermesId?: Id
   keyword?: string
   pageNo?: number
@@ -279,16 +315,23 @@ export const adSearch = (data: AdQuery) =>
 export const historyList = (data: HistoryQuery) =>
   getList<{ keyword: string }>('/search/frontapi/history/list', data, quietly)
 export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
+/** The words that pass through the search bar. `types` is always `[0]`. */
 export const hotWordList = (data: { count: number; types: number[] }) =>
   getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly).then(
     orNone({}),
   )
-export const searchHotWord = (data: { pageType: number }) =>
+/** What others look for. */
+export const searchHotWord = (data: { pageType: CodeOf<typeof SearchPageType> }) =>
   getList<HotWord>('/search/rest/searchHotWord', data, quietly)
 /** The rankings of hot searches. */
 export const hotGet = () => getList<HotSearchList>('/search/frontapi/hotRank/list', {}, quietly)
-export const suggestList = (data: { keyword: string; pageType?: number; suggestType?: number; storeId?: Id }) =>
-  getList<{ keyword: string }>('/search/frontapi/suggest/list', data, quietly)
+/** What a word may become that is being typed. */
+export const suggestList = (data: {
+  keyword: string
+  pageType?: CodeOf<typeof SearchPageType>
+  suggestType?: CodeOf<typeof suggestTypes>
+  storeId?: Id
+}) => getList<{ keyword: string }>('/search/frontapi/suggest/list', data, quietly)
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
   getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data, quietly)

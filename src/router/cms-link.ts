@@ -1,6 +1,7 @@
 import type { CmsLink } from '@/api/cms'
 import { CmsPageType } from '@/api/cms-page-type'
 import { linkTypes } from '@/api/link-types'
+import { SearchPageType } from '@/api/search-codes'
 import { showToast } from '@/kit/feedback'
 import { router, type Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
@@ -16,7 +17,6 @@ const drawPages = [
   '/pages/activity/scratch-card',
 ]
 const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
-const pointsSearch = 18
 
 const sayUnbuilt = () => showToast({ title: '页面正在开发中...', icon: 'none' })
 const appInfo = () => minCache.get('appInfo')
@@ -27,7 +27,7 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const { type } = link
   const data = link.data ?? ''
   const ref = link.ref?.[0]
-  const mall = link.pageType === CmsPageType.pointsMall ? { pageType: pointsSearch } : {}
+  const mall = link.pageType === CmsPageType.pointsMall ? { pageType: SearchPageType.points } : {}
   switch (type) {
     case linkTypes.address:
       return void openAddress(data).catch(tellFailedTap)
@@ -38,7 +38,7 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
     case linkTypes.namedPage:
       return void openNamedPage(data, extra).catch(tellFailedTap)
     case linkTypes.category:
-      return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: 8, ...mall })
+      return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: SearchPageType.category, ...mall })
     case linkTypes.content:
       return openContent(ref)
     default:

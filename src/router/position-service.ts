@@ -1,5 +1,6 @@
 import { refusedIsNone } from '@/api/ask'
 import { storeList } from '@/api/search'
+import { storeSorts } from '@/api/search-codes'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'
@@ -21,7 +22,7 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
 export async function settleStore(): Promise<boolean> {
   if (!isSingleStore() || minCache.get('store')?.storeId) return true
   const { longitude, latitude } = getMapInfo()
-  const { data } = await storeList({ longitude, latitude, sortType: '10', pageNum: 1, pageSize: 1 })
+  const { data } = await storeList({ longitude, latitude, sortType: storeSorts.usual, pageNum: 1, pageSize: 1 })
   const nearest = data?.dataList?.[0]
   if (nearest) shopIn(nearest)
   return !!nearest

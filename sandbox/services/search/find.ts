@@ -1,5 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
 import { salesChannels } from '@/api/sales-channels'
+import { goodsSorts } from '@/api/search-codes'
 import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf } from '../../service'
 import {
@@ -34,17 +35,17 @@ export function shownPrice(product: Product, { areaCode }: Asked, member?: Membe
 /** The default is the order of the shelf. */
 export function sortGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
   const sortType = String(asked.sortType)
-  if (sortType === '15' || sortType === 'volume4sale_desc')
+  if (sortType === goodsSorts.bySales || sortType === goodsSorts.mostSold)
     return goods.toSorted((a, b) => b.monthlySales - a.monthlySales)
   if (sortType === '29') return goods.toSorted((a, b) => b.id - a.id)
   const isByCommission = sortType.startsWith('commission_price')
-  if (sortType !== '13' && sortType !== '14' && !isByCommission) return goods
+  if (sortType !== goodsSorts.cheapest && sortType !== goodsSorts.dearest && !isByCommission) return goods
   const amount = (product: Product) => {
     if (Number(asked.is_point_mp)) return pointsPriceOf(product)!.point
     return shownPrice(product, asked, member) * (isByCommission ? commissionPercent(product) : 1)
   }
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
-  const way = sortType === '13' || sortType.endsWith('_asc') ? 1 : -1
+  const way = sortType === goodsSorts.cheapest || sortType.endsWith('_asc') ? 1 : -1
   return goods.toSorted((a, b) => way * (amounts.get(a)! - amounts.get(b)!))
 }
 

@@ -1,5 +1,6 @@
 import { salesChannels } from '@/api/sales-channels'
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
+import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/search-codes'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type Asked } from './find'
 import { keepWord, placeOf } from './history'
@@ -26,9 +27,9 @@ import { barcodeOf, goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 const sortByList: SortOption[] = [
-  { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合' },
-  { sortTypeCode: '13', sortTypeShort: '价格从低到高', sortTypeDesc: '价格升序' },
-  { sortTypeCode: '14', sortTypeShort: '价格从高到低', sortTypeDesc: '价格降序' },
+  { sortTypeCode: goodsSorts.usual, sortTypeShort: '综合', sortTypeDesc: '综合' },
+  { sortTypeCode: goodsSorts.cheapest, sortTypeShort: '价格从低到高', sortTypeDesc: '价格升序' },
+  { sortTypeCode: goodsSorts.dearest, sortTypeShort: '价格从高到低', sortTypeDesc: '价格降序' },
 ]
 
 const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
@@ -87,7 +88,8 @@ function nearbyStore(asked: Asked, member?: Member) {
 function insteadOf(asked: Asked, member?: Member): Partial<SearchResult> {
   const letters = [...new Set(String(asked.keyword ?? ''))]
   const likeness = (word: string) => letters.filter((letter) => word.includes(letter)).length
-  const find = (keyword: string) => findGoods({ ...asked, keyword, navCategoryIds: '', sortType: '10' }, member)
+  const find = (keyword: string) =>
+    findGoods({ ...asked, keyword, navCategoryIds: '', sortType: goodsSorts.usual }, member)
   const words = hotWords()
     .toSorted((a, b) => likeness(b) - likeness(a))
     .filter((word) => find(word).length)
@@ -152,8 +154,16 @@ function hotLists(storeId: unknown): HotSearchList[] {
       const [first] = findGoods({ keyword, storeId })
       if (!first) return []
       const shelf = categories.find(({ id }) => id === first.categoryIds[0])!.name
-      const label = isNew ? 2 : place < 5 ? 1 : undefined
-      const item = { id: place + 1, url: first.pictures[0], name: keyword, label, type: 1, indexs: keyword, count }
+      const label = isNew ? hotLabels.new : place < 5 ? hotLabels.hot : undefined
+      const item = {
+        id: place + 1,
+        url: first.pictures[0],
+        name: keyword,
+        label,
+        type: hotWordLinks.keyword,
+        indexs: keyword,
+        count,
+      }
       return { shelf, item }
     })
   const listOfShelves = (name: string, shelves?: string[]) => ({
@@ -182,7 +192,10 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
   const isFirst = (word: string) => Number(word.toLowerCase().startsWith(typed))
   return fitting
     .toSorted((a, b) => isFirst(b) - isFirst(a))
-    .filter((word) => findGoods({ keyword: word, storeId, is_point_mp: Number(suggestType) === 2 ? 1 : 0 }).length)
+    .filter(
+      (word) =>
+        findGoods({ keyword: word, storeId, is_point_mp: Number(suggestType) === suggestTypes.points ? 1 : 0 }).length,
+    )
     .slice(0, 10)
     .map((word) => ({ keyword: word }))
 }
@@ -225,7 +238,9 @@ export default services({
   'GET /search/rest/searchHotWord': ({ query }) => {
     const words = hotWords().filter((keyword) => findGoods({ keyword, storeId: query.storeId }).length)
     const start = Math.floor(Math.random() * words.length)
-    return [...words.slice(start), ...words.slice(0, start)].slice(0, 12).map((name) => ({ name, linkType: 1 }))
+    return [...words.slice(start), ...words.slice(0, start)]
+      .slice(0, 12)
+      .map((name) => ({ name, linkType: hotWordLinks.keyword }))
   },
   'GET /search/frontapi/recommend/mp/list': ({ query }) => {
     const { rows, total } = pageOf(recommended(query), query)

@@ -1,4 +1,5 @@
 import type { SortOption, StoreResult } from '@/api/search'
+import { storeSorts } from '@/api/search-codes'
 import { findGoods, wordsOf, type Asked } from './find'
 import { listOf, otherAnswers, pageOf, services } from '../../service'
 import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
@@ -33,12 +34,12 @@ function fits(store: Store, asked: Asked) {
 }
 
 const sortByList: SortOption[] = [
-  { sortTypeCode: '10', sortTypeShort: '综合', sortTypeDesc: '综合' },
+  { sortTypeCode: storeSorts.usual, sortTypeShort: '综合', sortTypeDesc: '综合' },
   { sortTypeCode: 'storeRate_desc', sortTypeShort: '好评优先', sortTypeDesc: '好评优先' },
   { sortTypeCode: 'favoriteNum_desc', sortTypeShort: '人气最高', sortTypeDesc: '人气最高' },
 ]
 const sortings: Record<string, (a: Store, b: Store) => number> = {
-  volume4sale_desc: (a, b) => b.monthlySales - a.monthlySales,
+  [storeSorts.mostSold]: (a, b) => b.monthlySales - a.monthlySales,
   storeRate_desc: (a, b) => b.rate - a.rate,
   favoriteNum_desc: (a, b) => followersOf(b) - followersOf(a),
 }

@@ -1,4 +1,5 @@
 import type { SearchStore } from '@/api/search'
+import { rateFlags } from '@/api/search-codes'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
 import { listOf, otherAnswers, services } from '../../service'
 import {
@@ -50,7 +51,10 @@ const tagsOf = ({ id }: Store, member?: Member) =>
 function ratingsOf({ id, rate }: Store) {
   const [storeServiceRate, storeLogisticsRate, storeProductRate] = ['service', 'logistics', 'goods'].map((of) => {
     const own = Math.min(rate + luckyNumber(-2, 2, `store-${of}`, id) / 10, 5)
-    return { rate: Number(own.toFixed(1)), rateFlag: own >= 4.7 ? 2 : own >= 4.4 ? 1 : 0 }
+    return {
+      rate: Number(own.toFixed(1)),
+      rateFlag: own >= 4.7 ? rateFlags.high : own >= 4.4 ? rateFlags.middling : rateFlags.low,
+    }
   })
   return { storeServiceRate, storeLogisticsRate, storeProductRate }
 }

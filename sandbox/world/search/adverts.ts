@@ -1,4 +1,6 @@
 import { linkTypes } from '@/api/link-types'
+import { adSpaces, adStyles } from '@/api/search-codes'
+import type { CodeOf } from '@/api/types'
 import { posterPicture, type Poster } from '../../pictures/addresses'
 import { categories } from '../goods/goods'
 
@@ -10,13 +12,11 @@ interface Link {
 
 /** Pictures that the retailer has put into a place of the app. */
 export interface Advert {
-  /** The place: 204 home, 401 a category, 508 after an order, … */
-  space: number
+  space: CodeOf<typeof adSpaces>
   /** Of a carousel on a page. */
   id?: number
   categoryId?: number
-  /** 501 a high banner, 502 a low one. */
-  style?: number
+  style?: CodeOf<typeof adStyles>
   pictures: { img: string; link: Link }[]
 }
 
@@ -44,7 +44,7 @@ const wheel = { title: '积分大转盘', text: '转一转 好礼到手', button
 
 export const adverts: Advert[] = [
   {
-    space: 204,
+    space: adSpaces.home,
     pictures: [
       picture(
         {
@@ -63,7 +63,7 @@ export const adverts: Advert[] = [
     ],
   },
   {
-    space: 204,
+    space: adSpaces.home,
     id: 9001,
     pictures: [
       picture(
@@ -98,9 +98,13 @@ export const adverts: Advert[] = [
       const emojis = [...new Set([emoji, ...others])].slice(0, 3)
       const look = tone === 'brand' ? 'red' : tone
       const drawn: Poster = { title, text, emojis, look, scene: 'sun', width: 520, height: 180 }
-      return { space: 401, categoryId: id, pictures: [picture(drawn, { type: linkTypes.category, ref: [{ id }] })] }
+      return {
+        space: adSpaces.category,
+        categoryId: id,
+        pictures: [picture(drawn, { type: linkTypes.category, ref: [{ id }] })],
+      }
     }),
-  ...[301, 508, 509, 510, 511].map((space): Advert => {
+  ...[adSpaces.memberCentre, adSpaces.paid, adSpaces.wallet, adSpaces.coupons, adSpaces.points].map((space): Advert => {
     const poster: Poster = {
       title: '积分当钱花',
       text: '好物0元兑',
@@ -112,7 +116,7 @@ export const adverts: Advert[] = [
       height: 240,
     }
     const pictures = [picture(poster, page('积分商城首页'))]
-    if (space === 511) pictures.push(picture({ ...poster, ...wheel }, game('lucky-turntable')))
-    return { space, style: 502, pictures }
+    if (space === adSpaces.points) pictures.push(picture({ ...poster, ...wheel }, game('lucky-turntable')))
+    return { space, style: adStyles.low, pictures }
   }),
 ]

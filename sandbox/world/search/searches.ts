@@ -1,3 +1,4 @@
+import { historyTypes } from '@/api/search-codes'
 import { dropRows, table } from '../tools/table'
 
 /** What a phone has looked for; the latest first. */
@@ -49,7 +50,7 @@ export function noteSearch(place: SearchPlace, keyword: string): void {
   searches.unshift({ ...place, keyword })
   const oldest = searchesAt(place)[mostWords]
   if (oldest) searches.splice(searches.indexOf(oldest), 1)
-  if (!isFirst || place.historyType === 4) return
+  if (!isFirst || place.historyType === historyTypes.community) return
   const word = searchedWords.find((word) => word.keyword === keyword)
   if (word) word.count++
   else searchedWords.push({ keyword, count: 1, isNew: true })

@@ -1,8 +1,9 @@
 import { HermesType } from '@/api/hermes-type'
+import { groupSorts } from '@/api/search-codes'
 
 export const hotOption = [
-  { text: '最热', value: 0 },
-  { text: '最新', value: 1 },
+  { text: '最热', value: groupSorts.hottest },
+  { text: '最新', value: groupSorts.newest },
 ]
 export const activeOption = [
   { text: '全部活动', value: null },

@@ -2,6 +2,7 @@ import { hermesStatuses } from '@/api/hermes-status'
 import { HermesType } from '@/api/hermes-type'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
+import { SearchPageType } from '@/api/search-codes'
 import { formatTime } from '@/utils/server-time'
 
 interface NavButton {
@@ -75,7 +76,7 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = offered
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
-  if (pageType === 18) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
+  if (pageType === SearchPageType.points) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
   if (sku?.hermesStatus === hermesStatuses.announced) {
     const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
     return [{ type: 'startBtn', text: `${momentOf(start)}开始`, disabled: true }]

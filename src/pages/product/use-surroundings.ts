@@ -11,6 +11,7 @@ import {
   type ProductLiveInfo,
 } from '@/api/product'
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
+import { recommendScenes } from '@/api/search-codes'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { onHide } from '@/kit/pages'
@@ -88,7 +89,7 @@ export function useSurroundings(product: Product) {
   const beginSimilar = newestOnly()
   async function loadSimilar(areaCode?: Id) {
     const isNewest = beginSimilar()
-    const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: 1, areaCode }
+    const asked = { merchantId: mpId.value, is_point_mp: 0, sceneNo: recommendScenes.product, areaCode }
     const { data } = await getRecommentMpList({ ...asked, pageNo: 1, pageSize: 18 })
     if (isNewest()) around.recommendList = data?.dataList ?? []
   }

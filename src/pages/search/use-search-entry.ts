@@ -1,6 +1,6 @@
+import { SearchPageType } from '@/api/search-codes'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
-import { SearchPageType } from '@/shop/search/search-page-type'
 
 interface Entry {
   pageType: number

@@ -1,8 +1,8 @@
 import type { Category } from '@/api/category'
 import { CmsPageType } from '@/api/cms-page-type'
+import { SearchPageType } from '@/api/search-codes'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
-import { SearchPageType } from '../search/search-page-type'
 
 /** Opens the goods of a category: of a store, or those that the points mall has. */
 export function useOpenCategory(): (category: Category, shop: { storeId?: Id; pageType?: number }) => void {

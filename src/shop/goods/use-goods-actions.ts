@@ -1,4 +1,5 @@
 import { CmsPageType } from '@/api/cms-page-type'
+import { SearchPageType } from '@/api/search-codes'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
@@ -28,7 +29,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     record(event, mpId, itemObject?.templateCode === 'goods-recommend' ? 'recommend' : '')
     if (templateVariable.disabledGoDetail) return
     const { hermesId, hermesType, hermesSubType, hermesOrderCode } = item.hermes ?? {}
-    const pageType = cmsPageType === CmsPageType.pointsMall ? 18 : undefined
+    const pageType = cmsPageType === CmsPageType.pointsMall ? SearchPageType.points : undefined
     void router.push({
       name: 'ProductDetail',
       params: { mpId, skuId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },

@@ -1,12 +1,12 @@
 import { getRecommentMpList } from '@/api/search'
-import type { Id } from '@/api/types'
+import type { recommendScenes } from '@/api/search-codes'
+import type { CodeOf, Id } from '@/api/types'
 import { getMapInfo } from '@/store/shop'
 import { useGoodsRows } from './use-goods-rows'
 
 /** What the recommendations are for. */
 export interface RecommendScene {
-  /** 1 a product, 2 the cart and group purchases, 3 an order. */
-  sceneNo: number
+  sceneNo: CodeOf<typeof recommendScenes>
   merchantId?: Id
   /** 1: goods that are paid with points. */
   isPointMp?: number

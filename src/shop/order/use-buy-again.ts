@@ -1,6 +1,7 @@
 import { shallowRef } from 'vue'
 import { againProcessTypes, againResults, getCartAgainUpdate, leftOutStatuses, type OrderAgainResult } from '@/api/cart'
 import type { OrderRecord } from '@/api/my-order'
+import { SearchPageType } from '@/api/search-codes'
 import { showModal, useAwaited } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
@@ -26,7 +27,7 @@ export function useBuyAgain() {
     if (needOtherStore(storeId)) return
     if (pointsPrice(order)) {
       const { seriesParentId, storeMpId } = orders[0].items[0]
-      const params = { ...productParams(storeMpId, seriesParentId), pageType: 18 }
+      const params = { ...productParams(storeMpId, seriesParentId), pageType: SearchPageType.points }
       return router.push({ name: 'ProductDetail', params })
     }
 

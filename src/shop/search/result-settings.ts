@@ -1,6 +1,6 @@
+import { SearchPageType } from '@/api/search-codes'
 import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { StoreSettings } from '@/shop/store/use-store-style'
-import { SearchPageType } from './search-page-type'
 
 /** How the results of a search are drawn: they use the tiles that retailers set up on their own pages. */
 const goods: GoodsSettings = {

@@ -1,7 +1,8 @@
 import type { SearchQuery, StoreQuery } from '@/api/search'
+import { SearchPageType } from '@/api/search-codes'
 import type { Id, PositionInfo } from '@/api/types'
 import { formHasValue } from '@/utils/form-has-value'
-import { historyTypeOf, searchGuid, SearchPageType } from './search-page-type'
+import { historyTypeOf, searchGuid } from './search-history'
 
 /** What the filter panel hands over: lists are joined by ",", ranges are "100,500". */
 export interface FilterParams {

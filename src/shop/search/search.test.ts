@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
+import { historyTypes, SearchPageType } from '@/api/search-codes'
 import { goodsFilter, offeredTicks, rangeText, sectionsOf, storeFilter } from './filter-choices'
 import { hasChoice, searchParams, type FilterParams, type SearchChoice, type SearchScope } from './search-params'
-import { SearchPageType } from './search-page-type'
 
 const place = { regionCode: 310115, longitude: 121.5, latitude: 31.2 }
 
 test.each<[SearchScope, Partial<SearchChoice>, object]>([
-  [{ channelCode: '' }, {}, { channelCode: '', historyType: 0, is_point_mp: 0 }],
+  [{ channelCode: '' }, {}, { channelCode: '', historyType: historyTypes.goods, is_point_mp: 0 }],
   [{ channelCode: '110003' }, {}, { channelCode: '110003' }],
   [{ channelCode: '110001' }, { type: 1 }, { channelCodes: ['110001'] }],
-  [{ pageType: SearchPageType.storeWord, storeId: 6 }, {}, { storeId: 6, historyType: 3 }],
-  [{ pageType: SearchPageType.points }, {}, { is_point_mp: 1, historyType: 2 }],
+  [{ pageType: SearchPageType.storeWord, storeId: 6 }, {}, { storeId: 6, historyType: historyTypes.store }],
+  [{ pageType: SearchPageType.points }, {}, { is_point_mp: 1, historyType: historyTypes.points }],
   [
     { pageType: SearchPageType.activity, promotionId: 9, promotionSearchType: 1 },
     {},

@@ -11,6 +11,7 @@ import {
   type SpecMaterialGroup,
 } from '@/api/product'
 import { HermesType } from '@/api/hermes-type'
+import { SearchPageType } from '@/api/search-codes'
 import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
@@ -34,7 +35,7 @@ export interface SkuSettings {
   type?: SkuType
   /** The promotion in which the page offers the product. */
   hermes?: HermesContext
-  /** 18 where goods are paid with points. */
+  /** `SearchPageType.points` where goods are paid with points. */
   pageType?: Id
   /** The live that the product is seen in. */
   liveId?: Id
@@ -76,7 +77,7 @@ export interface SkuGoods {
 /** Where the goods go to; a pickup station is a place, too. */
 export type SkuPlace = PositionInfo & Partial<Pick<SelfStation, 'selfStationId'>>
 
-export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === 18
+export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === SearchPageType.points
 export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
 /** The member's own pickup station, else one that serves the activity. Where none can be had, the checkout asks for it. */
