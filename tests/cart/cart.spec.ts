@@ -143,7 +143,7 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   await expect.poll(() => pagesOf(page)).toContain('ProductDetail')
 })
 
-test('a number that is typed stays in sight above the bars at the foot, also beside the keyboard', async ({ page }) => {
+test('a number that is typed stays in sight above the bars at the foot, and is what is bought', async ({ page }) => {
   const field = line(page, fruit.name).getByLabel('数量')
   await field.tap({ position: { x: 2, y: 12 } }) // the button beside it takes none of its place
   await expect(field).toBeFocused()
@@ -154,6 +154,10 @@ test('a number that is typed stays in sight above the bars at the foot, also bes
     return (await bar.boundingBox())!.y - y - height
   }
   await expect.poll(gap).toBeGreaterThan(0)
+
+  await field.fill('4')
+  await settle(page).dispatchEvent('click') // an iPhone leaves the focus in the field
+  await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
 
 test('in a cart of 300 lines, those that nobody has scrolled to are ticked, too', async ({ page }) => {

@@ -2,10 +2,15 @@ import { nextTick, watchEffect, type Ref } from 'vue'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
+const fieldInUse = () => document.querySelector<Field>('input:focus, textarea:focus')
+
+/** For a button that goes by what was typed: on an iPhone the field keeps the focus when the button is tapped. */
+export const leaveField = () => fieldInUse()?.blur()
+
 // The keyboard covers half the page: the field that it opened for stays in sight.
 window.visualViewport?.addEventListener('resize', () => {
-  const field = document.activeElement
-  if (!field?.matches('input, textarea')) return
+  const field = fieldInUse()
+  if (!field) return
   field.scrollIntoView({ block: 'nearest' })
   const { x, y, width, height } = field.getBoundingClientRect()
   const isCovered = document.elementFromPoint(x + width / 2, y + height / 2) !== field

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { checkoutLineTypes, payTypes, submitorder, type CheckoutLine } from '@/api/checkout'
 import { submitRefusals } from '@/api/checkout-refusals'
 import socketOrderQuery from '@/api/socket-order-query'
+import { leaveField } from '@/components/form/text-field'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { usePage, useRouter } from '@/kit/pages'
@@ -88,8 +89,7 @@ export function useSubmission(checkout: Checkout) {
     })
 
   const { run: submit, isBusy } = useAction(async () => {
-    // The field that is typed in may keep the focus when the button is tapped.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    leaveField()
     // Before a checkout that is read anew takes the tick away.
     if (checkout.isDepositKept && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
