@@ -57,7 +57,7 @@ test('goods that are sent while a refund is filled in are refunded as such, for 
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  const { orderCode } = await placeOrder(page, { [noodles]: 2 })
   await sandbox.press('orders', orderCode, '付款')
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '申请售后' }).last().tap()
@@ -71,12 +71,13 @@ test('goods that are sent while a refund is filled in are refunded as such, for 
   await choose('售后原因', '不想要了')
   await form.getByRole('textbox').last().fill('买错了')
   await expect(form.getByText('含运费8.00元')).toBeVisible()
+  await form.getByRole('button', { name: '减少' }).tap()
 
   await sandbox.press('orders', orderCode, '发货')
   const send = form.getByRole('button', { name: /申请售后/ })
   await send.tap()
   await page.getByRole('dialog').filter({ hasText: '商品已发货' }).getByRole('button', { name: '确认' }).tap()
-  await expect(form.getByText('不含运费')).toBeVisible()
+  await expect(form.getByText('预计退款'), 'for one of them, as before').toContainText(/22\.80.*不含运费/)
   await expect(form.getByText('不想要了')).toHaveCount(0)
   await choose('售后原因', '少件漏发')
   await send.tap()
