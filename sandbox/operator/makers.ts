@@ -1,15 +1,20 @@
 import { html } from 'hono/html'
-import { judgePapers, makerPapers, makerStates, memberById, testCards, timeText } from '../world'
+import { makerKinds, makerStatuses, papersStatuses } from '@/api/maker-codes'
+import { judgePapers, makerPapers, memberById, testCards, timeText } from '../world'
 import { papers as pictures } from './papers'
 import type { Section } from './section'
 
-const kinds = ['', '个人', '个体工商户', '企业']
+const kinds: Record<number, string> = {
+  [makerKinds.person]: '个人',
+  [makerKinds.soleTrader]: '个体工商户',
+  [makerKinds.company]: '企业',
+}
 
 export const makers: Section = {
   title: '创客认证',
   rows: () =>
     makerPapers
-      .filter(({ status }) => status === 1)
+      .filter(({ status }) => status === papersStatuses.underReview)
       .map((papers) => ({
         id: papers.id,
         cells: {
@@ -21,9 +26,9 @@ export const makers: Section = {
           时间: timeText(papers.sentAt),
         },
         actions: {
-          通过: () => judgePapers(papers, makerStates.active),
-          '通过，待验证手机号': () => judgePapers(papers, makerStates.mobileUnverified),
-          不通过: () => judgePapers(papers, makerStates.refused, '证件照片与填写的信息不一致'),
+          通过: () => judgePapers(papers, makerStatuses.active),
+          '通过，待验证手机号': () => judgePapers(papers, makerStatuses.mobileUnverified),
+          不通过: () => judgePapers(papers, makerStatuses.refused, '证件照片与填写的信息不一致'),
         },
       })),
 }

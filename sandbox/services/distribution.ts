@@ -9,6 +9,7 @@ import type {
   DistributionProduct,
   ProductCommission,
 } from '@/api/distribution'
+import { commissionProcesses, distributorStatuses } from '@/api/distributor-codes'
 import { maskMobile } from '../identity'
 import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, needsUserId, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
@@ -48,20 +49,20 @@ import {
 const account = 'commission'
 
 const processes: Record<Move, [type: number, text: string]> = {
-  withdraw: [20, '申请佣金提现'],
-  payOut: [21, '佣金提现成功'],
-  refuse: [22, '拒绝佣金提现'],
-  restore: [23, '订单回滚佣金'],
-  drop: [23, '订单回滚佣金'],
-  takeBack: [23, '订单回滚佣金'],
-  spend: [24, '下单佣金抵扣'],
-  freeze: [32, '发放一级销售佣金（冻结）'],
-  release: [34, '发放一级销售佣金（解冻）'],
-  earn: [34, '发放一级销售佣金'],
+  withdraw: [commissionProcesses.withdrawal, '申请佣金提现'],
+  payOut: [commissionProcesses.paidOut, '佣金提现成功'],
+  refuse: [commissionProcesses.withdrawalRefused, '拒绝佣金提现'],
+  restore: [commissionProcesses.orderUndone, '订单回滚佣金'],
+  drop: [commissionProcesses.orderUndone, '订单回滚佣金'],
+  takeBack: [commissionProcesses.orderUndone, '订单回滚佣金'],
+  spend: [commissionProcesses.spent, '下单佣金抵扣'],
+  freeze: [commissionProcesses.frozen, '发放一级销售佣金（冻结）'],
+  release: [commissionProcesses.released, '发放一级销售佣金（解冻）'],
+  earn: [commissionProcesses.released, '发放一级销售佣金'],
 }
 const byHand: Partial<Record<Move, [type: number, text: string]>> = {
-  earn: [500, '人工作业加佣金'],
-  takeBack: [599, '人工作业减佣金'],
+  earn: [commissionProcesses.addedByHand, '人工作业加佣金'],
+  takeBack: [commissionProcesses.takenByHand, '人工作业减佣金'],
 }
 
 const processOf = ({ move, orderCode }: Booking) => (!orderCode && byHand[move]) || processes[move]
@@ -108,7 +109,12 @@ function earnedYesterday(memberId: number) {
   return -potsOf(bookingsOf(memberId, account).filter(({ time }) => time >= from && time < until)).outside
 }
 
-const applicationStates = { open: 0, refused: 1, approved: 2, none: 4 }
+const applicationStates = {
+  open: distributorStatuses.applied,
+  refused: distributorStatuses.refused,
+  approved: distributorStatuses.accepted,
+  none: distributorStatuses.notApplied,
+}
 
 /** What the shop asks of distributors, and how far the member has come with it. */
 export const distributorConditions = ({ id }: Member): DistributionApplyInfo => ({

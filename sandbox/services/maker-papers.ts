@@ -1,19 +1,11 @@
 import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
+import { makerKinds, makerStatuses, papersStatuses, payeeTypes } from '@/api/maker-codes'
 import { checkMakerNum, maskAccount } from '../identity'
 import { cardOn } from './recognition'
 import { openNumber, openPicture } from './secrets'
 import { needsLogin, otherAnswers, refuse, services, type Call, type MemberCall } from '../service'
 import { linkTo, ownFile, readPrivate } from '../uploads'
-import {
-  becomeMaker,
-  makerConditions,
-  makerPapers,
-  makerStates,
-  nextId,
-  now,
-  papersOf,
-  type MakerPapers,
-} from '../world'
+import { becomeMaker, makerConditions, makerPapers, nextId, now, papersOf, type MakerPapers } from '../world'
 
 const pictures = ['idCardFrontUrl', 'idCardBackUrl', 'businessLicenceUrl'] as const
 const numbers = ['idCardNo', 'bankNo', 'bankPhone', 'contactMobile'] as const
@@ -33,16 +25,19 @@ const always = [
 const ofBusinesses = ['businessLicenceNo', 'uniCredit', 'businessAddress', 'mainCompanyName'] as const
 const ofCompanyAccounts = ['companySubBankName', 'companyBankPayNum', 'companyBankProvince', 'companyBankCity'] as const
 
+const kinds: number[] = Object.values(makerKinds)
+const accounts: (number | undefined)[] = [payeeTypes.company, payeeTypes.owner]
+
 type Fields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
 
 /** Only what the kind of maker needs is kept. */
 function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
   const category = Number(body.category)
-  const accountType = category === 2 ? Number(body.accountType) : undefined
-  if (![1, 2, 3].includes(category) || (category === 2 && accountType !== 1 && accountType !== 2))
+  const accountType = category === makerKinds.soleTrader ? Number(body.accountType) : undefined
+  if (!kinds.includes(category) || (category === makerKinds.soleTrader && !accounts.includes(accountType)))
     throw refuse('请选择创客分类')
-  const isBusiness = category !== 1
-  const isCompanyAccount = category === 3 || accountType === 1
+  const isBusiness = category !== makerKinds.person
+  const isCompanyAccount = category === makerKinds.company || accountType === payeeTypes.company
 
   const given: Call['body'] = { ...kept, ...body }
   const text = (name: string) => String(given[name] ?? '').trim()
@@ -115,17 +110,17 @@ export default services({
     const { member } = call
     const kept = papersOf(member.id)
     if (!member.makerNum) throw refuse('您还不是创客')
-    if (kept && kept.status !== 3) throw refuse('您的申请已提交，请勿重复提交')
+    if (kept && kept.status !== papersStatuses.refused) throw refuse('您的申请已提交，请勿重复提交')
     const papers: MakerPapers = {
       id: kept?.id ?? nextId(makerPapers),
       memberId: member.id,
-      status: 1,
+      status: papersStatuses.underReview,
       sentAt: now(),
       ...readPapers(call, kept),
     }
     if (kept) makerPapers[makerPapers.indexOf(kept)] = papers
     else makerPapers.push(papers)
-    member.makerStatus = makerStates.underReview
+    member.makerStatus = makerStatuses.underReview
   }),
 
   'POST /membra-web/media/cardAnalysis': needsLogin(async ({ body, member }): Promise<CardAnalysis> => {

@@ -1,8 +1,9 @@
 import { html } from 'hono/html'
+import { makerStatuses, papersStatuses } from '@/api/maker-codes'
 import { maskAccount } from '../identity'
 import { providerPage } from './provider-page'
 import { needsLogin, refuse, services } from '../service'
-import { addApplication, addTicket, makerStates, now, papersOf, takeTicket, ways, type Member } from '../world'
+import { addApplication, addTicket, now, papersOf, takeTicket, ways, type Member } from '../world'
 import { withdrawnCents } from './withdrawal'
 
 const signing = '/payment-web/agreement'
@@ -10,7 +11,8 @@ const signingScene = 900
 
 function approvedPapers({ id, makerStatus }: Member) {
   const papers = papersOf(id)
-  if (makerStatus !== makerStates.active || papers?.status !== 2) throw refuse('通过创客认证后才能提现')
+  if (makerStatus !== makerStatuses.active || papers?.status !== papersStatuses.approved)
+    throw refuse('通过创客认证后才能提现')
   return papers
 }
 

@@ -1,4 +1,5 @@
 import type { BuyerOrder, BuyerOrderGoods, CumulativeCustomer, MakerFootStep } from '@/api/maker'
+import { invitedTypes, visitorTypes } from '@/api/maker-codes'
 import { maskMobile } from '../identity'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
@@ -47,11 +48,10 @@ function customerOf(maker: Member, member: Member): CumulativeCustomer {
   }
 }
 
-/** 0 members, 1 those who are makers, 2 companies that sell here. */
 function customers({ member: maker, body }: MemberCall): CumulativeCustomer[] {
   const text = wordsOf(body.keyWord)
   const type = Number(body.searchType)
-  if (type === 2)
+  if (type === invitedTypes.merchants)
     return entriesBy(maker)
       .filter(({ orgName }) => orgName.includes(text))
       .map(({ id, memberId, orgName, status, sentAt }) => ({
@@ -63,8 +63,10 @@ function customers({ member: maker, body }: MemberCall): CumulativeCustomer[] {
         merchantStatusStr: entryStatusTexts[status],
       }))
   return broughtBy(maker)
-    .filter((member) => !type || isMaker(member))
-    .filter(({ mobile, nickname }) => isNumber(mobile, text) || (type === 1 && nickname.includes(text)))
+    .filter((member) => type === invitedTypes.members || isMaker(member))
+    .filter(
+      ({ mobile, nickname }) => isNumber(mobile, text) || (type === invitedTypes.makers && nickname.includes(text)),
+    )
     .map((member) => customerOf(maker, member))
 }
 
@@ -92,12 +94,10 @@ const buyerGoods = (order: Order): BuyerOrderGoods[] =>
     storeName: storeOf(line.storeId ?? order.storeId)?.name,
   }))
 
-const visitorTypes = { member: 1, maker: 2, nonMember: 3 }
-
 function visitorType({ makerNum }: Member, { memberId }: WindowVisit) {
   const visitor = memberById(memberId)
-  if (!visitor || visitor.parentMakerNum !== makerNum) return visitorTypes.nonMember
-  return isMaker(visitor) ? visitorTypes.maker : visitorTypes.member
+  if (!visitor || visitor.parentMakerNum !== makerNum) return visitorTypes.others
+  return isMaker(visitor) ? visitorTypes.makers : visitorTypes.members
 }
 
 const visitsTo = (maker: Member) =>
@@ -155,9 +155,12 @@ export default services({
 
   'POST /agent-web/api/makerApi/makerFootStepQueryCount': needsLogin(({ member }) => {
     const types = visitsTo(member).map((visit) => visitorType(member, visit))
-    return Object.fromEntries(
-      Object.entries(visitorTypes).map(([name, type]) => [name, types.filter((one) => one === type).length]),
-    )
+    const count = (type: number) => types.filter((one) => one === type).length
+    return {
+      member: count(visitorTypes.members),
+      maker: count(visitorTypes.makers),
+      nonMember: count(visitorTypes.others),
+    }
   }),
   'POST /agent-web/api/makerApi/makerFootStepQuery': needsLogin(({ body, member }) => {
     const { type, makerMobile } = body.filters ?? {}

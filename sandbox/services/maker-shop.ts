@@ -1,10 +1,10 @@
 import type { MakerFollowCount, MakerInfo, MakerShopGoods } from '@/api/maker'
+import { makerStatuses } from '@/api/maker-codes'
 import { listOf, needsLogin, paged, refuse, services, type Call } from '../service'
 import {
   categories,
   dropRows,
   goodsOf,
-  makerStates,
   members,
   nextId,
   now,
@@ -78,7 +78,7 @@ export default services({
   'POST /agent-web/api/makerApi/makerProductQuery': (call) => paged(windowOf(call), call.body, row),
 
   'POST /agent-web/api/makerApi/makerProductAdd': needsLogin(({ body, member }) => {
-    if (member.makerStatus !== makerStates.active) throw refuse('通过创客认证后才能添加商品')
+    if (member.makerStatus !== makerStatuses.active) throw refuse('通过创客认证后才能添加商品')
     const product = goodsOf(body.mpId)?.product
     if (!product || product.isOffSale) throw refuse('商品已下架')
     if (windowGoods.some((one) => one.memberId === member.id && one.productId === product.id))

@@ -1,5 +1,6 @@
 import type { DistributionApplyInfo } from '@/api/distribution'
 import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } from '@/api/maker'
+import { agreementStatuses, cashOutStatuses, makerStatuses } from '@/api/maker-codes'
 import { checkMakerNum, maskMobile } from '../identity'
 import { incomeAccount, isWithin } from './movements'
 import { posterPicture } from '../pictures/addresses'
@@ -10,7 +11,6 @@ import {
   applicationsOf,
   makerConditions,
   makerOf,
-  makerStates,
   memberOf,
   ordersThrough,
   papersOf,
@@ -27,7 +27,11 @@ const proof = 16
 const shopWindow = (title: string, text: string, ...emojis: string[]) =>
   posterPicture({ title, text, emojis, look: 'rose', scene: 'sun', width: 600, height: 600 })
 
-const decisions = { open: [11, '提现中'], approved: [12, '提现成功'], refused: [13, '提现失败'] } as const
+const decisions = {
+  open: [cashOutStatuses.running, '提现中'],
+  approved: [cashOutStatuses.succeeded, '提现成功'],
+  refused: [cashOutStatuses.failed, '提现失败'],
+} as const
 
 function cashOutRecord({ id, amount, status, createdAt, receiver }: Application): CashOutRecord {
   const [auditStatus, auditStatusStr] = decisions[status]
@@ -66,7 +70,7 @@ export default services({
       idCardName,
       category,
       accountType,
-      tlAuditStatus: signedAt ? 9 : 1,
+      tlAuditStatus: signedAt ? agreementStatuses.signed : 1,
       parentMakerNum,
       parentName: parent?.nickname,
       parentMobile: parent && maskMobile(parent.mobile),
@@ -91,7 +95,7 @@ export default services({
   }),
   'POST /membra-web/frontapi/allinpay/bindPhone': needsLogin(({ body, member }) => {
     if (!takeCode(member.mobile, body.verificationCode, proof)) throw refuse('验证码错误')
-    if (member.makerStatus === makerStates.mobileUnverified) member.makerStatus = makerStates.active
+    if (member.makerStatus === makerStatuses.mobileUnverified) member.makerStatus = makerStatuses.active
   }),
 
   'POST /agent-web/makerOrder/countCom': needsLogin(({ body, member }): MakerAccountTotals[] => {

@@ -5,15 +5,22 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendAgain } from '@/utils/sending'
 import { getList, getValue, postList, postRecord, postValue } from './ask'
-import type { Amount, Id, ItemPaging, Paging } from './types'
+import type { changeTypes } from './change-type'
+import type { commissionProcesses, distributorStatuses } from './distributor-codes'
+import { incomeAccounts } from './income-kind'
+import type { ShareBizType } from './share-biz-type'
+import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
 export interface CommissionAccount {
   /** The shopper is a distributor. */
   isCommission: boolean
   /** Can be withdrawn. */
   balanceAmount?: Amount
+  /** Earned so far. */
   cumulateAmount?: Amount
+  /** Earned yesterday. */
   cashedOutAmount?: Amount
+  /** Can be withdrawn later. */
   freezenAmount?: Amount
   headPicUrl?: string
   nickname?: string
@@ -21,20 +28,22 @@ export interface CommissionAccount {
 
 /** What stands between the shopper and becoming a distributor or a maker: each `...On` is a condition in force. */
 export interface DistributionApplyInfo {
-  /** 0 applied, 1 refused, 2 done, 3 conditions not met, 4 not applied. */
-  canApply: number
+  canApply: CodeOf<typeof distributorStatuses>
   applyConRegisterOn?: boolean
+  /** Buying one of `listApplyProducts`. */
   applyConProductOn?: boolean
   historyOrderExist?: boolean
   applyConAmountOn?: boolean
-  /** The amount to reach. */
+  /** The amount to reach, and what was spent so far. */
   applyConAmountAccum?: Amount
   historyOrderAmount?: Amount
+  /** All conditions for a maker are met: nobody can apply without it. */
   makerCanApply?: boolean
+  /** Buying one of `makerMpIds`. */
   makerBuyOn?: boolean
   makerHistoryOrderExist?: boolean
   makerPayTotalOn?: boolean
-  /** The amount to reach. */
+  /** The amount to reach, and what was spent so far. */
   makerPayTotal?: Amount
   makerHistoryOrderAmount?: Amount
   makerMpIds?: Id[]
@@ -45,25 +54,36 @@ interface InvitedCount {
   value?: number | string
 }
 
+/**
+ * A distributor's level, and what leads to the next one: each `...On` is a condition in force, each `next...` what is to be
+ * reached. At the highest level there are none.
+ */
 export interface DistributionLevel {
+  /** `listLevelProducts` is asked for the next one: this plus 1. */
   level: number
   /** Other calls take it as `customerType`. */
   type: number
   levelName?: string
+  /** Buying one of `listLevelProducts`. */
   assignedProductOn?: boolean
   buyProduct?: boolean
+  /** What the distributor has spent. */
   amountAccumOn?: boolean
   sumPaidAmount?: Amount
   nextSumPaidAmount?: Amount
+  /** What others have spent on goods that the distributor promoted. */
   amountSpreadOn?: boolean
   sumPromoteAmount?: Amount
   nextSumPromoteAmount?: Amount
+  /** What the distributor's team has spent. */
   amountGroupOn?: boolean
   groupAmount?: Amount
   nextGroupAmount?: Amount
+  /** Members invited. */
   inviteCountOn?: boolean
-  totalInviteCount?: Amount
-  nextInvitedUserNum?: Amount
+  totalInviteCount?: number
+  nextInvitedUserNum?: number
+  /** Distributors invited. */
   inviteLevelCountOn?: boolean
   /** How many are invited, level by level. */
   inviteLevelCount?: JsonText<({ levelName: string } & InvitedCount)[]>
@@ -84,26 +104,35 @@ export interface ProductCommission {
 }
 
 export interface DistributionProduct extends DesignatedProduct, ProductCommission {
+  /** The series, if `mpId` is one of its variants. */
   parentId?: Id
   attributeList?: { attValue?: string }[]
 }
 
+/** Somebody whom the distributor has invited. */
 export interface DistributionCustomer {
   userMobile?: string
+  /** As a member. */
   customerLevelName?: string
-  levelName?: string
   bindTime?: string | number
-  agentTime?: string | number
+  /** Spent so far. */
   sumPaidAmount?: Amount
+  // As a distributor:
+  levelName?: string
+  agentTime?: string | number
 }
 
+/** All customers, and those who have become distributors, too. */
+export const customerFilters = { all: { type: 0 }, distributors: { type: [8, 9], customerLevel: 1 } }
+
 interface CustomerQuery extends Paging {
-  filters: { type: number | number[]; customerLevel?: number }
-  sorts?: { field: string; asc: boolean }[]
+  filters: (typeof customerFilters)[keyof typeof customerFilters]
+  /** By a single field, the largest or latest first. */
+  sorts?: { field: 'bindTime' | 'sumPaidAmount'; asc: false }[]
 }
 
 export interface CommissionOrderDetail {
-  /** 1 and 2 invitations, 3 and 4 orders, 5 and 6 upgrades, 9 an order of a store's member. */
+  /** Stands in `commissionSources`. */
   type: number
   typeName?: string
   /** The store's subsidy. */
@@ -112,22 +141,26 @@ export interface CommissionOrderDetail {
   appendAmount2?: Amount
   orderCode?: string
   orderTime?: string | number
+  /** Of the invitation or upgrade. */
   createTime?: string | number
+  /** Whose order, registration or upgrade it was, and the level reached. */
   userMobile?: string
   userLevelName?: string
+  /** A store's member: what the store calls them, or else their own name. */
   ext?: { remarks?: string; nickname?: string; storeName?: string }
-  /** `type` 1 frozen, 2 taken back by an after-sale, else can be withdrawn. */
+  /** Its parts. The `type` stands in `commissionStates`. */
   commissionOrderFlowList?: { amount: Amount; type: number }[]
 }
 
 /** One movement of the commission account. */
 export interface CommissionOrder {
-  processType: number
+  processType: CodeOf<typeof commissionProcesses>
   processTypeStr?: string
   createTime: string | number
-  /** Without a sign: `changeType` 1 adds it, any other takes it away. */
+  /** Without a sign. */
   changeAmount: Amount
-  changeType: number
+  changeType: CodeOf<typeof changeTypes>
+  /** What it was earned by: opens a page about it. */
   commissionOrderByOrderCodeDTO?: CommissionOrderDetail
 }
 
@@ -135,15 +168,16 @@ interface CommissionOrderQuery extends Paging {
   /** "YYYY/MM/DD 00:00:00" and "YYYY/MM/DD 23:59:59". */
   startCreateTime?: string
   endCreateTime?: string
-  processType?: number
+  processType?: CommissionOrder['processType']
 }
 
 interface QrImgRequest {
-  bizType: number
-  /** JSON text. */
+  bizType: CodeOf<typeof ShareBizType>
+  /** What the `bizType` says, a record as JSON text. */
   bizValue: string
-  /** The mini-program page that the code opens. */
+  /** The page that the code opens. */
   page: string
+  /** Where the thing was shared already. */
   shareCode?: string
 }
 
@@ -175,7 +209,7 @@ export const getPersonalLevel = (data: { userId: Id }) =>
 /** The products that qualify for the application. */
 export const getListApplyProducts = () => getList<DesignatedProduct>('/agent-web/ruleProduct/listApplyProducts')
 /** The products that qualify for a level. */
-export const getListLevalProducts = (data: { level: Id; customerType: Id }) =>
+export const getListLevalProducts = (data: { level: Id; customerType: DistributionLevel['type'] }) =>
   getList<DesignatedProduct>('/agent-web/api/rule/listLevelProducts', data)
 export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
   postRecord<{ listObj?: DistributionProduct[]; total: number }>(
@@ -199,6 +233,10 @@ export const getCommissionOrderList = (data: CommissionOrderQuery) =>
 export const getCommissionOrderDetail = (data: object) =>
   postRecord<CommissionOrderDetail>('/agent-web/commissionOrder/detail', data)
 /** The totals of the share income. */
-export const countShareCom = () => minRequest.post('/agent-web/makerOrder/countCom', { accountType: 9 })
-/** A GIF as base64 text, without the head of a data URL. */
+export const countShareCom = () =>
+  minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
+/**
+ * A GIF as base64 text, without the head of a data URL. The printed code opens the page with a share code as its `scene`:
+ * `share/param/get` answers by it what was sent here.
+ */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data, quietly)

@@ -8,38 +8,48 @@ import { getList, getOwn, getRecord, getValue, noteOwn, postList, postRecord, po
 import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
 import type { incomeAccounts } from './income-kind'
+import {
+  makerStatuses,
+  papersStatuses,
+  type agreementStatuses,
+  type bindingStatuses,
+  type cardTypes,
+  type cashOutStatuses,
+  type invitedTypes,
+  type makerGoodsSorts,
+  type makerKinds,
+  type payeeTypes,
+  type visitorTypes,
+} from './maker-codes'
+import type { entryStatus } from './merchant-entry-status'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
-/** A `makerStatus`. */
-export const mobileUnverified = 5
-
 export interface MakerInfo {
-  /** "C" and this id name the maker at the payment provider (`bizUserId`). */
+  /** The maker's, by which "C" and this id name them at the payment provider (`bizUserId`). */
   id: Id
-  /** 0 no maker, 1 papers missing, 2 under review, 4 refused, 5 mobile number not verified, else active. */
-  makerStatus: number
+  makerStatus: CodeOf<typeof makerStatuses>
+  /** By it the maker invites others, and earns with what they buy: no maker is without one. */
   makerNum?: string
+  /** Proved by a code, if the status says so. It may be masked. */
   makerMobile?: string
+  /** The inviter's, known before somebody becomes a maker, too. */
   parentMakerNum?: string
   parentName?: string
   parentMobile?: string
   headPicUrl?: string
+  /** Posters prefer the nickname, the shop and the maker's own pages the name on the identity card. */
   nickname?: string
   name?: string
   idCardName?: string
-  /** 1 a person, 2 a business of one's own, 3 a company. */
-  category?: number
-  /** 1 the company's account, 2 a private one. */
-  accountType?: number
-  /** 9 = the payout account is signed. */
-  tlAuditStatus?: number
+  category?: MakerApplyForm['category']
+  accountType?: MakerApplyForm['accountType']
+  tlAuditStatus?: CodeOf<typeof agreementStatuses>
 }
 
 export interface MakerApplyForm {
-  /** 1 a person, 2 a business of one's own, 3 a company. */
-  category: number
-  /** 1 the company's account, 2 a private one. */
-  accountType?: number
+  category: CodeOf<typeof makerKinds>
+  /** A sole trader's choice: `company` or `owner`. */
+  accountType?: CodeOf<typeof payeeTypes>
   idCardFrontUrl: string
   idCardBackUrl: string
   idCardNo: string
@@ -83,31 +93,55 @@ export interface MakerLegalFields {
 
 export interface MakerApplyInfo extends MakerApplyForm {
   id: Id
-  /** 1 under review, 2 approved, 3 refused. */
-  status: number
+  status: CodeOf<typeof papersStatuses>
+  /** Why they were refused. */
   auditRemark?: string
 }
 
-/** 1 ID card, 2 business licence, 3 bank card: each fills its own fields. */
+/** What stands on a picture. Without its number it counts as unreadable. */
 export interface CardAnalysis {
+  // An identity card:
   number?: string
+  /** The holder's, or on a licence the company's. */
   name?: string
+  // A business licence:
   registration_number?: string
   address?: string
+  /** "2015年3月1日" */
   found_date?: string
   /** "长期" or two dates joined by "至". */
   business_term?: string
+  // A bank card:
   card_number?: string
   bank_name?: string
 }
 
+interface MakerGoodsQuery {
+  pageNum: number
+  pageSize: number
+  /** 1: only what makers may recommend. */
+  enterPool?: 1
+  /** "*****" asks for all that is recommended. */
+  keyword?: string
+  /** Always 0: no goods for points, and a search that nobody's history remembers. */
+  is_point_mp: 0
+  historyType: 0
+  areaCode?: Id
+  sortType: CodeOf<typeof makerGoodsSorts>
+  /** A single one of `getBackFirstCategory`. */
+  categoryIds?: Id
+  /** Only these. */
+  mpIds?: Id[]
+}
+
 interface MakerProductQuery extends Paging {
   chineseName?: string
-  unOwn?: boolean
-  /** Whose shop it is. */
-  userId?: Id
+  /** Always true. */
+  unOwn: boolean
+  /** The member whose shop it is. */
+  userId: Id
   firstCategoryId?: Id
-  /** Only the chosen order is set: true or false is its direction. */
+  /** Only the chosen order is set. True: what came last, sold most or costs least is first; false turns it round. */
   createTimeSort?: boolean | null
   realVolume4saleSort?: boolean | null
   priceSort?: boolean | null
@@ -115,15 +149,17 @@ interface MakerProductQuery extends Paging {
 
 /** A product in a maker's shop. */
 export interface MakerShopGoods {
+  /** Its place there, by which it is pinned and removed. */
   id: Id
   mpId: Id
   productName?: string
   picUrl?: string
+  /** Pieces sold. */
   volume4sale?: number
   storeId?: Id
   storeName?: string
   merchantId?: Id
-  /** 0 = not pinned. */
+  /** Above 0: pinned. */
   sortIndex?: number
 }
 
@@ -131,20 +167,25 @@ export interface MakerPromotableGoods {
   mpId: Id
   mpName?: string
   picUrl?: string
+  /** Pieces sold. */
   volume4sale?: number
   storeName?: string
+  /** One of `getBackFirstCategory`: the maker's shop takes it over with the goods. */
   categoryId?: Id
 }
 
+/** So far. */
 export interface MakerFollowCount {
   buyPeopleNum: number
+  /** Pieces. */
   buyProductNum: number
 }
 
 interface MakerCustomerQuery extends Paging {
+  /** A member's mobile number, a maker's number or name, a merchant's name. */
   keyWord?: string
-  /** 0 members, 1 makers, 2 merchants. */
-  searchType: number
+  searchType: CodeOf<typeof invitedTypes>
+  /** Only the chosen order is set. True: the latest or largest is first; false turns it round. */
   bindTimeDesc?: boolean | null
   numDesc?: boolean | null
   amountDesc?: boolean | null
@@ -157,20 +198,26 @@ interface MakerCustomerCounts {
   merchantCount: number
 }
 
+/** Somebody whom the maker has invited. */
 export interface CumulativeCustomer {
   id: Id
+  /** The customer's own. */
   makerMobile?: string
+  /** 1: a member who has become a maker, too. */
   makerFlag?: number
-  /** 2 = no longer bound. */
-  status?: number
+  status?: CodeOf<typeof bindingStatuses>
+  /** The maker's or merchant's. */
   name?: string
+  /** What they have bought for so far, and in how many orders. */
   amount?: Amount
   num?: number
+  /** What that should bring the maker in all, and what of it can be withdrawn. */
   predictProfit?: Amount
   realProfit?: Amount
   bindTime?: number | string
+  /** When they became a maker. */
   beTime?: number | string
-  merchantStatus?: number
+  merchantStatus?: CodeOf<typeof entryStatus>
   merchantStatusStr?: string
 }
 
@@ -185,6 +232,7 @@ export interface BuyerOrder {
 export interface BuyerOrderGoods {
   mainPictureUrl?: string
   mpName?: string
+  /** Paid for all pieces together. */
   productAmount: Amount
   productItemNum: number
   storeName?: string
@@ -193,6 +241,7 @@ export interface BuyerOrderGoods {
 export interface MakerFootStep {
   id: Id
   browsingTime: number | string
+  /** The visitor's. */
   makerMobile?: string
   hasBuy?: boolean | number
   mpId: Id
@@ -207,22 +256,28 @@ interface MakerFootStepCounts {
 }
 
 interface MakerFootStepQuery extends Paging {
-  /** `type` 1 bound members, 2 bound makers, 3 members who aren't bound. */
-  filters: { type: number; makerMobile?: string }
+  filters: { type: CodeOf<typeof visitorTypes>; makerMobile?: string }
 }
 
-/** In yuan. What is missing is nothing. */
+/** What is missing is nothing. */
 export interface MakerAccountTotals {
+  /** Earned so far. */
   totalCommission?: Amount
+  /** Can be withdrawn later: the buyers may still return their goods. */
   freezenAmount?: Amount
+  /** On the way, and withdrawn so far. */
   cashingOutAmount?: Amount
   cashedOutAmount?: Amount
+  /** Can be withdrawn now. */
   balanceAmount?: Amount
 }
 
+/** Orders that the maker earns with. */
 export interface MakerOrderTotals {
   orderNum: number
+  /** What the buyers paid. */
   orderAmount: Amount
+  /** What that should bring the maker in all, and what of it can be withdrawn. */
   projectedAmount: Amount
   realAmount: Amount
 }
@@ -233,25 +288,22 @@ export interface CashOutRecord {
   cashAmount: Amount
   cashOutCode: string
   createTimeStr?: string
-  /** 11 in progress, 12 succeeded, 13 failed. */
-  auditStatus: number
+  auditStatus: CodeOf<typeof cashOutStatuses>
   auditStatusStr?: string
 }
 
 interface PayoutPhone {
   bizUserId: string
+  /** As the maker's record tells it: it may be masked. */
   phone: string
-  inviteType: 1
 }
 
-/** Under review, or approved at once. */
-const papersTaken = [1, 2]
-/** A `makerStatus`. */
-const papersMissing = 1
+/** Some approve them at once. */
+const papersTaken: number[] = [papersStatuses.underReview, papersStatuses.approved]
 
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
-const noMaker: MakerInfo = { id: '', makerStatus: 0 }
+const noMaker: MakerInfo = { id: '', makerStatus: makerStatuses.none }
 const ownMaker = '/agent-web/api/makerApi/getMakerInfoByUserId'
 const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
@@ -259,22 +311,22 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const notePapers = noteOwn(ownPapers)
   const reply = await getOwn<MakerInfo>(ownMaker, quietly, ({ makerStatus }) => makerStatus)
   const data = { ...noMaker, ...reply.data }
-  if (reply.data) notePapers(data.makerStatus > papersMissing)
+  if (reply.data) notePapers(data.makerStatus > makerStatuses.papersMissing)
   if (reply.data && minCache.get('ut') === ut) {
     minCache.set('makerStatus', data.makerStatus)
     minCache.set('ownMakerNum', String(data.makerNum ?? ''))
   }
   return { ...reply, data }
 }
-/** The maker whose shop is visited. */
+/** The maker whose shop is visited: who buys there names the maker by the `makerNum`. */
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data, quietly)
-/** Makes the shopper a maker under the one whose `makerNum` is given. */
+/** Makes the shopper a maker under the one whose `makerNum` is given. The papers come next. */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
-    find: async () => (await getMakerInfoByUserId()).data.makerStatus > 0,
+    find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
   }).then(noteOwn(ownMaker))
 /** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
@@ -284,7 +336,9 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 /** What the shopper still lacks to become a maker. */
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
+/** Numbers may come masked, and go out again as they came. */
 export const getMakerApplyInfoByUserId = () => getOwn<MakerApplyInfo>(ownPapers)
+/** First, and again with their `id` after a refusal. The maker's status is `underReview` then. */
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
@@ -292,11 +346,11 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
     find: async () => papersTaken.includes((await askQuietly(getMakerApplyInfoByUserId)).data?.status ?? 0),
   }).then(noteOwn(ownPapers))
 /** An unreadable picture fails without a toast: the form says so itself. */
-export const cardAnalysis = (data: { type: 1 | 2 | 3; url: string }) =>
+export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>
   sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly))
 
-/** The goods that a maker can take into their shop. */
-export const getSearchGoods = (data: object) =>
+/** The goods that a maker can take into their shop, and those that one has to buy to become a maker. */
+export const getSearchGoods = (data: MakerGoodsQuery) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
   getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {}, quietly)
@@ -334,7 +388,7 @@ export const cumulativeCustomerCount = () =>
   postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount', {}, quietly).then(
     orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
   )
-/** Orders, or with `orderCode` the goods of that one. */
+/** Orders that the maker earns with, or with `orderCode` the goods of that one. `searchCode`: a mobile or order number. */
 export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(data: T) =>
   postList<T extends { orderCode: string } ? BuyerOrderGoods : BuyerOrder>(
     '/agent-web/api/makerApi/queryCustomerList',
@@ -359,8 +413,8 @@ export const countOrderByTime = (data: { startTime?: string; endTime?: string } 
   postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data, quietly).then(
     orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
   )
-/** The withdrawals of a maker's income and of the share income. */
-export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag?: Id } }) =>
+/** The withdrawals of a maker's income and of the share income. `auditStatus` is one of `cashOutStatuses`. */
+export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag: 1 } }) =>
   postList<CashOutRecord>('/fintra-web/cashOut/listRecordsPage', data)
 /** One list shows the withdrawals of both accounts, so one waits for the other. */
 export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) =>
@@ -372,20 +426,29 @@ export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) 
     ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
     earlier: earlierWithdrawal,
   })
-/** Withdraws income. */
+/** Withdraws the maker's income to the bank account of the papers. The staff reviews it. */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
   cashOutOnce('crashRecord', () => minRequest.post('/agent-web/api/makerApi/cashOut', data))
 /** Only the latest code counts: who hasn't got one asks for another. */
-export const sendVerificationCode = (data: PayoutPhone & { verificationCodeType: 9 }) =>
-  minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', data)
-/** The maker's record tells whether the number is proved. */
+export const sendVerificationCode = (data: PayoutPhone) =>
+  minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', {
+    inviteType: 1,
+    verificationCodeType: 9,
+    ...data,
+  })
+/** The maker's status isn't `mobileUnverified` any more then. */
 export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
   sendOnce({
     name: 'maker phone',
-    send: () => minRequest.post('/membra-web/frontapi/allinpay/bindPhone', data),
-    find: async () =>
-      ![noMaker.makerStatus, mobileUnverified].includes((await getMakerInfoByUserId()).data.makerStatus),
+    send: () => minRequest.post('/membra-web/frontapi/allinpay/bindPhone', { inviteType: 1, ...data }),
+    async find() {
+      const { makerStatus } = (await getMakerInfoByUserId()).data
+      return makerStatus !== makerStatuses.none && makerStatus !== makerStatuses.mobileUnverified
+    },
   })
-/** Answers the address of the signing page. `jumpType` 1: it opens in the app, 2: in an outside mini-program. */
-export const signAcctProtocol = (data: { id: Id; type: 'C'; signType: Id; jumpType: 1 | 2 }) =>
-  postAgain<string>('/membra-web/allinpay/signAcctProtocol', data)
+/**
+ * Answers the address of the payment provider's page, where the maker (`id`) signs for withdrawals. `jumpType` 1: it opens in
+ * the app. Once it is signed, the maker's `tlAuditStatus` is `signed`.
+ */
+export const signAcctProtocol = (data: { id: Id; signType: CodeOf<typeof payeeTypes> }) =>
+  postAgain<string>('/membra-web/allinpay/signAcctProtocol', { type: 'C', jumpType: 1, ...data })

@@ -3,6 +3,11 @@
  * less than stands here, the service adds it.
  */
 export const ShareBizType = {
+  /**
+   * A maker's printed code: `{makerNum}`, with `{mpId, shareUserId, pageType}` for a product, or `{id, shareUserId}` for the shop
+   * of the member `id`.
+   */
+  fromMaker: 3,
   /** The product's id, or `{mpId, pageType}`. */
   product: 2,
   /** An invitation to register. */

@@ -1,4 +1,5 @@
 import type { MakerApplyForm, MakerOrderTotals } from '@/api/maker'
+import { makerKinds, makerStatuses, papersStatuses } from '@/api/maker-codes'
 import { goodsNamed, goodsOf, isOrdinary, products } from '../goods/goods'
 import { hasBoughtOneOf, spentBy } from '../order/distribution-levels'
 import { paymentAmount } from '../order/order-money'
@@ -8,15 +9,14 @@ import { luckyNumber, luckyOf } from '../tools/luck'
 import { totalYuan, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { bookingsOf, potsOf } from './accounts'
-import { makerStates, memberById, members, type Member } from './members'
+import { memberById, members, type Member } from './members'
 import { testCards } from './test-cards'
 
 /** Who a maker is, and where the money goes. Numbers are whole here, and leave the server masked. */
 export interface MakerPapers extends MakerApplyForm {
   id: number
   memberId: number
-  /** 1 under review, 2 approved, 3 refused. */
-  status: 1 | 2 | 3
+  status: (typeof papersStatuses)[keyof typeof papersStatuses]
   auditRemark?: string
   sentAt: number
   /** When the agreement with the payment provider was signed, without which nothing is paid out. */
@@ -29,9 +29,9 @@ const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> 
   const { mobile } = memberById(memberId)!
   return {
     memberId,
-    status: 2,
+    status: papersStatuses.approved,
     sentAt: now() - 300 * day,
-    category: 1,
+    category: makerKinds.person,
     idCardFrontUrl: front.picture,
     idCardBackUrl: back.picture,
     idCardNo: front.reads!.number!,
@@ -58,8 +58,8 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
     samplePapers(10001, front.reads!.name!, { signedAt: now() - 299 * day }),
     samplePapers(10011, '陶桃'),
     samplePapers(10012, '宁安'),
-    samplePapers(10014, '陆小鹿', { status: 1, sentAt: now() - day }),
-    samplePapers(10015, '李爸爸', { status: 3, auditRemark: '身份证照片不清晰，请重新上传' }),
+    samplePapers(10014, '陆小鹿', { status: papersStatuses.underReview, sentAt: now() - day }),
+    samplePapers(10015, '李爸爸', { status: papersStatuses.refused, auditRemark: '身份证照片不清晰，请重新上传' }),
     samplePapers(10016, '方杰'),
   ].map((papers, place) => ({ id: place + 1, ...papers })),
 )
@@ -69,8 +69,11 @@ export const papersOf = (memberId: number) => makerPapers.find((papers) => paper
 /** The staff's answer decides at once what the maker can do. */
 export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
   const maker = memberById(papers.memberId)
-  if (papers.status !== 1 || !maker) return
-  Object.assign(papers, { status: makerStatus === makerStates.refused ? 3 : 2, auditRemark })
+  if (papers.status !== papersStatuses.underReview || !maker) return
+  Object.assign(papers, {
+    status: makerStatus === makerStatuses.refused ? papersStatuses.refused : papersStatuses.approved,
+    auditRemark,
+  })
   maker.makerStatus = makerStatus
 }
 
@@ -79,7 +82,7 @@ const firstMakerNum = 800_000
 /** Codes are never given a second time. */
 export function becomeMaker(member: Member, parentMakerNum: string) {
   const highest = Math.max(firstMakerNum, ...members.map(({ makerNum }) => Number(makerNum)))
-  Object.assign(member, { makerNum: String(highest + 1), makerStatus: makerStates.papersMissing, parentMakerNum })
+  Object.assign(member, { makerNum: String(highest + 1), makerStatus: makerStatuses.papersMissing, parentMakerNum })
 }
 
 /** Whoever has bought one of these, and for so many yuan in all, may recommend the shop to others. */

@@ -1,4 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { makerStatuses } from '@/api/maker-codes'
 import { emojiPicture, goodsPicture } from '../../pictures/addresses'
 import { buyerOf } from '../community/buyers'
 import { communityPeople } from '../community/people'
@@ -24,7 +25,7 @@ export interface Member {
   signature: string
   /** The number that a maker recommends the shop with; others have none. */
   makerNum: string
-  /** One of `makerStates`. */
+  /** One of `makerStatuses`. */
   makerStatus?: number
   /** Whose recommendation brought this member. */
   parentMakerNum: string
@@ -34,8 +35,7 @@ export interface Member {
   joinedAt: number
 }
 
-export const makerStates = { papersMissing: 1, underReview: 2, active: 3, refused: 4, mobileUnverified: 5 } as const
-const { papersMissing, underReview, active, refused, mobileUnverified } = makerStates
+const { papersMissing, underReview, active, refused, mobileUnverified } = makerStatuses
 
 /** The open door for newcomers: the README and the operator page name it. */
 export const demo = {

@@ -1,14 +1,17 @@
 import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/maker'
+import { agreementStatuses, makerKinds, payeeTypes } from '@/api/maker-codes'
 import { useAction, useRecord } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { isSigningPage } from './signing-page'
 
-const signed = 9
-const hasSigned = (maker: MakerInfo) => maker.tlAuditStatus === signed
+const hasSigned = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
 
 /** Only a person signs for a private card; of businesses it depends on the account. */
-const signTypeOf = ({ category, accountType }: MakerInfo) => ({ 1: 3, 2: accountType })[category ?? 0] ?? 1
+function signTypeOf({ category, accountType }: MakerInfo) {
+  if (category === makerKinds.person) return payeeTypes.person
+  return (category === makerKinds.soleTrader && accountType) || payeeTypes.company
+}
 
 /** Before the first withdrawal a maker signs for it on the payment provider's page. */
 export function useSigning(goOn: () => unknown) {
@@ -19,12 +22,7 @@ export function useSigning(goOn: () => unknown) {
     // What is known may be older than a signature.
     const data = maker.data && hasSigned(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
     if (hasSigned(data)) return goOn()
-    const { data: address } = await signAcctProtocol({
-      id: data.id,
-      type: 'C',
-      signType: signTypeOf(data),
-      jumpType: 1,
-    })
+    const { data: address } = await signAcctProtocol({ id: data.id, signType: signTypeOf(data) })
     if (!address) return
     if (!isSigningPage(address)) return showToast({ title: '签约页面有误，请稍后再试' })
     await router.push({ name: 'webViewIndex', params: { url: encodeURIComponent(address) } })

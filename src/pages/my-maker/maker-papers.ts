@@ -1,14 +1,15 @@
 import type { MakerApplyForm, MakerApplyInfo, MakerLegalFields } from '@/api/maker'
+import { makerKinds, payeeTypes } from '@/api/maker-codes'
 import { isMobileOr } from '@/shop/papers/papers'
 
 export const categories = [
-  { value: 1, name: '个人' },
-  { value: 2, name: '个体工商户' },
-  { value: 3, name: '企业' },
+  { value: makerKinds.person, name: '个人' },
+  { value: makerKinds.soleTrader, name: '个体工商户' },
+  { value: makerKinds.company, name: '企业' },
 ]
 export const accountTypes = [
-  { value: 1, name: '对公' },
-  { value: 2, name: '对私' },
+  { value: payeeTypes.company, name: '对公' },
+  { value: payeeTypes.owner, name: '对私' },
 ]
 
 export type Papers = Required<MakerApplyForm>
@@ -45,10 +46,11 @@ export const emptyPapers = (): Papers => ({
   detailAddress: '',
 })
 
-export const isBusiness = ({ category }: Papers) => category === 2 || category === 3
+export const isBusiness = ({ category }: Papers) =>
+  category === makerKinds.soleTrader || category === makerKinds.company
 /** Companies are paid to an account of the company, a business of one's own as its owner likes. */
 export const hasCompanyAccount = ({ category, accountType }: Papers) =>
-  category === 3 || (category === 2 && accountType === 1)
+  category === makerKinds.company || (category === makerKinds.soleTrader && accountType === payeeTypes.company)
 
 const always = [
   'category',
@@ -71,7 +73,7 @@ const always = [
 export function isComplete(papers: Papers) {
   const needed: (keyof Papers)[] = [...always]
   if (isBusiness(papers)) needed.push('businessLicenceUrl')
-  if (papers.category === 2) needed.push('accountType')
+  if (papers.category === makerKinds.soleTrader) needed.push('accountType')
   if (hasCompanyAccount(papers)) needed.push('companySubBankName', 'companyBankPayNum')
   else needed.push('bankUsername')
   return needed.every((field) => papers[field])
@@ -107,7 +109,7 @@ export function sentPapers(papers: Papers): MakerApplyForm & MakerLegalFields {
   const { idCardName, idCardNo, bankName, bankNo, bankPhone, category } = person
   return {
     ...person,
-    ...(category === 2 && { accountType }),
+    ...(category === makerKinds.soleTrader && { accountType }),
     ...(isBusiness(papers) && {
       businessLicenceUrl,
       businessLicenceNo,

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { getEstimateProductCommission, hasCommissionAccount, type ProductCommission } from '@/api/distribution'
 import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
+import { makerStatuses } from '@/api/maker-codes'
 import { useAction, useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'
@@ -9,10 +10,9 @@ import type { Product } from '@/shop/product/use-product'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 
-const [papersMissing, underReview, refused, mobileUnverified] = [1, 2, 4, 5]
 const reviewTexts: Record<number, string> = {
-  [underReview]: '您已提交认证申请，正在审核中，审核通过分享才能获得佣金奥~',
-  [refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
+  [makerStatuses.underReview]: '您已提交认证申请，正在审核中，审核通过分享才能获得佣金奥~',
+  [makerStatuses.refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
 }
 
 /** Whoever shares a product earns with it, as a distributor or as a maker. */
@@ -42,8 +42,8 @@ export function useEarning(product: Product) {
     if (needLogin()) return
     maker.value = (await getMakerInfoByUserId()).data
     const { makerStatus } = maker.value
-    if (makerStatus === mobileUnverified) isMobileAsked.value = true
-    else if (makerStatus === papersMissing) askForPapers('申请完善创客信息，分享才可获得佣金奥~', '认证')
+    if (makerStatus === makerStatuses.mobileUnverified) isMobileAsked.value = true
+    else if (makerStatus === makerStatuses.papersMissing) askForPapers('申请完善创客信息，分享才可获得佣金奥~', '认证')
     else if (reviewTexts[makerStatus]) askForPapers(reviewTexts[makerStatus], '查看')
     else openMaterial()
   })

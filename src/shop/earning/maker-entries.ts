@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import { invitedTypes } from '@/api/maker-codes'
 import buyerIcon from '~icons/mingcute/shopping-bag-1-line'
 import customerIcon from '~icons/mingcute/group-2-line'
 import incomeIcon from '~icons/mingcute/wallet-4-line'
@@ -36,9 +37,9 @@ const invitations: MakerEntry[] = [
 
 /** The ways on from the maker centre. */
 export const centreEntries: MakerEntry[] = [
-  customers('邀请会员数', customerIcon, 0),
-  customers('邀请创客数', makerIcon, 1),
-  customers('邀请商家数', merchantIcon, 2),
+  customers('邀请会员数', customerIcon, invitedTypes.members),
+  customers('邀请创客数', makerIcon, invitedTypes.makers),
+  customers('邀请商家数', merchantIcon, invitedTypes.merchants),
   income,
   ...invitations,
   buyers,
@@ -50,7 +51,7 @@ export const centreEntries: MakerEntry[] = [
 export const mineEntries: MakerEntry[] = [
   { label: '我的橱柜', icon: windowIcon, name: 'MyMakerHome' },
   income,
-  customers('我的邀请', customerIcon, 0),
+  customers('我的邀请', customerIcon, invitedTypes.members),
   buyers,
   visits,
   ...invitations,

@@ -1,13 +1,14 @@
 import { ref } from 'vue'
-import { mobileUnverified, type MakerInfo } from '@/api/maker'
+import type { MakerInfo } from '@/api/maker'
+import { makerStatuses } from '@/api/maker-codes'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 
 /** What keeps a maker from working, by the maker's status. */
 const hindrances: Record<number, { content: string; confirmText: string }> = {
-  1: { content: '申请完善创客信息，才能操作奥~', confirmText: '认证' },
-  2: { content: '您已提交认证申请，正在审核中，审核通过才能操作奥~', confirmText: '查看' },
-  4: { content: '您已提交认证申请，审核不通过，可重新申请', confirmText: '查看' },
+  [makerStatuses.papersMissing]: { content: '申请完善创客信息，才能操作奥~', confirmText: '认证' },
+  [makerStatuses.underReview]: { content: '您已提交认证申请，正在审核中，审核通过才能操作奥~', confirmText: '查看' },
+  [makerStatuses.refused]: { content: '您已提交认证申请，审核不通过，可重新申请', confirmText: '查看' },
 }
 
 /** Holds back makers who have still something to do, and leads them there. */
@@ -18,17 +19,21 @@ export function useMakerGate() {
 
   /** True, and told, when the maker can't work yet. */
   function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
-    const makerStatus = status ?? 0
+    const makerStatus = status ?? makerStatuses.none
     const hindrance = hindrances[makerStatus]
-    if (makerStatus === mobileUnverified) isMobileAsked.value = true
+    if (makerStatus === makerStatuses.mobileUnverified) isMobileAsked.value = true
     else if (hindrance)
       showModal({
         title: '认证',
         ...hindrance,
         showCancelButton: true,
-        confirm: () => router.push({ name: 'MyMakerEdit', params: makerStatus === 1 ? {} : { makerStatus } }),
+        confirm: () =>
+          router.push({
+            name: 'MyMakerEdit',
+            params: makerStatus === makerStatuses.papersMissing ? {} : { makerStatus },
+          }),
       })
-    return makerStatus === mobileUnverified || !!hindrance
+    return makerStatus === makerStatuses.mobileUnverified || !!hindrance
   }
   return { isMobileAsked, isHeldBack }
 }

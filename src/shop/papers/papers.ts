@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { cardAnalysis, type CardAnalysis } from '@/api/maker'
+import type { cardTypes } from '@/api/maker-codes'
 import type { UploadFields } from '@/api/upload'
 import { newestOnly } from '@/utils/newest-only'
 
@@ -20,8 +21,7 @@ export const privatePicture = {
   height: 120,
 }
 
-/** 1 the front of an identity card, 2 a business licence, 3 a bank card. */
-export type CardType = 1 | 2 | 3
+export type CardType = (typeof cardTypes)[keyof typeof cardTypes]
 
 /** What a picture says. A newer picture makes the answer to the older one worthless: nothing comes of it then. */
 export function useCardReader(type: () => CardType | undefined) {

@@ -10,6 +10,7 @@ import {
 } from '@/api/member'
 import { msgSummaryGet } from '@/api/message'
 import { sourceFilter } from '@/api/order-source'
+import { ShareBizType } from '@/api/share-biz-type'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
@@ -194,7 +195,11 @@ export const useLoginStore = defineStore('login', {
     async drawInvitation(userId: Id) {
       const bizValue = JSON.stringify({ userId })
       const { getQrImgBase64 } = await import('@/api/distribution')
-      const { data } = await getQrImgBase64({ bizType: 18, bizValue, page: 'pages/main/wx-share-page' })
+      const { data } = await getQrImgBase64({
+        bizType: ShareBizType.printedInvitation,
+        bizValue,
+        page: 'pages/main/wx-share-page',
+      })
       if (data && this.userInfo.id === userId) this.userInfo.qrImgBase64 = `data:image/gif;base64,${data}`
     },
 
