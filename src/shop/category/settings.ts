@@ -2,7 +2,10 @@ import type { GoodsSettings } from '@/shop/goods/goods-settings'
 
 /** What a retailer can set for the categories. */
 export interface CategorySettings {
-  /** 1 to 4: the layouts of `exampleCategory`. */
+  /**
+   * Beside the first level as a menu: 1 the lower categories, 3 goods. 2: all levels below each other. 4: the first level on
+   * top, the second as the menu, and goods.
+   */
   style?: number
   /** How the second level looks in layout 2: 0 words; 128 or 180 pictures of that size. */
   categoryStyle?: number

@@ -66,6 +66,7 @@ export interface GapSettings {
 }
 
 export interface GoodsBlockSettings extends GoodsSettings, Margins {
+  // With `type` 4:
   backgroundColor?: string
   backgroundImage?: string
 }
@@ -75,6 +76,7 @@ export interface GoodsRecommendSettings extends GoodsSettings, Margins {
   titleNameColor?: string
   titleNameFontSize?: Size
   titleNameStyle?: TitleSettings['textStyle']
+  /** 1: between lines; 2: between pictures. */
   splitStyle?: number
   leftIcon?: string
   rightIcon?: string
@@ -133,6 +135,7 @@ export interface CubeCell {
   height?: number
 }
 export interface MagicCubeSettings extends Margins {
+  /** 1 to 9: the `layouts` of `exampleTemplateMagicCubeImage`; else drawn freely. */
   style?: number
   magicCubes?: CubeCell[]
   imgInterval?: Size
@@ -147,6 +150,7 @@ interface SearchWords {
 export interface NavBarSettings extends NavbarSettings, SearchWords {
   /** 1: with a search box, whose bar has buttons of its own. */
   style?: number
+  /** The box's `frameType`, `radiusType` and `position`, as in `SearchSettings`. */
   searchMode?: number
   searchBorderRadius?: Size
   searchWordsPosition?: number
@@ -155,6 +159,7 @@ export interface NavBarSettings extends NavbarSettings, SearchWords {
   showCart?: boolean
   showShare?: boolean
   showMore?: boolean
+  // Without the search box:
   showCart2?: boolean
   showShare2?: boolean
   showMore2?: boolean
@@ -189,13 +194,14 @@ export interface SingleImageSettings extends Margins {
   list?: LinkedPicture[]
   imgInterval?: Size
   radius?: Size
-  /** 1: all of one width; else the first ones as `singlePicStyle` says, where 5 means `singlePic` percent. */
+  /** 1: they share the row; else each is as wide as `singlePicStyle` says: 1 to 4 are 50, 40, 25, 20 %, 5 is `singlePic` %. */
   arrangeStyle?: number
   singlePicStyle?: number
   singlePic?: number
 }
 
 export interface StoreBlockSettings extends StoreSettings, Margins {
+  /** How the goods of each are sorted: see `saleStatus`. */
   ruleSort?: number
   filterBar?: boolean
 }
