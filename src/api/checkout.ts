@@ -7,6 +7,7 @@ import type { Coupon, couponScopes } from './coupon'
 import type { HermesType } from './hermes-type'
 import type { InvoiceRequest } from './invoice'
 import type { UserAddress } from './address'
+import type { discountCodeSubTypes, discountCodeTypes } from './discount-code-type'
 import type { deliveryTimeTypes } from './presell-status'
 import type { CodeOf, Id } from './types'
 
@@ -15,7 +16,6 @@ export const payTypes = { online: 1, onDelivery: 2 } as const
 export const deliveryCodes = { pickupInStore: '24' } as const
 /** Any other kind of goods needs no time. */
 export const checkoutLineTypes = { service: 37 } as const
-export const referralTypes = { withRebate: 1 } as const
 
 export interface IngredientChoice {
   num: number
@@ -280,10 +280,9 @@ export interface CheckoutReferral {
   isAvailable: number
   checked?: boolean | number
   referralCode: string
-  referralType?: CodeOf<typeof referralTypes>
+  referralType?: CodeOf<typeof discountCodeTypes>
   tips?: string
-  /** 4202 a discount rate, else an amount off. */
-  subType: number
+  subType: CodeOf<typeof discountCodeSubTypes>
   /** From which amount it applies, and what of that is missing. */
   fullAmount?: number
   lackAmount?: number
