@@ -228,6 +228,7 @@ export const getListCustomerPage = (data: CustomerQuery) =>
 /** What came into the commission account and what left it. */
 export const getCommissionOrderListNew = (data: CommissionOrderQuery) =>
   getList<CommissionOrder>('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
+// No page asks for these three:
 export const getCommissionOrderList = (data: CommissionOrderQuery) =>
   postList<CommissionOrder>('/agent-web/commissionOrder/list', data)
 export const getCommissionOrderDetail = (data: object) =>

@@ -34,14 +34,3 @@ export const invitedTypes = { members: 0, makers: 1, merchants: 2 } as const
 export const bindingStatuses = { lapsed: 2 } as const
 /** Who looks at a maker's shop: those whom the maker has invited, and all others. */
 export const visitorTypes = { members: 1, makers: 2, others: 3 } as const
-
-/** Ways to sort the goods that a maker may recommend, by what they bring, their price, pieces sold or age. */
-export const makerGoodsSorts = {
-  usual: '10',
-  leastIncome: 'commission_price_asc',
-  mostIncome: 'commission_price_desc',
-  cheapest: '13',
-  dearest: '14',
-  mostSold: '15',
-  newest: '29',
-} as const

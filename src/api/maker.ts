@@ -16,12 +16,12 @@ import {
   type cardTypes,
   type cashOutStatuses,
   type invitedTypes,
-  type makerGoodsSorts,
   type makerKinds,
   type payeeTypes,
   type visitorTypes,
 } from './maker-codes'
 import type { entryStatus } from './merchant-entry-status'
+import type { goodsSorts } from './search-codes'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
 export interface MakerInfo {
@@ -127,7 +127,7 @@ interface MakerGoodsQuery {
   is_point_mp: 0
   historyType: 0
   areaCode?: Id
-  sortType: CodeOf<typeof makerGoodsSorts>
+  sortType: CodeOf<typeof goodsSorts>
   /** A single one of `getBackFirstCategory`. */
   categoryIds?: Id
   /** Only these. */
@@ -354,6 +354,7 @@ export const getSearchGoods = (data: MakerGoodsQuery) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
   getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {}, quietly)
+/** No page asks for it. */
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>

@@ -31,6 +31,10 @@ export const goodsSorts = {
   dearest: '14',
   bySales: '15',
   mostSold: 'volume4sale_desc',
+  // Of what makers may recommend, also by what it brings them:
+  newest: '29',
+  leastIncome: 'commission_price_asc',
+  mostIncome: 'commission_price_desc',
 } as const
 
 export const storeSorts = {

@@ -78,6 +78,7 @@ export interface SortOption {
 }
 
 export interface SearchQuery {
+  /** "*****" asks for all that is recommended. */
   keyword?: string
   pageNo?: number
   pageNum?: number

@@ -37,15 +37,15 @@ export function sortGoods(goods: Product[], asked: Asked, member?: Member): Prod
   const sortType = String(asked.sortType)
   if (sortType === goodsSorts.bySales || sortType === goodsSorts.mostSold)
     return goods.toSorted((a, b) => b.monthlySales - a.monthlySales)
-  if (sortType === '29') return goods.toSorted((a, b) => b.id - a.id)
-  const isByCommission = sortType.startsWith('commission_price')
+  if (sortType === goodsSorts.newest) return goods.toSorted((a, b) => b.id - a.id)
+  const isByCommission = sortType === goodsSorts.leastIncome || sortType === goodsSorts.mostIncome
   if (sortType !== goodsSorts.cheapest && sortType !== goodsSorts.dearest && !isByCommission) return goods
   const amount = (product: Product) => {
     if (Number(asked.is_point_mp)) return pointsPriceOf(product)!.point
     return shownPrice(product, asked, member) * (isByCommission ? commissionPercent(product) : 1)
   }
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
-  const way = sortType === goodsSorts.cheapest || sortType.endsWith('_asc') ? 1 : -1
+  const way = sortType === goodsSorts.cheapest || sortType === goodsSorts.leastIncome ? 1 : -1
   return goods.toSorted((a, b) => way * (amounts.get(a)! - amounts.get(b)!))
 }
 
