@@ -144,7 +144,14 @@ test('who is approved while they withdraw their application leads the neighbours
   await page.getByRole('button', { name: '取消申请' }).tap()
   await judge(page, sandbox, '通过')
   await page.getByRole('button', { name: '确认' }).tap()
-  await expect(page.getByRole('button', { name: '团长清退' })).toBeVisible()
+
+  // Nor does anybody go while it can't be told what they are by now.
+  const leave = page.getByRole('button', { name: '团长清退' })
+  await expect(leave).toBeVisible()
+  await sandbox.answer({ path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } })
+  await leave.tap()
+  await page.getByRole('button', { name: '确认清退' }).tap()
+  await expect(page.getByText('系统繁忙')).toBeVisible()
   expect(await sandbox.requests(`${captain}/exiting/delete`)).toEqual([])
 })
 
