@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
 import { getPricesOfRows } from '@/api/price'
 import { setMapInfo } from '@/store/shop'
-import { coverOf, useFeedPosts } from './feed-posts'
+import { coverOf, coverRatio, firstCoverOf, learnCoverRatio, useFeedPosts, type FeedPost } from './feed-posts'
 
 vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
 
@@ -37,4 +37,29 @@ test('a price comes after its post, changes nothing else of it, and stays in its
   setMapInfo({ regionCode: 330106 })
   await posts.reload()
   expect(posts.items[1].price).toBeUndefined()
+})
+
+/** The picture or the head of the video, 100 px high, has come. */
+function come(post: FeedPost, cover: ReturnType<typeof coverOf>, naturalWidth: number) {
+  const target = Object.assign(document.createElement('div'), { naturalWidth, naturalHeight: 100 })
+  learnCoverRatio(post, cover, { target } as unknown as Event)
+}
+
+test('a post whose picture comes first shows it and its video in the shape of each', () => {
+  const post = { id: 50, attachDTOList: [photo, { type: 2, url: 'film' }] } as FeedPost
+  come(post, coverOf(post), 160)
+  come(post, firstCoverOf(post), 75)
+  expect(coverRatio(post)).toBe(1.6)
+  expect(coverRatio(post, firstCoverOf(post))).toBe(0.75)
+})
+
+test('a post keeps the shape that it was drawn in while the posts are asked for again', async () => {
+  const load = async () => [{ id: 51, attachDTOList: [photo] }] as PostInfo[]
+  const [posts, later] = [0, 1].map(() => useFeedPosts(load, { ask: 'later' }))
+  await posts.refresh()
+  come(posts.items[0], coverOf(posts.items[0]), 160)
+  await posts.reload()
+  expect(posts.items[0].coverRatio).toBeUndefined()
+  await later.refresh()
+  expect(later.items[0].coverRatio).toBe(1.6)
 })

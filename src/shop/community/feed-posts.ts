@@ -3,6 +3,7 @@ import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
 import { attachmentTypes } from '@/api/post-codes'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import type { Id } from '@/api/types'
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 import { isPricedHere, priceQuestion } from '@/store/shop'
@@ -32,20 +33,27 @@ export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   }
 }
 
+/** Across the whole width, what comes first decides. */
+export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
+  const isVideo = attachDTOList?.[0]?.type === attachmentTypes.video
+  return coverOf({ attachDTOList: isVideo ? attachDTOList : attachDTOList?.slice(0, 1) })
+}
+
+type Cover = ReturnType<typeof coverOf>
 /** By the posts' ids: a picture may have another address in each answer. */
 const ratios = new Map(minCache.get('coverRatios'))
+const keyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
 
 /** Of a cover that has yet to come: as it was the last time, or as its address says. */
-export function coverRatio(post: Pick<PostInfo, 'id' | 'attachDTOList'>): number | undefined {
-  const { picture, video } = coverOf(post)
-  return ratios.get(String(post.id)) ?? addressRatio(picture || video)
+export function coverRatio(post: Pick<PostInfo, 'id' | 'attachDTOList'>, cover = coverOf(post)): number | undefined {
+  return ratios.get(keyOf(post.id, cover)) ?? addressRatio(cover.picture || cover.video)
 }
 
 /** Call it when the cover has come. In sight it keeps its shape, or whoever is about to tap what follows would miss it. */
-export function learnCoverRatio(post: FeedPost, event: Event): void {
-  const ratio = newRatio(event, coverRatio(post))
+export function learnCoverRatio(post: FeedPost, cover: Cover, event: Event): void {
+  const ratio = newRatio(event, coverRatio(post, cover))
   if (!ratio) return
-  minCache.set('coverRatios', [...ratios.set(String(post.id), ratio)].slice(-200), 0)
+  minCache.set('coverRatios', [...ratios.set(keyOf(post.id, cover), ratio)].slice(-200), 0)
   if ((event.target as Element).getBoundingClientRect().top >= window.innerHeight) reactive(post).coverRatio = ratio
 }
 
@@ -73,7 +81,7 @@ async function addFollows(posts: FeedPost[]) {
 /** Posts page by page. Prices and follows come after them; those that are shown stay until then. */
 export function useFeedPosts(
   load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
-  options: { ask?: 'atShow' | 'later' } = {},
+  { cover = coverOf, ...options }: { cover?: typeof coverOf; ask?: 'atShow' | 'later' } = {},
 ) {
   const posts = usePagedList<FeedPost>(
     async (page, size) => {
@@ -81,8 +89,10 @@ export function useFeedPosts(
       const rows = (await load(page, size)) ?? []
       const before = new Map(posts.items.map((post) => [post.id, post]))
       const given = rows.map((row): FeedPost => {
-        const { price, isFlow, coverRatio: ratio = coverRatio(row) } = before.get(row.id) ?? {}
-        return { isFlow, ...row, price, coverRatio: ratio, askedAt }
+        const { price, isFlow, ...drawn }: Partial<FeedPost> = before.get(row.id) ?? {
+          coverRatio: coverRatio(row, cover(row)),
+        }
+        return { isFlow, ...row, price, coverRatio: drawn.coverRatio, askedAt }
       })
       addPrices(given).catch((error) => noteFailure('post prices', error))
       addFollows(given).catch((error) => noteFailure('follows', error))
