@@ -5,7 +5,8 @@ const order = '/oms-api/frontapi/myorder'
 test('a saved sample leaves what was typed into the others', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
-  const saved = { id: 1, name: '小满', code: 1001, testingStatusStr: '已采样' }
+  const testTime = Date.parse('2026-03-01T08:00+08:00')
+  const saved = { id: 1, name: '小满', code: 1001, testTime, testingStatusStr: '已采样' }
   await sandbox.answer(list({ required: 1 }, { required: 0 }))
   await sandbox.answer(list(saved, { required: 1 }))
   await sandbox.answer({ path: `${order}/saveGeneInfo`, reply: { code: '0' }, times: 2 })
@@ -24,6 +25,7 @@ test('a saved sample leaves what was typed into the others', async ({ page, sand
   await sample(2).getByRole('button', { name: '保存' }).tap()
 
   await expect(sample(2).getByText('已采样')).toBeVisible()
+  await expect(sample(2).getByText('2026-03-01 08:00:00')).toBeVisible()
   await expect(sample(2).getByPlaceholder('请输入采集人姓名')).toHaveCount(0)
   await expect(sample(1).getByPlaceholder('请输入采集人姓名')).toHaveValue('林建国')
   await sample(2).getByPlaceholder('请输入邮寄快递单号').fill('SF1')
