@@ -46,7 +46,6 @@ export interface CaptainApplication {
   captainName: string
   selfStationType: CodeOf<typeof selfStationTypes>
   /** Its `id` is the `orgId` that it has in `CaptainInfo`, and missing in a new one. */
-  /** Its `id` is the `orgId` of the station that the captain has. */
   selfStation: (Omit<SelfStation, 'selfStationId'> & { id?: Id }) | null
 }
 
