@@ -1,5 +1,6 @@
 import { cardStatuses } from '@/api/card-status'
 import type { PickingCard, PickingCardPage } from '@/api/picking-card'
+import { productTypes } from '@/api/product-codes'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
 import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
 import { goodsOf, isPickable, pickingCardOf, pickingCards, pickingCardsOf, type PickingCard as Card } from '../world'
@@ -36,6 +37,6 @@ export default services({
   'GET /frontier-trade-web/frontapi/card/product/get': needsLogin(({ query, member }) => {
     const card = pickingCardOf(query.cardCode, member.id)
     if (!card || !isPickable(card)) throw refuse('提货卡已使用或已过期')
-    return { storeMpId: card.skuId, typeOfProduct: 0 }
+    return { storeMpId: card.skuId, typeOfProduct: productTypes.plain }
   }),
 })

@@ -1,6 +1,9 @@
 import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
-import type { Id } from './types'
+import type { CmsPageType } from './cms-page-type'
+import type { CodeOf, Id } from './types'
+
+export const categoryOwners = { platform: 1, store: 2 } as const
 
 export interface Category {
   id: Id
@@ -10,10 +13,9 @@ export interface Category {
 }
 
 interface FirstCategoryQuery {
-  /** 1 the platform's categories, 2 a store's. */
-  type: number
-  /** 3 for the points mall, else 1. */
-  pageType: number
+  type: CodeOf<typeof categoryOwners>
+  /** `pointsMall`: only what has goods for points. */
+  pageType: CodeOf<typeof CmsPageType>
   storeId?: Id
 }
 

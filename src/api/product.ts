@@ -5,10 +5,22 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
+import type { businessTypes } from './business-type'
 import { putOnce } from './cart'
 import type { consultTypes } from './consult-types'
 import { answeredAs, byLatestRow } from './has-arrived'
-import type { MpPriceStock } from './price'
+import type { HermesType } from './hermes-type'
+import type { combineTypes, MpPriceStock, pricingMethods } from './price'
+import {
+  productTypes,
+  type descriptionTypes,
+  type goodsKinds,
+  type mediaTypes,
+  type noticeWays,
+  type priceScenes,
+  type productParts,
+  type reviewTags,
+} from './product-codes'
 import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging, PositionInfo, Tag } from './types'
@@ -26,6 +38,7 @@ interface Charging {
   id: Id
   storeMpId: Id
   chargingName: string
+  /** For one. */
   chargingPrice?: number
   actualVirtualAvailableStockNum?: number
 }
@@ -38,54 +51,63 @@ export interface ProductAttribute {
 }
 
 export interface ProductMedium {
-  /** 0 a picture, 1 a film, whose `pictureUrl` is its poster. */
-  type?: number
+  type?: CodeOf<typeof mediaTypes>
+  /** Of a film its poster. */
   pictureUrl?: string
   videoUrl?: string
   isMainPicture?: number
 }
 
-/** Holds the parts that were asked for. */
+/** Holds the parts that were asked for by their numbers. */
 export interface ProductInfo {
+  /** 1. */
   productVO?: {
-    /** 0 plain, 3 series, 4 combined. */
-    typeOfProduct: number
-    canSale?: boolean | number
+    typeOfProduct: CodeOf<typeof productTypes>
+    /** It is on sale: without it nobody can buy it. */
+    canSale: boolean | number
+    /** Who sells it. */
     storeId?: Id
     merchantProductId: Id
     /** May stand here as well as in the other part. */
-    type?: number
+    type?: CodeOf<typeof goodsKinds>
     mpChargingGroupList?: MaterialGroup[]
   }
+  /** 2. */
   productInfoVO?: {
     chineseName?: string
-    /** 32 a restaurant's dish, 33, 35 and 40 services, anything else goods. */
-    type?: number
-    /** 1: the buyer chooses the parts. */
-    combineType?: number
+    type?: CodeOf<typeof goodsKinds>
+    combineType?: CodeOf<typeof combineTypes>
     shareDesc?: string
     sellingPoints?: JsonText<string[]>
-    /** In ms. */
+    /** When it will be sent, in ms. */
     preDeliveryDate?: number
+    /** The packaging fee, and how many pieces it covers. */
     packagePrice?: number
     packageNum?: number
   }
-  /** By group: 1 the parameters, 2 what can be chosen. */
+  /** 3. The list's place 1 holds the parameters, 2 what can be chosen: without it no variant of a series can be bought. */
   mpAttributes?: (ProductAttribute[] | null)[]
+  /** 4. */
   merchantProdSecurityList?: { title: string; contentPlain?: string }[]
-  /** `type` 0 is for phones; `content` is HTML. */
-  describeList?: { type: number; content?: string }[]
+  /** 5. `content` is HTML, here and in 6. */
+  describeList?: { type: CodeOf<typeof descriptionTypes>; content?: string }[]
+  /** 6. */
   merchantProdAftersaleInVO?: { content?: string }
+  /** 7, or with 5 alone. */
   merchantProdMediaList?: ProductMedium[]
-  /** Corner marks: 0 top left, 1 top right, 2 bottom left, 3 bottom right. */
+  /** 8. Corner marks: 0 top left, 1 top right, 2 bottom left, 3 bottom right. */
   superscriptVO?: { displayType: number; iconUrl?: string }[]
 }
 
 export interface ProductSku extends MpPriceStock {
+  /** What is bought: the variant's own id. Cart and checkout know it as `storeMpId`. */
+  skuId: Id
   serialProductVO: {
-    /** 3 is the series itself, which can't be bought. */
-    typeOfProduct: number
+    /** `series`: the series itself, which can't be bought. */
+    typeOfProduct: CodeOf<typeof productTypes>
+    /** The `skuId` once more. */
     merchantProductId: Id
+    /** What makes the variant: the `code` of one choice in each group of the product's `mpAttributes`. */
     serialAttrList?: { attNameId: Id; attValue?: string; attValueVCode?: string }[]
     merchantProdMedia?: { pictureUrl?: string }
     packageNum?: number
@@ -166,8 +188,8 @@ interface ProductSkuQuery {
   areaCode?: Id
   hermesId?: Id
   childMpId?: Id
-  /** 2 for points goods. */
-  pricingMethod?: number
+  pricingMethod?: CodeOf<typeof pricingMethods>
+  /** Always 3. */
   stockType?: number
 }
 
@@ -177,6 +199,7 @@ export interface ProductComment {
   mpId?: Id
   userImg?: string
   userNickname?: string
+  /** In stars, up to 5. */
   rate: number
   content?: string
   createTime?: string
@@ -185,6 +208,7 @@ export interface ProductComment {
   snsMerchantProductCommentShine?: CommentShine
   followUpCommentList?: Pick<ProductComment, 'createTime' | 'content' | 'snsMerchantProductCommentShine'>[]
   snsMpCommentReplyList?: { replyContent?: string }[]
+  /** The member likes it, and how many do. */
   up?: boolean | number
   upNum: number
 }
@@ -229,9 +253,9 @@ export interface ConsultPermissions {
 }
 
 export interface ArrivalNotice {
-  /** 1 SMS, 3 in the app. */
-  pushType: number
+  pushType: CodeOf<typeof noticeWays>
   pushMobile?: string
+  /** The member wants it. */
   isAvailable: number
 }
 
@@ -242,8 +266,9 @@ export interface ProductTags {
 }
 
 interface ProductHermesQuery {
+  /** Of the variant, or else of the product. */
   id: Id
-  sceneType: number
+  sceneType: CodeOf<typeof priceScenes>
   hermesId?: Id
   areaCode?: Id
   /** The extras, and the parts of a set, that are chosen with it. */
@@ -252,14 +277,19 @@ interface ProductHermesQuery {
 
 type Described = { description?: string }[]
 
+/** How little a product can cost, all in yuan and without a sign. */
 export interface ProductHermesDetail {
+  /** For one, with all that is taken off. */
   finalPrice?: number
   hermesPrice?: number | null
+  /** The ordinary one. */
   productSalePrice?: number
+  /** How many have to be bought for `finalPrice`. */
   bestHermesNum?: number
-  singleHermesType?: number
+  singleHermesType?: CodeOf<typeof HermesType>
   /** `hermesPrice` is the one for members. */
   useVipPrice?: boolean
+  /** What promotions take off, and what coupons do. */
   discountPrice?: number
   coupon?: number
   platformDiscountItems?: Described
@@ -268,29 +298,33 @@ export interface ProductHermesDetail {
   merchantCouponItems?: Described
 }
 
-/** The promotion band of a product page. */
+/** The promotion band of a product page. Its prices mean what those of `ProductHermesDetail` do. */
 export interface ProductHermesBelt {
   hermesId?: Id
   hermesStageId?: Id
-  singleHermesType?: number
-  singleHermesSubType?: number
+  singleHermesType?: CodeOf<typeof HermesType>
+  singleHermesSubType?: CodeOf<typeof HermesType>
   singleHermesTag?: string
   hermesPrice?: number
   finalPrice?: number
   productSalePrice?: number
   discountPrice?: number
   coupon?: number
-  /** A list, or its ids joined by ",". */
+  /** The coupons that the member has yet to take for it: their `hermesId`s, as a list or joined by ",". */
   couponIds?: Id[] | string
   bestHermesNum?: number
+  /** How many members a group takes. */
   groupBuyTargetPopulation?: number
+  /** In ms, as all times here. */
   startTime?: number
   endTime?: number
   presell?: {
     deposit: number
+    /** What the deposit counts for, and how much more that is. */
     depositSwell?: number
     depositSwellDiscount?: number
     depositEndTime?: number
+    /** What is left to pay. */
     balanceDue?: number
     balanceDueStartTime?: number
     balanceDueEndTime?: number
@@ -319,8 +353,9 @@ export interface ComboGoods {
 
 export interface Combo {
   hermesId: Id
-  /** A `HermesType`. */
-  hermesSubType: number
+  /** `fixedCombo` or `chosenCombo`. */
+  hermesSubType: CodeOf<typeof HermesType>
+  /** Pieces in it. */
   num: number
   totalPrice: number
   stockNum: number
@@ -362,29 +397,34 @@ export interface CartLineChoice {
 
 export interface CartAddition {
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
-  /** Which cart, by `businessTypes`. */
-  businessType: number
+  /** Which cart. */
+  businessType: CodeOf<typeof businessTypes>
   refId?: Id | null
   hermesOrderCode?: string | null
   /** What is added; a scanned product goes by its barcode. */
   detail: CartLineChoice | { barcode: string; storeId: Id }
 }
 
-/** `type` names the parts: "1,2,3" or a list. Pictures are part 7; a service may give them with 5 alone. */
+/** Asked by the id of a variant, it answers the series. With `needChargingStock` 1 a dish's extras tell their stock. */
 export const getProductInfo = (
-  data: { mpId: Id; type: string | number[]; childMpId?: Id; needChargingStock?: number },
+  data: { mpId: Id; type: CodeOf<typeof productParts>; childMpId?: Id; needChargingStock?: number },
   options: RequestOptions = {},
 ) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
-/** All SKUs of a series, with the series itself. Some services leave `skuId` out, and name the SKU by another id. */
+/**
+ * All SKUs of the series in `ids`, with the series itself. Some services leave `skuId` out, and name the SKU by another id.
+ */
 export async function getProductSkuList(data: ProductSkuQuery, options: RequestOptions = {}) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
   const reply = await getList<ProductSku>(path, { activityPlatform, ...data }, options)
   // Who asks by a SKU's id is told of its series, too.
-  const series = reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === 3)?.mpId ?? data.ids[0]
+  const series =
+    reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
+    data.ids[0]
   for (const row of reply.data)
     row.skuId ??= sameId(row.mpId, series) ? row.serialProductVO?.merchantProductId : row.mpId
   return reply
 }
+/** How many were sold within `periodName`: always "month". */
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
   getRecord<{ dataList?: { saleNum: number }[] }>(
     '/search/frontapi/mp/salenum/get',
@@ -397,15 +437,17 @@ export const getProductCommentSummary = (data: object) =>
   minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
 export const getProductCommentList = (data: ProductCommentQuery, options: RequestOptions = {}) =>
   getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
-/** The filters: `key` 0 all, 1 with a follow-up, 2 with pictures. */
+/** How many reviews each filter finds. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
-  getList<{ key: Id; desc?: string; count?: number }>(
+  getList<{ key: CodeOf<typeof reviewTags> | string; desc?: string; count?: number }>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
   getRecord<{
+    /** In percent, and of how many reviews. */
     rate?: { positiveRate?: number; total?: number }
+    /** Questions to the shop. */
     count: number
     consult?: { list?: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)

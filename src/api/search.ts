@@ -5,6 +5,7 @@ import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
+import type { CmsPageType } from './cms-page-type'
 import type { FoundStation } from './station'
 import type { HermesInfo } from './groupon'
 import type { hermesStatuses } from './hermes-status'
@@ -186,8 +187,8 @@ interface LowerCategoryQuery {
   mCategoryIds?: Id
   /** Always 0. */
   preview: number
-  /** 3: only what has goods for points. */
-  pageType?: number
+  /** `pointsMall`: only what has goods for points. */
+  pageType?: CodeOf<typeof CmsPageType>
   storeIds?: Id
 }
 

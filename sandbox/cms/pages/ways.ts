@@ -1,7 +1,7 @@
 import { CmsPageType } from '@/api/cms-page-type'
 import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
+import { goodsKinds } from '@/api/product-codes'
 import {
-  goodsKinds,
   isOnAir,
   goodsOf,
   liveRooms,

@@ -1,9 +1,10 @@
 import type { ArrivalNotice as NoticeRow } from '@/api/product'
 import type { MessageTemplate } from '@/api/message'
+import { noticeWays } from '@/api/product-codes'
 import { needsLogin, refuse, services } from '../../service'
 import { arrivalNotices, dropRows, goodsOf, type ArrivalNotice } from '../../world'
 
-const [sms, inApp] = [1, 3]
+const { sms, inApp } = noticeWays
 
 export default services({
   /** Before the first notice, the member's own number is offered. */

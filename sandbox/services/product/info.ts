@@ -1,5 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
+import { mediaTypes, productTypes } from '@/api/product-codes'
 import type { SearchGoods } from '@/api/search'
 import { markPicture } from '../../pictures/addresses'
 import { listOf, otherAnswers, services, type Call } from '../../service'
@@ -20,8 +21,10 @@ import {
 } from '../../world'
 import { priceStock } from '../price'
 
-/** 0 plain, 3 a series whose SKUs are chosen by their options, 4 a set. */
-export const kindOf = ({ options, set }: Product) => (set ? 4 : options.length ? 3 : 0)
+export function kindOf({ options, set }: Product) {
+  if (set) return productTypes.combined
+  return options.length ? productTypes.series : productTypes.plain
+}
 
 /** What a list shows before the price of the area has come. */
 export function goodsRow(product: Product): SearchGoods & { parentId: number; typeOfProduct: number } {
@@ -51,12 +54,13 @@ function skuList({ query, member }: Call): ProductSku[] {
     const series: ProductSku = {
       ...priceStock(product.id, product.skus[0], product, query, member),
       skuId: product.id,
-      serialProductVO: { typeOfProduct: 3, merchantProductId: product.id, serialAttrList: [] },
+      serialProductVO: { typeOfProduct: productTypes.series, merchantProductId: product.id, serialAttrList: [] },
     }
     const skus = wanted.map((sku) => ({
       ...priceStock(sku.id, sku, product, query, member),
+      skuId: sku.id,
       serialProductVO: {
-        typeOfProduct: 2,
+        typeOfProduct: productTypes.variant,
         merchantProductId: sku.id,
         serialAttrList: product.options.map(({ id, values }, place) => ({
           attNameId: id,
@@ -74,8 +78,14 @@ function skuList({ query, member }: Call): ProductSku[] {
 
 /** A film shows the first picture until it plays. */
 function mediaOf({ film, pictures }: Product): ProductMedium[] {
-  const images = pictures.map((pictureUrl, place) => ({ type: 0, pictureUrl, isMainPicture: place ? 0 : 1 }))
-  return film ? [{ type: 1, pictureUrl: pictures[0], videoUrl: film, isMainPicture: 0 }, ...images] : images
+  const images = pictures.map((pictureUrl, place) => ({
+    type: mediaTypes.picture,
+    pictureUrl,
+    isMainPicture: place ? 0 : 1,
+  }))
+  return film
+    ? [{ type: mediaTypes.film, pictureUrl: pictures[0], videoUrl: film, isMainPicture: 0 }, ...images]
+    : images
 }
 
 /** 13 digits of a Chinese maker; the last one proves the others. */
@@ -189,7 +199,7 @@ export const otherwise = otherAnswers({
     const variants = new Set(goodsOf(query.mpId)?.product.skus.map(({ picture }) => picture))
     const media = data?.merchantProdMediaList
     for (const { pictureUrl } of media ?? []) variants.delete(pictureUrl!)
-    media?.push(...[...variants].map((pictureUrl) => ({ type: 0, pictureUrl, isMainPicture: 0 })))
+    media?.push(...[...variants].map((pictureUrl) => ({ type: mediaTypes.picture, pictureUrl, isMainPicture: 0 })))
     for (const group of data?.productVO?.mpChargingGroupList ?? []) {
       const { mpChargings = [] } = group
       if (group.selectNum! >= mpChargings.length) group.selectNum = 0
@@ -198,7 +208,7 @@ export const otherwise = otherAnswers({
     }
   },
   // Each row is named by its `mpId`.
-  'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: ProductSku[] }) {
+  'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: Partial<ProductSku>[] }) {
     for (const row of data) delete row.skuId
   },
 })

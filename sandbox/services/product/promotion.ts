@@ -1,5 +1,6 @@
 import { HermesType } from '@/api/hermes-type'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
+import { priceScenes } from '@/api/product-codes'
 import { estimate } from '../checkout/estimate'
 import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf, otherAnswers, services, type Call } from '../../service'
@@ -17,8 +18,6 @@ import {
 import { couponRow, isOfUse, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
-const pointsPage = 49
-
 /** For what the shopper has come for. */
 const couponsOn = (product: Product, hermesId: unknown) =>
   canBuyWithCoupons(product, promotionOf(product, hermesId)) ? couponsFor(product.storeId) : []
@@ -26,7 +25,7 @@ const couponsOn = (product: Product, hermesId: unknown) =>
 /** Of the product's first SKU, or of the one that is named. */
 function bestPrice({ query, member }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(query.id) ?? {}
-  if (!product || !sku || Number(query.sceneType) === pointsPage) return undefined
+  if (!product || !sku || Number(query.sceneType) === priceScenes.points) return undefined
   const { areaCode, hermesId, chosenIds } = query
   return estimate(product, sku, { areaCode, hermesId, chosenIds: listOf(chosenIds).map(Number) }, member)
 }

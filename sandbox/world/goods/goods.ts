@@ -1,21 +1,14 @@
 import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { goodsKinds } from '@/api/product-codes'
 import { goodsPicture, type Tone } from '../../pictures/addresses'
 import { isSingleStore } from '../settings/shop-mode'
 import { day, startOfDay } from '../tools/clock'
 import { luck } from '../tools/luck'
 import { nearbyStores, stores, type Store } from '../store/stores'
 import { totalYuan } from '../tools/money'
-import {
-  films,
-  goodsKinds,
-  madeToOrder,
-  specialGoods,
-  type ExtraGroup,
-  type SetGroup,
-  type SpecialGoods,
-} from './special-goods'
+import { films, madeToOrder, specialGoods, type ExtraGroup, type SetGroup, type SpecialGoods } from './special-goods'
 
 export interface Category {
   id: number

@@ -1,3 +1,4 @@
+import { goodsKinds } from '@/api/product-codes'
 import { filmAddress } from '../../pictures/addresses'
 import type { Product } from './goods'
 
@@ -25,18 +26,6 @@ export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
   lacks?: (values: string[]) => boolean
   isSoldOut?: (values: string[]) => boolean
 }
-
-/** Goods that aren't simply sent, as the services number them. */
-export const goodsKinds = {
-  /** With extras. */
-  dish: 32,
-  giftCard: 33,
-  /** Stands for other goods. */
-  pickingCard: 34,
-  /** Is had at the shop, at a time that the buyer chooses. */
-  service: 35,
-  testKit: 38,
-} as const
 
 /** A shop nearby that cooks. */
 const kitchen = 2001

@@ -1,7 +1,7 @@
 import { HermesType } from '@/api/hermes-type'
 import { orderSource } from '@/api/order-source'
+import { goodsKinds } from '@/api/product-codes'
 import { goodsOf } from '../goods/goods'
-import { goodsKinds } from '../goods/special-goods'
 import { isCardLine } from './bought-cards'
 import { isGivenBack } from './order-money'
 import type { Order, OrderLine, OrderPart } from './orders'

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
+import { goodsKinds } from '@/api/product-codes'
 import { goodsNamed, goodsOf } from '../goods/goods'
-import { goodsKinds } from '../goods/special-goods'
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'
 import { table } from '../tools/table'

@@ -1,4 +1,5 @@
 import type { ProductComment, ProductCommentQuery } from '@/api/product'
+import { reviewTags } from '@/api/product-codes'
 import { listIn } from '@/utils/request/json-text'
 
 /** The bought variant, as in "规格:颜色 红尺码 L". */
@@ -32,9 +33,9 @@ export function reviewCard(review: ProductComment & { askedAt: number }) {
 
 /** By the key of their tag. */
 export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'hasPic' | 'isAdd'>>> = {
-  0: {},
-  1: { isAdd: 1 },
-  2: { hasPic: 1 },
+  [reviewTags.all]: {},
+  [reviewTags.withFollowUp]: { isAdd: 1 },
+  [reviewTags.withPictures]: { hasPic: 1 },
 }
 
 /** Of many raters only the size of the crowd is told: 350 are "300+". */

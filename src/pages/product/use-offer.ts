@@ -14,6 +14,7 @@ import {
   type ProductHermesDetail,
   type ProductTags,
 } from '@/api/product'
+import { priceScenes } from '@/api/product-codes'
 import type { Id } from '@/api/types'
 import { useEarlyTap } from '@/hooks'
 import { useRouter } from '@/kit/pages'
@@ -79,7 +80,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
-  const sceneType = isCommunityGroup ? 1 : isPoints ? 49 : 0
+  const sceneType = isCommunityGroup ? priceScenes.communityGroup : isPoints ? priceScenes.points : priceScenes.usual
   /** Of a seckill to come, too, the page tells what it will cost. */
   const hermesId = isCommunityGroup || hermes?.hermesType === HermesType.seckill ? hermes?.hermesId : undefined
 

@@ -1,4 +1,5 @@
 import { getProductInfo } from '@/api/product'
+import { productParts } from '@/api/product-codes'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { confirm } from '@/hooks'
@@ -22,6 +23,6 @@ export async function enterStore(storeId?: Id): Promise<boolean> {
 /** The same where only the goods are known. */
 export async function enterStoreOf(mpId: Id): Promise<boolean> {
   if (!isSingleStore()) return true
-  const { data } = await getProductInfo({ mpId, type: '1,2' })
+  const { data } = await getProductInfo({ mpId, type: productParts.kind })
   return enterStore(data?.productVO?.storeId)
 }

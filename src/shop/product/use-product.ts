@@ -4,6 +4,8 @@ import type { CombineItem, MpPriceStock } from '@/api/price'
 import { combineTypes, searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
+import { productParts, productTypes } from '@/api/product-codes'
+import { SearchPageType } from '@/api/search-codes'
 import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedHere, priceQuestion } from '@/store/shop'
@@ -18,10 +20,6 @@ import { listIn } from '@/utils/request/json-text'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
-
-const allParts = '1,2,3,4,5,6,7,8'
-const [series, combined] = [3, 4]
-const pointsPage = 18
 
 function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
   const [type, subType] = [hermesType, hermesSubType].map((value) => Number(value ?? 0))
@@ -48,7 +46,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const mpId = ref(query.mpId ?? '')
   const childMpId = query.childMpId || undefined
   const pageType = Number(query.pageType ?? 1)
-  const isPoints = pageType === pointsPage
+  const isPoints = pageType === SearchPageType.points
   const hermes = promotion ?? hermesOf(query)
 
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
@@ -63,13 +61,13 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   /** Of a series: what can be bought, and the same with the series itself. */
   const skuMpIdList = shallowRef<ProductSku[]>()
   const skuList = computed(() =>
-    (skuMpIdList.value ?? []).filter(({ serialProductVO }) => serialProductVO?.typeOfProduct !== series),
+    (skuMpIdList.value ?? []).filter(({ serialProductVO }) => serialProductVO?.typeOfProduct !== productTypes.series),
   )
   const skuId = ref<Id>()
 
   const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
-  const isSeries = computed(() => typeOfProduct.value === series)
-  const isCombined = computed(() => typeOfProduct.value === combined)
+  const isSeries = computed(() => typeOfProduct.value === productTypes.series)
+  const isCombined = computed(() => typeOfProduct.value === productTypes.combined)
 
   const chosenSku = computed(() => skuList.value.find((one) => sameId(one.skuId, skuId.value)))
   const sku = computed<Partial<MpPriceStock & ProductSku>>(
@@ -95,7 +93,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const beginInfo = newestOnly()
   async function loadInfo() {
     const isNewest = beginInfo()
-    const { data } = await getProductInfo({ mpId: mpId.value, type: allParts, childMpId })
+    const { data } = await getProductInfo({ mpId: mpId.value, type: productParts.page, childMpId })
     if (!isNewest()) return
     if (data && JSON.stringify(data) !== JSON.stringify(productInfo.value)) productInfo.value = data
     return data

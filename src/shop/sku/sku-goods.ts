@@ -11,6 +11,7 @@ import {
   type SpecMaterialGroup,
 } from '@/api/product'
 import { HermesType } from '@/api/hermes-type'
+import { goodsKinds, productParts, productTypes } from '@/api/product-codes'
 import { SearchPageType } from '@/api/search-codes'
 import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
@@ -93,11 +94,10 @@ export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
   isPickup(hermes) ? stationPlace(hermes?.hermesId) : getMapInfo()
 
 /** These are done at the shop or sent by mail: no parcel is on its way. */
-const serviceTypes = new Set([33, 35, 40])
+const serviceTypes = new Set<number>([goodsKinds.giftCard, goodsKinds.service, goodsKinds.otherService])
 /** As what goods of a kind are bought outside any promotion. */
 export const businessTypeOf = (...types: (number | undefined)[]) =>
   types.some((type = 0) => serviceTypes.has(type)) ? businessTypes.service : businessTypes.alone
-const dish = 32
 
 /** Of a fixed set there are as many as of its rarest part, unless it has a stock of its own. */
 function stockOfParts(groups: CombineGroup[]) {
@@ -138,7 +138,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     hermesId,
   }
   const [{ data: product }, { data: rows }] = await Promise.all([
-    getProductInfo({ mpId, type: '1,2,3,5,7', childMpId, needChargingStock: 1 }),
+    getProductInfo({ mpId, type: productParts.choice, childMpId, needChargingStock: 1 }),
     searchResultMpPriceStockList({
       ...question,
       hermesTypeList: hermes?.hermesType ? [Number(hermes.hermesType)] : [],
@@ -150,7 +150,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     throw refusal
   }
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
-  const isSeries = productVO?.typeOfProduct === 3
+  const isSeries = productVO?.typeOfProduct === productTypes.series
   const { priceType: _, ...skuQuestion } = question
   const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId } : {}
   const askArea = async () =>
@@ -167,10 +167,12 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const offered = (skus ?? [])
     .filter(
       ({ skuId, serialProductVO }) =>
-        serialProductVO && serialProductVO.typeOfProduct !== 3 && (!childMpId || sameId(skuId, childMpId)),
+        serialProductVO &&
+        serialProductVO.typeOfProduct !== productTypes.series &&
+        (!childMpId || sameId(skuId, childMpId)),
     )
     .map((row) => ({ ...none, ...withPromotionPrice(row, hermes) }))
-  const specCombineList = (productVO?.typeOfProduct === 4 && rows?.[0]?.mpCombineGroup) || []
+  const specCombineList = (productVO?.typeOfProduct === productTypes.combined && rows?.[0]?.mpCombineGroup) || []
   return {
     spu: {
       ...none,
@@ -184,7 +186,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
     specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
-    specMaterialList: skuHelpers.getSpecMaterialList(type === dish ? productVO?.mpChargingGroupList : []),
+    specMaterialList: skuHelpers.getSpecMaterialList(type === goodsKinds.dish ? productVO?.mpChargingGroupList : []),
     specCombineList,
     combineType: combineType ?? 0,
     canAreaNotSale: !!area?.data?.canAreaNotSale,

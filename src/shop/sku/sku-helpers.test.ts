@@ -33,7 +33,12 @@ test('the values of a SKU stand in the order of the groups; without a picture it
 test('values and SKUs meet whether a code is a number or a text', () => {
   const attribute = { attNameId: 1, attValue: '颜色', selectValues: '[{"code":7,"value":"红色"}]' }
   const serialAttrList = [{ attNameId: '1', attValue: '红色', attValueVCode: '7' }]
-  const sku = { mpId: 1, canAddCart: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList } }
+  const sku = {
+    mpId: 1,
+    skuId: 1,
+    canAddCart: 1,
+    serialProductVO: { typeOfProduct: 2, merchantProductId: 1, serialAttrList },
+  }
   const [{ list }] = skuHelpers.getSpecList([attribute])
   expect(skuHelpers.getSpecCombinationList([sku], '', [attribute])).toMatchObject([{ specs: [list[0].code] }])
 })
@@ -43,7 +48,7 @@ test('where a list is missing there is nothing to choose', () => {
   expect(skuHelpers.getSpecMaterialList([group])).toEqual([{ ...group, materialList: [] }])
   expect(skuHelpers.getCheckedCombine([group], [1])).toEqual([])
   expect(skuHelpers.getSpecList([{ attValue: '颜色' }])).toEqual([{ title: '颜色', list: [] }])
-  const sku = { mpId: 1, canAddCart: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1 } }
+  const sku = { mpId: 1, skuId: 1, canAddCart: 1, serialProductVO: { typeOfProduct: 2, merchantProductId: 1 } }
   expect(skuHelpers.getSpecCombinationList([sku], '', [{ attValue: '颜色' }])).toMatchObject([{ specs: [''] }])
 })
 

@@ -1,6 +1,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { HermesType } from '@/api/hermes-type'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
+import { priceScenes } from '@/api/product-codes'
 import type { Id } from '@/api/types'
 import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
@@ -82,7 +83,11 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
   async function ask(asked: BeltSubject & { id: Id }) {
     const isNewest = begin()
     const isGroup = Number(settings.hermes?.hermesType) === HermesType.communityGroup
-    const sceneType = isGroup ? 1 : isPointsPage(settings) ? 49 : 0
+    const sceneType = isGroup
+      ? priceScenes.communityGroup
+      : isPointsPage(settings)
+        ? priceScenes.points
+        : priceScenes.usual
     const hermesId = isGroup ? settings.hermes!.hermesId : undefined
     try {
       const { data } = await getProductHermesBelt({ ...asked, sceneType, hermesId })
