@@ -54,7 +54,11 @@ test('a coupon lowers the price in band, row and popup at once', async ({ page, 
     route.fulfill({ json: { code: '0', data: { productSalePrice: 100, coupon: 100 - finalPrice, finalPrice } } }),
   )
   const { offers, onOffer } = await openOffers(page)
-  const told = [page.locator('.band'), page.getByRole('button', { name: '优惠' }), offers.locator('.best-price')]
+  const told = [
+    page.locator('.band'),
+    page.getByRole('button', { name: '优惠', includeHidden: true }),
+    offers.locator('.best-price'),
+  ]
   for (const place of told) await expect(place).toContainText('80')
   finalPrice = 65
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
