@@ -307,7 +307,7 @@ interface CheckoutGiftCard {
   status?: number
 }
 
-/** Something of the member's that can pay. */
+/** Something of the member's that can pay. Only while it is `checked` anything of it is used. */
 interface Asset {
   isAvailable: number
   checked?: number
@@ -342,6 +342,7 @@ export interface CheckoutAmounts {
   userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
   referralShare?: number
   referralShareList?: unknown[]
+  /** This and `userGiftCard` are available to who has none, too: the first one is added there. */
   userReferral?: { isAvailable: number; referralList?: CheckoutReferral[] }
   pointShare?: { usedMoney: number }
   /** `point`, `commission` and `wallet` are the balances, before this order. */
@@ -398,7 +399,7 @@ export interface Sharer {
 
 interface OrderSubmission extends Sharer {
   sessionId: string
-  /** The proof of the pay password. */
+  /** The proof of the pay password: it comes if points, commission, wallet or gift cards take something off the price. */
   sign?: string
 }
 

@@ -21,12 +21,12 @@ export interface GiftCard {
   expiredTime?: number
   /** Of a card that can't pay any more. */
   status?: CodeOf<typeof cardStatuses>
-  /** Asked for by its password: 1 if it is somebody's already. */
+  /** Asked for by its password. 1: it can't be bound, since it is somebody's already, or has expired. */
   hasBind?: number
   expired?: number
 }
 
-/** The counts and the balance are those of all the member's cards. */
+/** Whatever was asked for, the counts are those of all the member's cards, and the balance is what can pay. */
 export interface GiftCardPage {
   cardInfoList?: { list?: GiftCard[]; total?: number }
   availableCount: number
@@ -54,7 +54,7 @@ export const getCardList = (data: Paging & { canUse: number }) =>
 /** What orders took from a card, and what returns brought back. `no` is the card's number. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
   getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
-/** The card that a password belongs to, be it bound already. */
+/** The card that a password belongs to, be it bound already or expired. Refused if there is none. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
 /** Makes the card the member's: from then on the checkout offers it, as `userGiftCard`. The password is sent encrypted. */

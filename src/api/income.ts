@@ -67,7 +67,7 @@ export const flowList = (data: Paging & { type: CodeOf<typeof changeTypes> }) =>
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
   ).then(orNoneAtFirst({ balanceAmount: 0 }, data.page === 1 && data.type !== changeTypes.loss))
-/** A maker's income or the share income, day by day: the latest first. */
+/** A maker's income or the share income, day by day: the latest first. `limit` may count records or days. */
 export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>
   postRecord<Record<string, ConfigEntry[]>>('/membra-web/public/config/listMultiCode', data)

@@ -11,11 +11,11 @@ interface SignInQuery {
 }
 
 export interface SignInMonth {
-  /** Days in a row. */
+  /** Days in a row up to today, or to yesterday as long as today isn't signed. */
   continueSignNum: number
   /** 1: today. */
   isSigned: number
-  /** All days between those asked for: `itemsPerPage` doesn't limit them. */
+  /** "YYYY-MM-DD": all between the days asked for, however many `itemsPerPage` says. */
   signDayList?: string[]
 }
 
