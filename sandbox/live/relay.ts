@@ -45,6 +45,8 @@ const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms
 export const watchersOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
 /** With those who were there before anybody came. */
 export const memberCountOf = (room: LiveRoom) => room.viewers + watchersOf(room)
+/** As cards tell it: the host is no viewer. */
+export const audienceOf = (room: LiveRoom) => memberCountOf(room) - 1
 
 const send = ({ socket }: Viewer, content: object) => {
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify(content))

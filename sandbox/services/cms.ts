@@ -11,7 +11,7 @@ import type {
 import type { Coupon } from '@/api/coupon'
 import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
-import { memberCountOf } from '../live/relay'
+import { audienceOf } from '../live/relay'
 import { emojiPicture } from '../pictures/addresses'
 import { otherAnswers, pageOf, services } from '../service'
 import {
@@ -145,7 +145,7 @@ export default services({
       coverImg: room.cover,
       title: room.title,
       giveLikeNum: room.likes,
-      watchNum: memberCountOf(room),
+      watchNum: audienceOf(room),
       expectStartTime: timeText(room.startTime),
       products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
     })),

@@ -2,7 +2,7 @@ import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
 import { liveStatuses } from '@/api/live-status'
 import type { LiveFigures, LiveGoods, LiveInfo, LiveReplay, LiveShow } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
-import { memberCountOf } from '../live/relay'
+import { audienceOf, memberCountOf } from '../live/relay'
 import { chatSignature } from '../live/signature'
 import { pictureRoot, posterPicture } from '../pictures/addresses'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services } from '../service'
@@ -66,7 +66,7 @@ const rowOf = (room: LiveRoom): LiveRow => ({
   coverImg: room.cover,
   headerImg: personOf(room.userId).picture,
   title: room.title,
-  watchNum: memberCountOf(room),
+  watchNum: audienceOf(room),
 })
 
 const previewOf = (room: LiveRoom, member?: Member): LivePreview => ({

@@ -2,7 +2,7 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
-import type { liveStatuses } from './live-status'
+import type { LiveRoom } from './live'
 import type { MpPriceStock, PointPrice } from './price'
 import type { CmsPageType } from './cms-page-type'
 import type { linkTypes } from './link-types'
@@ -125,13 +125,9 @@ export interface CmsStoreCard {
   productList?: CmsStoreProduct[]
 }
 
-export interface CmsLiveRoom {
-  id: Id
-  status: CodeOf<typeof liveStatuses>
-  coverImg?: string
+export interface CmsLiveRoom extends Pick<LiveRoom, 'id' | 'status' | 'coverImg' | 'watchNum'> {
   title?: string
   giveLikeNum?: number
-  watchNum?: number
   expectStartTime?: string
   products?: { pictureUrl?: string }[]
 }

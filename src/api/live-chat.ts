@@ -7,9 +7,10 @@ import type { Id } from './types'
 
 /** What phones send, each with a number `n` of its own. A `group` is a live's id. */
 export type ChatOrder =
-  /** With what `im/sig/get` has answered. */
+  /** With what `im/sig/get` has answered, and the `sdkAppId` of `appinfo/get`. */
   | { login: { appId?: Id; userId: string; userSig: string } }
   | { profile: { nick: string } }
+  /** Before the live begins, too, to hear its "start". What was said earlier isn't told. */
   | { join: { group: string } }
   /** A line for all others in the room: its sender shows it by themselves. Sent again under its `id`, it counts once. */
   | { text: { group: string; text: string; id: string } }
@@ -37,11 +38,14 @@ export interface ChatNews {
       payload?: { text?: string; data?: string }
     }[]
   }
-  /** How many are in a room now. */
+  /** How many are in a room now, with the host. */
   groups?: { list: { groupID: string; memberCount?: number }[] }
 }
 
-/** What the host's side says to a room, and viewers to each other beside their lines. */
+/**
+ * What the host's side says to a room, and viewers to each other beside their lines. The records tell the same by then:
+ * they may be asked at once.
+ */
 export interface LiveCustomMessage {
   /** "start", "pause" and "end" are the stream's; after "getLiveProductNum" the goods are asked for anew. */
   type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
@@ -49,7 +53,7 @@ export interface LiveCustomMessage {
   likeCount?: number
   /** Of praise: told twice under one id, it counts once. */
   praiseId?: string
-  /** All likes so far, and how many watch now. */
+  /** All likes so far, and how many watch now, with the host. */
   liveData?: { praiseCount?: number; currentMemberCount?: number }
   /** How many goods the live sells now. */
   productNum?: number

@@ -21,7 +21,7 @@ export interface LiveShow {
   /** The host, a member, and their picture. */
   userId: Id
   headerImg?: string
-  /** A picture that the host has pinned to the screen. */
+  /** A picture that the host has pinned to the screen, upright: it is cut to 11:24. */
   pasterImg?: string
 }
 
@@ -58,7 +58,7 @@ export interface LiveGoods {
 }
 
 /** A room is the whole mall's. Why there is nothing to see, or to say, it tells in its place. */
-const options = { ownCodes: ['100019'], noStoreId: true, ...quietly }
+const options = { noStoreId: true, ...quietly }
 
 export const liveinfo = (data: { liveId: Id }) =>
   getRecord<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
@@ -96,7 +96,7 @@ export const liveReportTypes = async () => {
   )
   return { data: data?.LIVE_REPORT_TYPE ?? reportReasons }
 }
-/** The code on a room's poster: a GIF as base64 text, without the head of a data URL. */
+/** The code on a room's poster, which opens the room: a GIF as base64 text, without the head of a data URL. */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
   postValue<string>(
     '/social-web/weixin/getQrImgBase64',

@@ -17,7 +17,7 @@ export interface LiveRoom {
   coverImg?: string
   /** The host's picture. */
   headerImg?: string
-  /** How many watch it, or have watched it. */
+  /** How many watch it, or have watched it, without the host. */
   watchNum?: number
 }
 

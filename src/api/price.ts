@@ -59,6 +59,7 @@ export interface MpPriceStock {
   salePriceWithoutTax?: number | null
   memberPrice?: number | null
   marketPrice?: number | null
+  /** Stands beside `hermesPrice`. Live rooms have words of their own for discounts, seckills and pre-sales. */
   hermesPriceTag?: string | null
   hermesId?: Id | null
   hermesType?: CodeOf<typeof HermesType> | null

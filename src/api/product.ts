@@ -512,7 +512,7 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
   getRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
 /** How many minutes before a live show its followers are told: a setting. */
-export const subscribleLiveAddTip = (data: { key: string }) =>
+export const subscribleLiveAddTip = (data: { key: 'sendNoticeTimeConfig' }) =>
   getValue<string>('/live-web/public/page/getStringValue', data)
 
 /** Adds to the cart. */
