@@ -399,7 +399,7 @@ export interface Sharer {
 
 interface OrderSubmission extends Sharer {
   sessionId: string
-  /** The proof of the pay password: it comes if points, commission, wallet or gift cards take something off the price. */
+  /** The proof of the pay password. It comes if points, commission, wallet or gift cards take something off. */
   sign?: string
 }
 
@@ -412,7 +412,8 @@ export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
   )
 /**
  * Places the order, one for each session, however often it is sent. The service itself takes what is bought out of the
- * cart, and what pays for it out of its account. An `orderAmount` of 0 needs no payment.
+ * cart, and what pays for it out of its account. An `orderAmount` of 0 needs no payment. `pricesChanged` refuses what
+ * costs something else than was answered last, as when a gift card was emptied meanwhile.
  */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(

@@ -94,7 +94,7 @@ interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStat
   useLimit?: number
 }
 
-/** The coupons on offer. */
+/** The coupons that can be had now, and those of them that the member holds. Blocks also show what hasn't begun. */
 export const couponCentreList = (data: Paging & Pick<Coupon, 'receiveType'>) =>
   getList<Coupon>('/hermes-web/frontapi/couponcenter/coupon/list', {
     platformType: guidActivityPlatform,
