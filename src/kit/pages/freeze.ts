@@ -22,7 +22,8 @@ function eachComponent(node: VNode | null, visit: (instance: ComponentInternalIn
     visit(node.component)
     return eachComponent(node.component.subTree, visit)
   }
-  // What a template marks as changing holds all its components, and is far less than all its elements.
-  const children = (node as { dynamicChildren?: VNode[] }).dynamicChildren ?? node.children
+  // What a template marks as changing holds all its components, and is far less than all its elements. Lists mark nothing.
+  const { dynamicChildren } = node as { dynamicChildren?: VNode[] }
+  const children = dynamicChildren?.length ? dynamicChildren : node.children
   if (Array.isArray(children)) for (const child of children) if (isVNode(child)) eachComponent(child, visit)
 }
