@@ -1,0 +1,31 @@
+import { mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { ref } from 'vue'
+import { freeze } from '@/kit/pages/freeze'
+import SlideTrack from './SlideTrack.vue'
+
+test('slides turn by themselves, but not while they are read, nor on a hidden page', async () => {
+  vi.useFakeTimers()
+  const shown = ref(0)
+  const page = mount(
+    {
+      components: { SlideTrack },
+      setup: () => ({ shown }),
+      template: '<div><SlideTrack v-model="shown" :count="9" loop :interval="1000" /></div>',
+    },
+    { attachTo: document.body },
+  )
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(shown.value).toBe(2)
+  const next = page.get<HTMLElement>('.for-keys').element
+  next.focus()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(shown.value).toBe(2)
+  next.blur()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown.value).toBe(3)
+
+  freeze(page.vm.$)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(shown.value).toBeLessThan(5)
+})
