@@ -32,6 +32,9 @@ test('whoever shops by ear or by keyboard finds only what lies on top, and comes
   await expect(button('消息')).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(more).toBeFocused()
+  await expect(more).toHaveCSS('outline-style', 'solid')
+  await page.locator('.product-media').dispatchEvent('pointerdown') // WebKit would go on showing it to fingers
+  await expect(more).toHaveCSS('outline-style', 'none')
 
   await page.locator('.media-swiper__slide').first().tap()
   await expect(page.getByRole('dialog', { name: '商品图片' }).locator(':focus')).toHaveCount(1)

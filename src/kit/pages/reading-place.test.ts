@@ -16,7 +16,9 @@ const find = (selector: string) => document.querySelector<HTMLElement>(selector)
 beforeEach(async () => {
   document.body.innerHTML = `
     <section class="page" id="page">
-      <div id="scroller"><button id="order">提交订单</button><button id="coupons">优惠券</button></div>
+      <div id="scroller">
+        <button id="order">提交订单</button><button id="coupons">优惠券</button><input id="note" /><p id="card">自提点</p>
+      </div>
       <div id="overlay">
         <div class="layer" id="sheet" tabindex="-1"><button id="rules">使用规则</button></div>
         <div class="layer" id="dialog" tabindex="-1"><button id="answer">确认</button></div>
@@ -78,6 +80,17 @@ test('a layer that leaves the page free takes nothing away, and what lies over a
   await open('#sheet')
   await open('#dialog', { isModal: false })
   expect(state()).toEqual(['#sheet', '#dialog', 'on sheet'])
+})
+
+test('the keyboard comes back with a field only if it was open', async () => {
+  find('#note').focus()
+  const closeSheet = await open('#sheet')
+  await closeSheet()
+  expect(state()).toContain('on note')
+  find('#card').click()
+  const closeDialog = await open('#dialog')
+  await closeDialog()
+  expect(state()).not.toContain('on note')
 })
 
 test('Escape closes what lies on top and can be closed, but nothing while a word is being typed', async () => {

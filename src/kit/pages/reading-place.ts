@@ -16,9 +16,10 @@ function partsInReach({ scroller, layers }: Page): Part[] {
 
 /** What was used on each page, the latest last. An iPhone gives a tapped button no focus. */
 const used = new WeakMap<Page, HTMLElement[]>()
-function noteUse({ target }: Event) {
+function noteUse({ target, type }: Event) {
   const page = topPage()
-  const place = (target as Element).closest<HTMLElement>('button, a, input, textarea, [tabindex="0"]')
+  const button = (target as Element).closest<HTMLElement>('button, a, input, textarea, [tabindex="0"]')
+  const place = button ?? (type === 'click' && (target as HTMLElement)) // a tap beside a field leaves it, too
   if (page && place) used.set(page, [...(used.get(page) ?? []).filter((other) => other !== place), place])
 }
 
@@ -30,10 +31,11 @@ function takeFocus(element: Part) {
 /** To what was used last and is still there, else to where reading begins. */
 function moveFocus(page: Page, parts: Part[]) {
   const root = page.scroller.value!.parentElement!
-  // A field would bring the keyboard back with it.
-  const mayType = document.activeElement !== document.body
-  const isFound = used.get(page)?.findLast((place) => {
-    if (!contain(parts, place) || (!mayType && place.matches('input, textarea'))) return false
+  const places = used.get(page)?.filter((place) => contain(parts, place)) ?? []
+  // A field brings the keyboard with it, which is wanted back only where it was open.
+  const typing = document.activeElement !== document.body && places.at(-1)
+  const isFound = places.findLast((place) => {
+    if (place !== typing && place.matches('input, textarea')) return false
     // Who comes back by the tab bar is on its page now, not on the one that had led away.
     return takeFocus(place.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? place)
   })
@@ -77,11 +79,18 @@ function heedEscape(event: KeyboardEvent) {
   if ([...(topPage()?.layers ?? [])].findLast(({ close }) => close() !== false)) event.preventDefault()
 }
 
+/** WebKit marks a focus that a script has moved for fingers, too: only these keys let it be seen. */
+const { dataset } = document.documentElement
+const heedKeys = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
+const heedFinger = () => delete dataset.keys
+
 /** Who uses the app by ear or by keyboard starts a new page at its title, and goes on where they left what they return to. */
 export function keepReadingPlace() {
   document.addEventListener('click', noteUse, true)
   document.addEventListener('focusin', heedFocus)
   document.addEventListener('keydown', heedEscape)
+  document.addEventListener('keydown', heedKeys, true)
+  document.addEventListener('pointerdown', heedFinger, true)
   const leave = () => {
     start = undefined
     ;(document.activeElement as HTMLElement).blur()
