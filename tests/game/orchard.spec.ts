@@ -55,7 +55,7 @@ test('whoever opens a card becomes a friend; two friends visit each other and re
   await expect(visited.getByText('再浇水19次')).toBeVisible()
   await visited.getByRole('button', { name: '我的果园' }).tap()
   await expect(visited).toHaveCount(0)
-  await expect(friendsOrchard.getByRole('button', { name: /^浇水/ })).toHaveText('20g')
+  await expect(friendsOrchard.getByRole('button', { name: /^浇水/, includeHidden: true })).toHaveText('20g')
 
   await orchard.getByRole('tab', { name: '我的邀请' }).tap()
   await loseAnswer(page, 'orchard/yaoqingJl')
