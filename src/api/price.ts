@@ -4,11 +4,9 @@ import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
 import type { hermesStatuses } from './hermes-status'
 import type { HermesType } from './hermes-type'
+import type { priceTypes, pricingMethods } from './price-codes'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
-/** Codes by which goods are priced in yuan, or in points. */
-export const priceTypes = { yuan: 7, points: 1 } as const
-export const pricingMethods = { yuan: 1, points: 2 } as const
 /** Whether `hermesStockNum` is what this member may still buy, or what all have left. */
 export const limitRules = { ofMember: 0, ofAll: 1 } as const
 

@@ -10,7 +10,8 @@ import { putOnce } from './cart'
 import type { consultTypes } from './consult-types'
 import { answeredAs, byLatestRow } from './has-arrived'
 import type { HermesType } from './hermes-type'
-import type { combineTypes, MpPriceStock, pricingMethods } from './price'
+import type { combineTypes, MpPriceStock } from './price'
+import type { pricingMethods } from './price-codes'
 import {
   productTypes,
   type descriptionTypes,
