@@ -43,7 +43,7 @@ async function load() {
  */
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''
-  if (!/[<&]/.test(markup.replace(/<br ?\/?>/g, ''))) return markup
+  if (!/<(?!br ?\/?>)|&/.test(markup)) return markup
   if (!cleaner.value) loading ??= load()
   return cleaner.value?.sanitize(markup, allowed) ?? ''
 }
