@@ -1,7 +1,8 @@
 /** The pages that the retailer lays out, by the `type` that they are asked for, and the blocks that each page looks for. */
 export const CmsPageType = {
-  /** All blocks are drawn, in their order. In the app of a single store `storeHome` takes its place. */
+  /** All blocks are drawn, in their order. */
   home: 1,
+  /** Each store's own, in a mall, too. In the app of a single store it is the home page. */
   storeHome: 11,
   marketing: 2,
   campaign: 12,
@@ -13,7 +14,7 @@ export const CmsPageType = {
   splash: 21,
   /** "nav-bottom" and "plat-index", the head of the home page. */
   tabBar: 22,
-  /** "store-head-plat" and "store-footer-plat", the tab bar of a store. */
+  /** "store-head-plat" and "store-footer-plat", the tab bar of a store, and of the whole app of a single one. */
   storeBars: 27,
   /** "platform-search" and "platform-category". In the app of a single store `storeCategories` takes its place. */
   categories: 23,
