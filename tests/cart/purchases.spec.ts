@@ -358,3 +358,18 @@ test('what stands in the way of a purchase is told one after the other, and as n
   await page.getByRole('button', { name: '取消' }).tap()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
+
+test('who steps back before the cashier shows anything hears of the order when they buy the same again', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route('**/assets/cashier-*.js', () => {}) // never answered
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
+  await submit(page).tap()
+  await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
+  await page.goBack()
+  await buyAtOnce(page, pan)
+  await expect(page.getByRole('dialog').filter({ hasText: '您上次的订单已提交' })).toBeVisible()
+})

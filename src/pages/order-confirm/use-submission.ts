@@ -5,7 +5,7 @@ import socketOrderQuery from '@/api/socket-order-query'
 import { leaveField } from '@/components/form/text-field'
 import { confirm, useAction } from '@/hooks'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
-import { usePage, useRouter } from '@/kit/pages'
+import { router as pageStack, usePage, useRouter } from '@/kit/pages'
 import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { isRefusal } from '@/utils/failures'
@@ -33,7 +33,8 @@ export function useSubmission(checkout: Checkout) {
     if (!isMade) return showToast({ title: '订单生成失败' })
     if (!page.isTop.value) return showToast({ title: '订单已提交，请在“我的订单”中查看' })
     await openNext(orderCode, orderAmount)
-    checkout.close()
+    // Who steps back before it shows anything hasn't seen the order.
+    pageStack.pages.at(-1)!.on('ready', checkout.close)
   }
 
   async function openNext(orderCode: string, orderAmount = checkout.info?.finalAmount) {
