@@ -47,7 +47,8 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   // The maker has shared none of the goods, but brought the shopper here.
   expect((await submissions())[0].body.extField1).toBe('800000')
 
-  // The same goods are another purchase, also when the app was closed at once.
+  // The same goods are another purchase, also when the app was closed as soon as the cashier was seen.
+  await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goto('about:blank')
   await buyNow(page, fruit.skus[0].id)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
