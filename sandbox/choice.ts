@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { CartLineChoice } from '@/api/product'
 import { refuse } from './service'
 import {

@@ -61,9 +61,14 @@ const faults = files.flatMap((file) => {
     .map(({ to, part, tag }) => `src/${file} must not use ${to}/${part}${tag ? `'s <${tag}>` : ''}`)
 })
 
-for (const file of readdirSync('src/api'))
-  if (!/^ask\.|\.test\.ts$/.test(file) && /minRequest\s*\.(get|post<)/.test(readFileSync(`src/api/${file}`, 'utf8')))
+for (const file of filesIn('src/api')) {
+  const text = readFileSync(`src/api/${file}`, 'utf8')
+  if (!/^ask\.|\.test\.ts$/.test(file) && /minRequest\s*\.(get|post<)/.test(text))
     faults.push(`src/api/${file} must ask by getList, getRecord or getValue of api/ask.ts`)
+  // The sandbox loads them, too.
+  if (file.startsWith('codes/') && importsOf(file, text, (isType) => !isType).length)
+    faults.push(`src/api/${file} must import nothing but types`)
+}
 
 const sandbox = new Map(
   filesIn('sandbox').map((file) => {

@@ -1,5 +1,5 @@
 import type { CmsLink } from '@/api/cms'
-import { linkTypes } from '@/api/link-types'
+import { linkTypes } from '@/api/codes/page'
 import { iconPicture, posterPicture, type Poster } from '../pictures/addresses'
 import { categories, type CouponOffer, type LiveRoom, type Product, type Store } from '../world'
 

@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { categories, products, promotions, seckills, type Product } from '../world'
 import { categoryNamed } from './blocks'
 

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { Hono } from 'hono'
-import { liveStatuses } from '@/api/live-status'
+import { liveStatuses } from '@/api/codes/live'
 import { isOnAir, isPaused, liveRooms, liveStatus, type LiveRoom } from '../world'
 
 /** Each film runs for a minute and shows a clock: the second in the picture is that of the wall clock. */

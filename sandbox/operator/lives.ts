@@ -1,4 +1,4 @@
-import { liveStatuses } from '@/api/live-status'
+import { liveStatuses } from '@/api/codes/live'
 import { watchersOf } from '../live/relay'
 import {
   goodsOf,

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { makerKinds, makerStatuses, papersStatuses } from '@/api/maker-codes'
+import { makerKinds, makerStatuses, papersStatuses } from '@/api/codes/earning'
 import { judgePapers, makerPapers, memberById, testCards, timeText } from '../world'
 import { papers as pictures } from './papers'
 import type { Section } from './section'

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { entryStatus } from '@/api/merchant-entry-status'
+import { entryStatus } from '@/api/codes/store'
 import { entryStatusTexts, makerOf, memberName, merchantEntries, timeText, type MerchantEntry } from '../world'
 import { papers } from './papers'
 import type { Section } from './section'

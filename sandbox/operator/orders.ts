@@ -1,4 +1,4 @@
-import { titleReviews } from '@/api/invoice-codes'
+import { titleReviews } from '@/api/codes/invoice'
 import {
   invoicedAmount,
   invoicesOf,

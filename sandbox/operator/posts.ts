@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { attachmentTypes, postStatuses } from '@/api/post-codes'
+import { attachmentTypes, postStatuses } from '@/api/codes/community'
 import { memberName, postRemarks, posts, dropRows, type Post } from '../world'
 import type { Section } from './section'
 

@@ -1,4 +1,4 @@
-import { bargainStatuses, collageStatuses, trialReportStatuses } from '@/api/hermes-codes'
+import { bargainStatuses, collageStatuses, trialReportStatuses } from '@/api/codes/promotion'
 import {
   bargainCuts,
   bargains as allBargains,

@@ -1,5 +1,5 @@
 import type { NotifySetting } from '@/api/account'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { checkTicket, openMobile, openRepeated } from '../identity'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import { day, endOtherSessions, memberOf, now, setPassword, setPayPassword, takeCode, type Member } from '../world'

@@ -4,7 +4,7 @@ import {
   activityStatuses,
   applyStatuses,
   registrationStatuses,
-} from '@/api/activity-codes'
+} from '@/api/codes/community'
 import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationApply } from '@/api/activity-registration'
 import { maskMobile } from '../identity'
 import { openNumber } from './secrets'

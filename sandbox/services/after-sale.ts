@@ -1,6 +1,6 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
-import { productSaleTypes } from '@/api/order-codes'
-import { goodsReturnTypes, returnTypes, roadSteps } from '@/api/return-codes'
+import { productSaleTypes } from '@/api/codes/order'
+import { goodsReturnTypes, returnTypes, roadSteps } from '@/api/codes/return'
 import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'

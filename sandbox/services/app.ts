@@ -1,4 +1,4 @@
-import { salesChannels } from '@/api/sales-channels'
+import { salesChannels } from '@/api/codes/store'
 import type { AppInfo } from '@/api/types'
 import { services } from '../service'
 import { shopModes } from '../world'

@@ -1,5 +1,5 @@
 import type { BankCard as ShownCard, BankCardKind } from '@/api/bank-card'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { sameId } from '@/utils/same-id'
 import { openField } from '../field-key'
 import { checkTicket, openMobile } from '../identity'

@@ -1,6 +1,5 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
-import { bargainStatuses } from '@/api/hermes-codes'
-import { HermesType } from '@/api/hermes-type'
+import { bargainStatuses, HermesType } from '@/api/codes/promotion'
 import { sameId } from '@/utils/same-id'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, paged, pageOf, refuse, services, type Call } from '../service'

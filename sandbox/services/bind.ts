@@ -1,5 +1,5 @@
 import type { BoundAccount } from '@/api/bind'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { checkTicket, openEmail, openMobile } from '../identity'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
 import {

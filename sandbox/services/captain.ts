@@ -1,5 +1,5 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
-import { exitTypes, selfStationTypes } from '@/api/groupon-codes'
+import { exitTypes, selfStationTypes } from '@/api/codes/neighbours'
 import { isCaptainText } from '@/utils/validators'
 import { needsLiveLogin, needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'

@@ -1,5 +1,5 @@
 import type { CaptchaPuzzle } from '@/api/captchas'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { checkOwn, memberByNumber, openEmail, openMobile } from '../identity'
 import { drawPuzzle } from '../pictures/puzzle'
 import { needsLogin, refuse, services, type Call } from '../service'

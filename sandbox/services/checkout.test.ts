@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { CartInfo } from '@/api/cart'
-import { bargainStatuses, collageStatuses } from '@/api/hermes-codes'
+import { bargainStatuses, collageStatuses } from '@/api/codes/promotion'
 import { app } from '../app'
 import { encrypted, join, member, origin, setPayPassword, type Shopper } from '../testing'
 import {

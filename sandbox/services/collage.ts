@@ -1,5 +1,5 @@
+import { collageRoles, collageStatuses } from '@/api/codes/promotion'
 import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
-import { collageRoles, collageStatuses } from '@/api/hermes-codes'
 import { listOf, needsLogin, otherAnswers, pageOf, paged, refuse, services } from '../service'
 import {
   buyingGroups,

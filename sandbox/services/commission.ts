@@ -1,5 +1,5 @@
 import type { CommissionFlow } from '@/api/commission'
-import { flowStates } from '@/api/groupon-codes'
+import { flowStates } from '@/api/codes/neighbours'
 import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'

@@ -1,5 +1,5 @@
+import { termsTypes } from '@/api/codes/member'
 import type { FollowCount, FollowUser, MemberInfo } from '@/api/common'
-import { termsTypes } from '@/api/terms-types'
 import { listOf, needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   dropRows,

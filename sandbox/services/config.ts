@@ -1,5 +1,5 @@
+import { incomeParents } from '@/api/codes/earning'
 import type { ConfigEntry } from '@/api/income'
-import { incomeParents } from '@/api/income-kind'
 import { otherAnswers, services, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
 

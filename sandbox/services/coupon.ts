@@ -1,5 +1,5 @@
+import { salesChannels } from '@/api/codes/store'
 import type { Coupon, CouponHelp as CouponHelpInfo, CouponHelpRecord } from '@/api/coupon'
-import { salesChannels } from '@/api/sales-channels'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addCoupon,

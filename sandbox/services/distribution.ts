@@ -9,7 +9,7 @@ import type {
   DistributionProduct,
   ProductCommission,
 } from '@/api/distribution'
-import { commissionProcesses, distributorStatuses } from '@/api/distributor-codes'
+import { commissionProcesses, distributorStatuses } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, needsUserId, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'

@@ -1,5 +1,5 @@
-import { cardStatuses } from '@/api/card-status'
-import { changeTypes } from '@/api/change-type'
+import { cardStatuses } from '@/api/codes/card'
+import { changeTypes } from '@/api/codes/account'
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
 import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'

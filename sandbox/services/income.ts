@@ -1,6 +1,6 @@
-import { changeTypes } from '@/api/change-type'
+import { changeTypes } from '@/api/codes/account'
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
-import { incomeKinds } from '@/api/income-kind'
+import { incomeKinds } from '@/api/codes/earning'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'

@@ -1,4 +1,4 @@
-import { invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/invoice-codes'
+import { invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/codes/invoice'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import { sameId } from '@/utils/same-id'
 import { needsLogin, refuse, services, type MemberCall } from '../service'

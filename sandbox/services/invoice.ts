@@ -1,5 +1,5 @@
 import type { InvoiceDetail, InvoiceItem, InvoiceRecord, InvoiceRequest } from '@/api/invoice'
-import { invoiceModes, invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/invoice-codes'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes, titleReviews } from '@/api/codes/invoice'
 import { serverTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './invoice-pdf'

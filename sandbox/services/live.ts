@@ -1,5 +1,5 @@
 import type { LivePreview, LiveRoom as LiveRow } from '@/api/live'
-import { liveStatuses } from '@/api/live-status'
+import { liveStatuses } from '@/api/codes/live'
 import type { LiveFigures, LiveGoods, LiveInfo, LiveReplay, LiveShow } from '@/api/live-room'
 import type { ProductLiveInfo } from '@/api/product'
 import { audienceOf, memberCountOf } from '../live/relay'

@@ -1,4 +1,4 @@
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import type { LoginLogDay, LoginType } from '@/api/login'
 import type { LoginResult } from '@/api/login-info'
 import { openField, publicKey } from '../field-key'

@@ -1,4 +1,4 @@
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { checkTicket } from '../identity'
 import { needsLogin, refuse, services } from '../service'
 import {

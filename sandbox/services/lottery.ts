@@ -1,6 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { awardTypes } from '@/api/hermes-codes'
-import { hermesStatuses } from '@/api/hermes-status'
+import { awardTypes, hermesStatuses } from '@/api/codes/promotion'
 import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
 import { maskMobile } from '../identity'
 import { needsLogin, otherAnswers, paged, refuse, services } from '../service'

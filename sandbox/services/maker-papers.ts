@@ -1,5 +1,5 @@
 import type { CardAnalysis, MakerApplyInfo } from '@/api/maker'
-import { makerKinds, makerStatuses, papersStatuses, payeeTypes } from '@/api/maker-codes'
+import { makerKinds, makerStatuses, papersStatuses, payeeTypes } from '@/api/codes/earning'
 import { checkMakerNum, maskAccount } from '../identity'
 import { cardOn } from './recognition'
 import { openNumber, openPicture } from './secrets'

@@ -1,5 +1,5 @@
 import { html } from 'hono/html'
-import { makerStatuses, papersStatuses } from '@/api/maker-codes'
+import { makerStatuses, papersStatuses } from '@/api/codes/earning'
 import { maskAccount } from '../identity'
 import { providerPage } from './provider-page'
 import { needsLogin, refuse, services } from '../service'

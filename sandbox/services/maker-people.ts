@@ -1,5 +1,5 @@
+import { invitedTypes, visitorTypes } from '@/api/codes/earning'
 import type { BuyerOrder, BuyerOrderGoods, CumulativeCustomer, MakerFootStep } from '@/api/maker'
-import { invitedTypes, visitorTypes } from '@/api/maker-codes'
 import { maskMobile } from '../identity'
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {

@@ -1,5 +1,5 @@
+import { makerStatuses } from '@/api/codes/earning'
 import type { MakerFollowCount, MakerInfo, MakerShopGoods } from '@/api/maker'
-import { makerStatuses } from '@/api/maker-codes'
 import { listOf, needsLogin, paged, refuse, services, type Call } from '../service'
 import {
   categories,

@@ -1,6 +1,6 @@
 import type { DistributionApplyInfo } from '@/api/distribution'
 import type { CashOutRecord, MakerAccountTotals, MakerInfo, MakerOrderTotals } from '@/api/maker'
-import { agreementStatuses, cashOutStatuses, makerStatuses } from '@/api/maker-codes'
+import { agreementStatuses, cashOutStatuses, makerStatuses } from '@/api/codes/earning'
 import { checkMakerNum, maskMobile } from '../identity'
 import { incomeAccount, isWithin } from './movements'
 import { posterPicture } from '../pictures/addresses'

@@ -1,5 +1,5 @@
 import type { MerchantEntryApply, MerchantEntryForm } from '@/api/merchant-entry'
-import { entryStatus } from '@/api/merchant-entry-status'
+import { entryStatus } from '@/api/codes/store'
 import { checkMakerNum, maskAccount } from '../identity'
 import { openNumber, openPicture } from './secrets'
 import { needsLogin, refuse, services, type MemberCall } from '../service'

@@ -1,5 +1,5 @@
-import { changeTypes } from '@/api/change-type'
-import { incomeAccounts } from '@/api/income-kind'
+import { changeTypes } from '@/api/codes/account'
+import { incomeAccounts } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import { bookingsOf, isGain, memberById, orders, timeText, toYuan, type AccountKind, type Booking } from '../world'
 

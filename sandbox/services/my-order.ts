@@ -1,4 +1,16 @@
-import { HermesType } from '@/api/hermes-type'
+import {
+  buyTypes,
+  countDownTypes,
+  deliveryTimeTypes,
+  filterTypes,
+  orderPaymentTypes,
+  orderTypes,
+  presellStatus,
+  presellTypes,
+  productSaleTypes,
+} from '@/api/codes/order'
+import { HermesType } from '@/api/codes/promotion'
+import { returnTypes } from '@/api/codes/return'
 import type {
   BoughtGoods,
   OrderCodes,
@@ -9,16 +21,6 @@ import type {
   OrderRecord,
   SubOrder,
 } from '@/api/my-order'
-import {
-  buyTypes,
-  countDownTypes,
-  filterTypes,
-  orderPaymentTypes,
-  orderTypes,
-  productSaleTypes,
-} from '@/api/order-codes'
-import { deliveryTimeTypes, presellStatus, presellTypes } from '@/api/presell-status'
-import { returnTypes } from '@/api/return-codes'
 import { sameId } from '@/utils/same-id'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {

@@ -1,4 +1,4 @@
-import { orderShareStatuses } from '@/api/hermes-codes'
+import { orderShareStatuses } from '@/api/codes/promotion'
 import type { OrderShare } from '@/api/order-promotion'
 import { posterPicture } from '../pictures/addresses'
 import { needsLogin, refuse, services, type Call } from '../service'

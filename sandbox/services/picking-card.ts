@@ -1,6 +1,6 @@
-import { cardStatuses } from '@/api/card-status'
+import { cardStatuses } from '@/api/codes/card'
 import type { PickingCard, PickingCardPage } from '@/api/picking-card'
-import { productTypes } from '@/api/product-codes'
+import { productTypes } from '@/api/codes/product'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
 import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
 import { goodsOf, isPickable, pickingCardOf, pickingCards, pickingCardsOf, type PickingCard as Card } from '../world'

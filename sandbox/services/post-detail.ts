@@ -1,4 +1,4 @@
-import { postStatuses } from '@/api/post-codes'
+import { postStatuses } from '@/api/codes/community'
 import type { PostComment } from '@/api/post-detail'
 import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
 import {

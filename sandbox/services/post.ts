@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
-import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/post-codes'
-import { historyTypes } from '@/api/search-codes'
+import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/codes/community'
+import { historyTypes } from '@/api/codes/search'
 import { wordsOf } from './search/find'
 import { keepWord } from './search/history'
 import {

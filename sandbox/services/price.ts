@@ -1,5 +1,4 @@
-import { hermesStatuses } from '@/api/hermes-status'
-import { HermesType } from '@/api/hermes-type'
+import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import type { CombineItem, MpPriceStock } from '@/api/price'
 import { listOf, otherAnswers, services } from '../service'
 import {

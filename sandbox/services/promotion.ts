@@ -1,5 +1,5 @@
 import type { HermesActivity } from '@/api/common'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { businessTypeOf, tickedValues } from './cart/value'
 import { isInPromotion } from './search/find'
 import { refuse, services } from '../service'

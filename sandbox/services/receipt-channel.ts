@@ -1,5 +1,5 @@
+import { channelTypes } from '@/api/codes/account'
 import type { ReceiptChannel } from '@/api/receipt-channel'
-import { channelTypes } from '@/api/withdrawal-codes'
 import { sameId } from '@/utils/same-id'
 import { maskAccount } from '../identity'
 import { needsLogin, refuse, services } from '../service'

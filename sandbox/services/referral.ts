@@ -1,7 +1,7 @@
-import { codeScene } from '@/api/code-scene'
-import { discountCodeTypes } from '@/api/discount-code-type'
+import { codeScene } from '@/api/codes/member'
+import { discountCodeTypes } from '@/api/codes/card'
 import type { DiscountCode } from '@/api/referral'
-import { ShareBizType } from '@/api/share-biz-type'
+import { ShareBizType } from '@/api/codes/share'
 import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
 import { openMobile } from '../identity'
 import {

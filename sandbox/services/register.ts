@@ -1,4 +1,4 @@
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { checkMakerNum, openMobile } from '../identity'
 import { refuse, services } from '../service'
 import { memberOf } from '../world'

@@ -1,4 +1,4 @@
-import { seckillStatuses } from '@/api/hermes-codes'
+import { seckillStatuses } from '@/api/codes/promotion'
 import type { SeckillSlot } from '@/api/seckill'
 import { needsLogin, otherAnswers, refuse, services, type Call } from '../service'
 import {

@@ -1,8 +1,8 @@
 import qrcode from 'qrcode'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
+import { ShareBizType } from '@/api/codes/share'
 import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
-import { ShareBizType } from '@/api/share-biz-type'
 import { posterPicture } from '../pictures/addresses'
 import { refuse, Reply, services, type Call } from '../service'
 import {

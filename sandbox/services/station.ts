@@ -1,4 +1,4 @@
-import { businessStatuses } from '@/api/business-status'
+import { businessStatuses } from '@/api/codes/store'
 import type { FoundStation, MyStations, SelfStation } from '@/api/station'
 import { wordsOf } from './search/find'
 import { listOf, needsLogin, otherAnswers, pageOf, refuse, services, type Call } from '../service'

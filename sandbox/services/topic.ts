@@ -1,4 +1,4 @@
-import { postStatuses } from '@/api/post-codes'
+import { postStatuses } from '@/api/codes/community'
 import type { TopicInfo } from '@/api/topic'
 import { listOf, paged, services } from '../service'
 import { mostTopics, posts, topics, type Topic } from '../world'

@@ -1,5 +1,4 @@
-import { trialDraws, trialReportStatuses } from '@/api/hermes-codes'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
 import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'

@@ -1,4 +1,4 @@
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import type { VerificationWay } from '@/api/verifi'
 import { openField } from '../field-key'
 import {

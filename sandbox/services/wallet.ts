@@ -1,6 +1,6 @@
 import type { RechargeApplication, Remitter, WalletBalance, WalletRecord } from '@/api/recharge'
 import type { WalletSummary } from '@/api/wallet'
-import { rechargeReviews, walletFlows, walletRequests } from '@/api/wallet-codes'
+import { rechargeReviews, walletFlows, walletRequests } from '@/api/codes/account'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, isWithin, movementsOf } from './movements'
 import { needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'

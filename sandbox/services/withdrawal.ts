@@ -1,6 +1,6 @@
-import { incomeAccounts } from '@/api/income-kind'
+import { channelTypes, withdrawalStatuses } from '@/api/codes/account'
+import { incomeAccounts } from '@/api/codes/earning'
 import type { WithdrawalRecord } from '@/api/withdrawal'
-import { channelTypes, withdrawalStatuses } from '@/api/withdrawal-codes'
 import { maskAccount } from '../identity'
 import { needsLogin, needsUserId, otherAnswers, paged, refuse, services } from '../service'
 import {

@@ -7,13 +7,14 @@ const comments = /\/\*.*?\*\//gs
 
 /** What `src/api/` names the services' codes by: "orderStatus.toPay" and its number. */
 const codes = new Map<string, string>()
-for (const file of readdirSync('src/api'))
-  for (const [, table, body] of readFileSync(`src/api/${file}`, 'utf8').replace(comments, '').matchAll(tables))
-    for (const [, name, code] of body.matchAll(rows)) {
-      const key = `${table}.${name}`
-      if (codes.has(key)) throw new Error(`src/api/ names two things ${key}`)
-      codes.set(key, code)
-    }
+for (const file of readdirSync('src/api', { recursive: true, encoding: 'utf8' }))
+  if (file.endsWith('.ts'))
+    for (const [, table, body] of readFileSync(`src/api/${file}`, 'utf8').replace(comments, '').matchAll(tables))
+      for (const [, name, code] of body.matchAll(rows)) {
+        const key = `${table}.${name}`
+        if (codes.has(key)) throw new Error(`src/api/ names two things ${key}`)
+        codes.set(key, code)
+      }
 
 /** Names of codes are for readers alone: scripts would else carry whole tables of them for a single number. */
 export const namedCodes = (): Plugin => ({

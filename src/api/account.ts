@@ -1,4 +1,4 @@
-import { codeScene } from './code-scene'
+import { codeScene } from './codes/member'
 import { encryptFields } from '@/utils/encrypt-field'
 import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'

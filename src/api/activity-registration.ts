@@ -5,13 +5,13 @@ import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postList, postRecord } from './ask'
 import {
-  registrationStatuses,
   type activityFees,
   type activityOrders,
   type activityStatuses,
   type activityThemes,
   type applyStatuses,
-} from './activity-codes'
+  registrationStatuses,
+} from './codes/community'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface RegistrationActivity {

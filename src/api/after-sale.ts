@@ -2,15 +2,15 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, refusedIsNone } from './ask'
-import type { OrderItem } from './my-order'
 import {
-  soReturnStatuses,
   type goodsReturnTypes,
+  type returnStatus,
   type returnTypes,
   type roadSteps,
   type shipStatuses,
-} from './return-codes'
-import type { returnStatus } from './return-status'
+  soReturnStatuses,
+} from './codes/return'
+import type { OrderItem } from './my-order'
 import type { CodeOf, Id } from './types'
 
 /** What the member says about goods that go back. */

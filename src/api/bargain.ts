@@ -5,8 +5,8 @@ import { sameId } from '@/utils/same-id'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
+import { bargainStatuses } from './codes/promotion'
 import { answeredAs, byNewRow } from './has-arrived'
-import { bargainStatuses } from './hermes-codes'
 import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {

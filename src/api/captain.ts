@@ -3,7 +3,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getOwn, getRecord, noteOwn } from './ask'
-import { exitTypes, type captainStatus, type selfStationTypes } from './groupon-codes'
+import { type captainStatus, exitTypes, type selfStationTypes } from './codes/neighbours'
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 

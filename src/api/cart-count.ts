@@ -2,8 +2,8 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
 import { getNumber } from './ask'
-import { businessTypes } from './business-type'
-import type { HermesType } from './hermes-type'
+import { businessTypes } from './codes/checkout'
+import type { HermesType } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
 /** Which cart. */

@@ -1,6 +1,6 @@
 import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
-import type { CmsPageType } from './cms-page-type'
+import type { CmsPageType } from './codes/page'
 import type { CodeOf, Id } from './types'
 
 export const categoryOwners = { platform: 1, store: 2 } as const

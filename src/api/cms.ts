@@ -4,8 +4,7 @@ import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
 import type { LiveRoom } from './live'
 import type { MpPriceStock, PointPrice } from './price'
-import type { CmsPageType } from './cms-page-type'
-import type { linkTypes } from './link-types'
+import type { CmsPageType, linkTypes } from './codes/page'
 import type { CodeOf, Id, Tag } from './types'
 
 /** What a tap on a block leads to. */

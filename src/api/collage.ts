@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord } from './ask'
-import type { collageRoles, collageStatuses } from './hermes-codes'
+import type { collageRoles, collageStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
 export interface CollageMember {

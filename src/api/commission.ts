@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { getList, getRecord } from './ask'
-import type { flowStates, flowTypes } from './groupon-codes'
+import type { flowStates, flowTypes } from './codes/neighbours'
 import type { CodeOf, Id, Paging } from './types'
 
 export interface CommissionFlow {

@@ -4,9 +4,9 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain } from '@/utils/sending'
 import { getList, getRecord, getValue, postList, postRecord, postValue } from './ask'
-import type { HermesType } from './hermes-type'
-import type { ShareBizType } from './share-biz-type'
-import type { termsTypes } from './terms-types'
+import type { termsTypes } from './codes/member'
+import type { HermesType } from './codes/promotion'
+import type { ShareBizType } from './codes/share'
 import type { CodeOf, Id, Paging, Tag } from './types'
 
 /** An agreement or a set of rules; `content` is HTML. */

@@ -5,10 +5,9 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendAgain } from '@/utils/sending'
 import { getList, getValue, postList, postRecord, postValue } from './ask'
-import type { changeTypes } from './change-type'
-import type { commissionProcesses, distributorStatuses } from './distributor-codes'
-import { incomeAccounts } from './income-kind'
-import type { ShareBizType } from './share-biz-type'
+import type { changeTypes } from './codes/account'
+import { type commissionProcesses, type distributorStatuses, incomeAccounts } from './codes/earning'
+import type { ShareBizType } from './codes/share'
 import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
 export interface CommissionAccount {

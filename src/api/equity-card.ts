@@ -2,9 +2,9 @@ import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import type { waysToCard } from './codes/card'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'
-import type { waysToCard } from './ways-to-card'
 
 export interface EquityCard {
   id: Id

@@ -4,8 +4,8 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
-import type { cardStatuses } from './card-status'
-import type { changeTypes } from './change-type'
+import type { changeTypes } from './codes/account'
+import type { cardStatuses } from './codes/card'
 import type { Amount, CodeOf, Encrypted, Id, Paging } from './types'
 
 export interface GiftCard {

@@ -1,5 +1,5 @@
 import { getList, getRecord, postRecord } from './ask'
-import type { groupStatuses, groupTargets } from './groupon-codes'
+import type { groupStatuses, groupTargets } from './codes/neighbours'
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'
 

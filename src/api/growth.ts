@@ -2,7 +2,7 @@ import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getNumber, getRecord } from './ask'
-import type { changeTypes } from './change-type'
+import type { changeTypes } from './codes/account'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'
 

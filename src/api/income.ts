@@ -1,8 +1,8 @@
 import { orNoneAtFirst } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, postList, postRecord } from './ask'
-import { changeTypes } from './change-type'
-import type { incomeAccounts, incomeKinds } from './income-kind'
+import { changeTypes } from './codes/account'
+import type { incomeAccounts, incomeKinds } from './codes/earning'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export { countCom, countOrderByTime } from './maker'

@@ -1,9 +1,9 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './ask'
+import type { titleReviews } from './codes/invoice'
 import { byGoneRow, byNewRow } from './has-arrived'
 import type { InvoiceRequest } from './invoice'
-import type { titleReviews } from './invoice-codes'
 import type { CodeOf, Id } from './types'
 
 /** What a title says, as an invoice takes it over. */

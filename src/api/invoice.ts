@@ -2,9 +2,9 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import type { invoiceModes, invoiceTitleTypes, invoiceTypes } from './codes/invoice'
+import type { orderStatus } from './codes/order'
 import { byNewRow } from './has-arrived'
-import type { invoiceModes, invoiceTitleTypes, invoiceTypes } from './invoice-codes'
-import type { orderStatus } from './order-status'
 import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {

@@ -1,7 +1,7 @@
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
-import type { liveStatuses } from './live-status'
+import type { liveStatuses } from './codes/live'
 import type { CodeOf, Id, Paging } from './types'
 
 interface LiveQuery extends Paging {

@@ -6,8 +6,7 @@ import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
 import { byNewRow } from './has-arrived'
 import { flowList } from './income'
-import { awardTypes, prizeStatuses } from './hermes-codes'
-import type { hermesStatuses } from './hermes-status'
+import { awardTypes, type hermesStatuses, prizeStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
 /** One of the places on the wheel, also that of a miss. */

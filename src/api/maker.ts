@@ -5,23 +5,23 @@ import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { askQuietly, quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getOwn, getRecord, getValue, noteOwn, postList, postRecord, postValue } from './ask'
-import type { DistributionApplyInfo } from './distribution'
-import { byTotal } from './has-arrived'
-import type { incomeAccounts } from './income-kind'
 import {
-  makerStatuses,
-  papersStatuses,
   type agreementStatuses,
   type bindingStatuses,
   type cardTypes,
   type cashOutStatuses,
+  type incomeAccounts,
   type invitedTypes,
   type makerKinds,
+  makerStatuses,
+  papersStatuses,
   type payeeTypes,
   type visitorTypes,
-} from './maker-codes'
-import type { entryStatus } from './merchant-entry-status'
-import type { goodsSorts } from './search-codes'
+} from './codes/earning'
+import type { goodsSorts } from './codes/search'
+import type { entryStatus } from './codes/store'
+import type { DistributionApplyInfo } from './distribution'
+import { byTotal } from './has-arrived'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
 export interface MakerInfo {

@@ -2,7 +2,7 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getOwn, noteOwn } from './ask'
-import { entryStatus } from './merchant-entry-status'
+import { entryStatus } from './codes/store'
 import type { Amount, Area, CodeOf, Id } from './types'
 
 /** A company's wish to sell here. */

@@ -4,22 +4,24 @@ import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, orFail, refusedIsNone } from './ask'
 import type { CollageGroup } from './collage'
 import type { SearchGoods } from './search'
-import type {
-  buyTypes,
-  countDownTypes,
-  deliveryStatuses,
-  filterTypes,
-  orderDeliveryMethods,
-  orderOffers,
-  orderPaymentTypes,
-  orderTypes,
-  productSaleTypes,
-  vCardTypes,
-} from './order-codes'
-import type { orderSource } from './order-source'
-import { orderStatus } from './order-status'
-import type { deliveryTimeTypes, presellStatus, presellTypes } from './presell-status'
-import type { returnTypes } from './return-codes'
+import {
+  type buyTypes,
+  type countDownTypes,
+  type deliveryStatuses,
+  type deliveryTimeTypes,
+  type filterTypes,
+  type orderDeliveryMethods,
+  type orderOffers,
+  type orderPaymentTypes,
+  type orderSource,
+  orderStatus,
+  type orderTypes,
+  type presellStatus,
+  type presellTypes,
+  type productSaleTypes,
+  type vCardTypes,
+} from './codes/order'
+import type { returnTypes } from './codes/return'
 import type { CodeOf, Id, ItemPaging, Paging } from './types'
 
 /** Either the one source that a page is about, or the sources that it leaves out, as one text ("17,7"). */

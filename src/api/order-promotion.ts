@@ -1,6 +1,6 @@
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
-import { orderShareStatuses } from './hermes-codes'
+import { orderShareStatuses } from './codes/promotion'
 import type { CodeOf } from './types'
 
 /** An order that friends help with, or that was shared for a reward. */

@@ -4,7 +4,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
-import type { cardStatuses } from './card-status'
+import type { cardStatuses } from './codes/card'
 import type { CodeOf, Encrypted, Paging } from './types'
 
 /** A card that stands for one product. */

@@ -1,7 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
-import { changeTypes } from './change-type'
+import { changeTypes } from './codes/account'
 import { flowList } from './income'
 
 /** "YYYY-MM-DD", both days included. */

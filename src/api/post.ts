@@ -1,8 +1,8 @@
 import { askQuietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
+import { type attachmentTypes, postOrders, type postStatuses, type postTypes, type userPosts } from './codes/community'
 import { answeredAs, byLatestRow } from './has-arrived'
-import { postOrders, type attachmentTypes, type postStatuses, type postTypes, type userPosts } from './post-codes'
 import type { TopicInfo } from './topic'
 import type { CodeOf, Id, Paging } from './types'
 

@@ -2,9 +2,8 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
-import type { hermesStatuses } from './hermes-status'
-import type { HermesType } from './hermes-type'
-import type { priceTypes, pricingMethods } from './price-codes'
+import type { priceTypes, pricingMethods } from './codes/product'
+import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 /** Whether `hermesStockNum` is what this member may still buy, or what all have left. */

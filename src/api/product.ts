@@ -5,23 +5,23 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
-import type { businessTypes } from './business-type'
+import type { businessTypes } from './codes/checkout'
 import { putOnce } from './cart'
-import type { consultTypes } from './consult-types'
-import { answeredAs, byLatestRow } from './has-arrived'
-import type { HermesType } from './hermes-type'
-import type { combineTypes, MpPriceStock } from './price'
-import type { pricingMethods } from './price-codes'
 import {
-  productTypes,
+  type consultTypes,
   type descriptionTypes,
   type goodsKinds,
   type mediaTypes,
   type noticeWays,
   type priceScenes,
+  type pricingMethods,
   type productParts,
+  productTypes,
   type reviewTags,
-} from './product-codes'
+} from './codes/product'
+import { answeredAs, byLatestRow } from './has-arrived'
+import type { HermesType } from './codes/promotion'
+import type { combineTypes, MpPriceStock } from './price'
 import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging, PositionInfo, Tag } from './types'

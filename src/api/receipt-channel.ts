@@ -1,9 +1,9 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import type { channelTypes } from './codes/account'
 import { byGoneRow, byNewRow } from './has-arrived'
 import type { CodeOf, Id } from './types'
-import type { channelTypes } from './withdrawal-codes'
 
 /** An account that withdrawals are paid to. */
 export interface ReceiptChannel {

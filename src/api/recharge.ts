@@ -3,9 +3,9 @@ import { minRequest } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
+import { type rechargeReviews, walletRequests } from './codes/account'
 import { byTotal } from './has-arrived'
 import type { Amount, CodeOf, Id, Paging } from './types'
-import { walletRequests, type rechargeReviews } from './wallet-codes'
 
 export interface WalletBalance {
   balanceAmount: Amount

@@ -6,7 +6,7 @@ import { quietly } from '@/utils/request/quietly'
 import { sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { receiveStatuses } from './coupon'
-import type { discountCodeSubTypes, discountCodeTypes } from './discount-code-type'
+import type { discountCodeSubTypes, discountCodeTypes } from './codes/card'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface DiscountCode {

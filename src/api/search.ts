@@ -5,11 +5,10 @@ import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
-import type { CmsPageType } from './cms-page-type'
+import type { CmsPageType } from './codes/page'
 import type { FoundStation } from './station'
 import type { HermesInfo } from './groupon'
-import type { hermesStatuses } from './hermes-status'
-import type { HermesType } from './hermes-type'
+import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { MpPriceStock } from './price'
 import type {
   adSpaces,
@@ -24,7 +23,7 @@ import type {
   SearchPageType,
   storeSorts,
   suggestTypes,
-} from './search-codes'
+} from './codes/search'
 import type { CodeOf, Id } from './types'
 
 /** A goods row; its price fields come later, from the price and stock query. */

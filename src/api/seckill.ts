@@ -1,7 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
-import type { seckillStatuses } from './hermes-codes'
+import type { seckillStatuses } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
 export interface SeckillSlot {

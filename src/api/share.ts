@@ -1,7 +1,7 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
-import type { ShareBizType } from './share-biz-type'
+import type { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
 
 export interface ShareData {

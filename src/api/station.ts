@@ -5,7 +5,7 @@ import { sameId } from '@/utils/same-id'
 import { postAgain } from '@/utils/sending'
 import { withRegion } from '@/utils/with-region'
 import { getRecord } from './ask'
-import type { businessStatuses } from './business-status'
+import type { businessStatuses } from './codes/store'
 import type { CodeOf, Id } from './types'
 
 export interface StationFace {

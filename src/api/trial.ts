@@ -4,9 +4,8 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { trialDraws, trialReportStatuses } from './hermes-codes'
-import type { HermesType } from './hermes-type'
-import type { orderStatus } from './order-status'
+import type { orderStatus } from './codes/order'
+import { type HermesType, trialDraws, trialReportStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
 export interface TrialInfo {

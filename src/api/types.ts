@@ -1,5 +1,5 @@
 import type { ServerReply } from '@/utils/request/min-request'
-import type { salesChannels } from './sales-channels'
+import type { salesChannels } from './codes/store'
 
 /** The server writes ids now as numbers, now as text: compare them as text. */
 export type Id = string | number

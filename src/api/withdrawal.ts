@@ -1,11 +1,11 @@
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getNumber } from './ask'
+import type { channelTypes, withdrawalStatuses } from './codes/account'
+import type { incomeAccounts } from './codes/earning'
 import { byTotal } from './has-arrived'
-import type { incomeAccounts } from './income-kind'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, CodeOf, Id, ItemPaging } from './types'
-import type { channelTypes, withdrawalStatuses } from './withdrawal-codes'
 
 /** Without an `accountType` the money is taken from the commission of the member with this `userId`. */
 type WithdrawalRequest = {

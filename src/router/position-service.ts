@@ -1,6 +1,6 @@
 import { refusedIsNone } from '@/api/ask'
+import { storeSorts } from '@/api/codes/search'
 import { storeList } from '@/api/search'
-import { storeSorts } from '@/api/search-codes'
 import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'

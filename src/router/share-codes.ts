@@ -1,5 +1,5 @@
+import { ShareBizType } from '@/api/codes/share'
 import { shareParam, type ShareCodeInfo } from '@/api/common'
-import { ShareBizType } from '@/api/share-biz-type'
 import { showToast } from '@/kit/feedback'
 import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'

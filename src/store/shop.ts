@@ -1,5 +1,5 @@
-import { businessTypes } from '@/api/business-type'
-import { priceTypes, pricingMethods } from '@/api/price-codes'
+import { businessTypes } from '@/api/codes/checkout'
+import { priceTypes, pricingMethods } from '@/api/codes/product'
 import type { SearchStore } from '@/api/search'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'

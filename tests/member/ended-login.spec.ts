@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import type { OrderRecord } from '@/api/my-order'
 import type { PageName } from '@/kit/pages'
 import { waitsForPayment } from '@/shop/order/waits-for-payment'

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { expect, loseRequest, noteToasts, openPage, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { posterPicture, type Poster } from '../../pictures/addresses'
 import { goodsRows, pictures, text, title } from '../blocks'
 import type { Page } from '../page'

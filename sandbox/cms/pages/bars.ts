@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { iconPicture } from '../../pictures/addresses'
 import { barColours, barItem, block, red, toPage, type Block } from '../blocks'
 import type { Page } from '../page'

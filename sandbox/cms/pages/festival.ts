@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { emojiPicture, posterPicture } from '../../pictures/addresses'
 import { day, offerOf, startOfDay, timeText } from '../../world'
 import {

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { emojiPicture, iconPicture } from '../../pictures/addresses'
 import { goodsOf, liveRooms, liveStatus, offerOf, seckills, showcase, timeText } from '../../world'
 import {

@@ -1,5 +1,5 @@
 import type { CmsLink } from '@/api/cms'
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { emojiPicture, iconPicture, posterPicture } from '../../pictures/addresses'
 import { block, red, toPage } from '../blocks'
 import type { Page } from '../page'

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { filmAddress, posterPicture } from '../../pictures/addresses'
 import { couponOffers, liveRooms, stores } from '../../world'
 import {

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { emojiPicture } from '../../pictures/addresses'
 import { couponOffers, pointsGoods, pointsPriceOf } from '../../world'
 import {

@@ -1,5 +1,5 @@
-import { CmsPageType } from '@/api/cms-page-type'
-import { HermesType } from '@/api/hermes-type'
+import { CmsPageType } from '@/api/codes/page'
+import { HermesType } from '@/api/codes/promotion'
 import { iconPicture } from '../../pictures/addresses'
 import { block, goodsCard, red } from '../blocks'
 import type { Page } from '../page'

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { emojiPicture } from '../../pictures/addresses'
 import { nearbyStores, stores } from '../../world'
 import {

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { posterPicture } from '../../pictures/addresses'
 import { block } from '../blocks'
 import type { Page } from '../page'

@@ -1,4 +1,4 @@
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { couponOffers, storeProducts, type Product, type Store } from '../../world'
 import { carousel, coupons, goodsRows, goodsSideways, goodsWaterfall, title, toProduct, type Linked } from '../blocks'
 import type { Page } from '../page'

@@ -1,6 +1,6 @@
-import { CmsPageType } from '@/api/cms-page-type'
-import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
-import { goodsKinds } from '@/api/product-codes'
+import { CmsPageType } from '@/api/codes/page'
+import { goodsKinds } from '@/api/codes/product'
+import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import {
   isOnAir,
   goodsOf,

@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/business-type'
+import { businessTypes } from '@/api/codes/checkout'
 import type { OrderAgainResult } from '@/api/cart'
 import type { CartLineChoice } from '@/api/product'
 import { businessTypeOf, piecesIn } from './value'

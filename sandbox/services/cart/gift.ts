@@ -1,5 +1,5 @@
 import type { CartGiftChoice, CartGiftLine, HermesGiftGoods } from '@/api/cart'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { businessTypeOf, tickedValues } from './value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {

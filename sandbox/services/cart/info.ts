@@ -1,7 +1,7 @@
-import { businessStatuses } from '@/api/business-status'
-import { businessTypes } from '@/api/business-type'
+import { businessStatuses } from '@/api/codes/store'
+import { businessTypes } from '@/api/codes/checkout'
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import {
   businessTypeOf,
   canBuy,

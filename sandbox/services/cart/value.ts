@@ -1,6 +1,5 @@
-import { businessTypes } from '@/api/business-type'
-import { hermesStatuses } from '@/api/hermes-status'
-import { HermesType } from '@/api/hermes-type'
+import { businessTypes } from '@/api/codes/checkout'
+import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {

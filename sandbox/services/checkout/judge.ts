@@ -1,6 +1,5 @@
-import { businessTypes } from '@/api/business-type'
-import { checkoutRefusals } from '@/api/checkout-refusals'
-import { HermesType } from '@/api/hermes-type'
+import { businessTypes, checkoutRefusals } from '@/api/codes/checkout'
+import { HermesType } from '@/api/codes/promotion'
 import {
   balanceOf,
   cartExtras,

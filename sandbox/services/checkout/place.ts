@@ -1,7 +1,6 @@
 import { randomInt } from 'node:crypto'
-import { businessTypes } from '@/api/business-type'
-import { checkoutRefusals, submitRefusals } from '@/api/checkout-refusals'
-import { orderSource } from '@/api/order-source'
+import { businessTypes, checkoutRefusals, submitRefusals } from '@/api/codes/checkout'
+import { orderSource } from '@/api/codes/order'
 import {
   acceptedStatus,
   addresses,

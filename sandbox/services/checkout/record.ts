@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/business-type'
+import { businessTypes } from '@/api/codes/checkout'
 import type {
   CheckoutGift,
   CheckoutInfo,
@@ -9,7 +9,7 @@ import type {
   UsedHermes,
 } from '@/api/checkout'
 import type { UserAddress } from '@/api/address'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { addressRow } from '../address'
 import {
   addresses,

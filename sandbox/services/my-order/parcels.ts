@@ -1,5 +1,5 @@
 import type { OrderHeader, OrderParcel, OrderRecord, ParcelTrack, RiderPlaces } from '@/api/my-order'
-import { deliveryStatuses } from '@/api/order-codes'
+import { deliveryStatuses } from '@/api/codes/order'
 import { ownOrder } from '../own-order'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {

@@ -1,6 +1,6 @@
 import type { ArrivalNotice as NoticeRow } from '@/api/product'
 import type { MessageTemplate } from '@/api/message'
-import { noticeWays } from '@/api/product-codes'
+import { noticeWays } from '@/api/codes/product'
 import { needsLogin, refuse, services } from '../../service'
 import { arrivalNotices, dropRows, goodsOf, type ArrivalNotice } from '../../world'
 

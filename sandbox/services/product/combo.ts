@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { Combo as ComboRow, ComboGoods } from '@/api/product'
 import { services } from '../../service'
 import { comboParts, combosOf, goodsOf, totalYuan, type Combo, type ComboPart } from '../../world'

@@ -1,6 +1,6 @@
-import { HermesType } from '@/api/hermes-type'
+import { mediaTypes, productTypes } from '@/api/codes/product'
+import { HermesType } from '@/api/codes/promotion'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
-import { mediaTypes, productTypes } from '@/api/product-codes'
 import type { SearchGoods } from '@/api/search'
 import { markPicture } from '../../pictures/addresses'
 import { listOf, otherAnswers, services, type Call } from '../../service'

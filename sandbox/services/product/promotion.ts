@@ -1,6 +1,6 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/product'
-import { priceScenes } from '@/api/product-codes'
+import { priceScenes } from '@/api/codes/product'
 import { estimate } from '../checkout/estimate'
 import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf, otherAnswers, services, type Call } from '../../service'

@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { AttributeFacet, SearchResult } from '@/api/search'
 import { listOf } from '../../service'
 import { tree } from '../category'

@@ -1,6 +1,6 @@
-import { HermesType } from '@/api/hermes-type'
-import { salesChannels } from '@/api/sales-channels'
-import { goodsSorts } from '@/api/search-codes'
+import { HermesType } from '@/api/codes/promotion'
+import { salesChannels } from '@/api/codes/store'
+import { goodsSorts } from '@/api/codes/search'
 import { canBuyWithCoupons } from '../checkout/goods'
 import { listOf } from '../../service'
 import {

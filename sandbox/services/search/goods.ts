@@ -1,6 +1,6 @@
-import { salesChannels } from '@/api/sales-channels'
+import { salesChannels } from '@/api/codes/store'
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
-import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/search-codes'
+import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/codes/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type Asked } from './find'
 import { keepWord, placeOf } from './history'

@@ -1,5 +1,5 @@
 import type { SortOption, StoreResult } from '@/api/search'
-import { storeSorts } from '@/api/search-codes'
+import { storeSorts } from '@/api/codes/search'
 import { findGoods, wordsOf, type Asked } from './find'
 import { listOf, otherAnswers, pageOf, services } from '../../service'
 import { addressOf, followersOf, stores, type Member, type Store } from '../../world'

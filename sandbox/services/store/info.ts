@@ -1,5 +1,5 @@
 import type { SearchStore } from '@/api/search'
-import { rateFlags } from '@/api/search-codes'
+import { rateFlags } from '@/api/codes/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
 import { listOf, otherAnswers, services } from '../../service'
 import {

@@ -1,4 +1,4 @@
-import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
+import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { goodsNamed, isCard, type Product } from '../goods/goods'
 import { totalYuan } from '../tools/money'
 import { table } from '../tools/table'

@@ -1,4 +1,4 @@
-import { activityThemes } from '@/api/activity-codes'
+import { activityThemes } from '@/api/codes/community'
 import { posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
 import { day, hour, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'

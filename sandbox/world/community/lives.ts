@@ -1,4 +1,4 @@
-import { liveStatuses } from '@/api/live-status'
+import { liveStatuses } from '@/api/codes/live'
 import { posterPicture, type PosterLook } from '../../pictures/addresses'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { luckyNumber } from '../tools/luck'

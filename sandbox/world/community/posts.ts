@@ -1,4 +1,4 @@
-import { attachmentTypes, postStatuses } from '@/api/post-codes'
+import { attachmentTypes, postStatuses } from '@/api/codes/community'
 import { filmAddress, posterPicture, type PosterLook, type Scene } from '../../pictures/addresses'
 import type { PostAttachment } from '@/api/post'
 import { products, type Product } from '../goods/goods'

@@ -1,4 +1,4 @@
-import { ShareBizType } from '@/api/share-biz-type'
+import { ShareBizType } from '@/api/codes/share'
 import { shares, type Share } from '../share/shares'
 import { day, now } from '../tools/clock'
 import {

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { goodsKinds } from '@/api/product-codes'
+import { goodsKinds } from '@/api/codes/product'
 import { goodsPicture, type Tone } from '../../pictures/addresses'
 import { isSingleStore } from '../settings/shop-mode'
 import { day, startOfDay } from '../tools/clock'

@@ -1,6 +1,5 @@
-import { hermesStatuses } from '@/api/hermes-status'
-import { HermesType } from '@/api/hermes-type'
-import { goodsKinds } from '@/api/product-codes'
+import { hermesStatuses, HermesType } from '@/api/codes/promotion'
+import { goodsKinds } from '@/api/codes/product'
 import type { CodeOf } from '@/api/types'
 import { toCents, roundYuan, totalNum } from '../tools/money'
 import { arrivals } from './arrivals'

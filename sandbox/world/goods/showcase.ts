@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { isOnAir, liveRooms } from '../community/lives'
 import { campaigns } from '../promotion/campaigns'
 import { groupons } from '../promotion/groupons'

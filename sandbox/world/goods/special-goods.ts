@@ -1,4 +1,4 @@
-import { goodsKinds } from '@/api/product-codes'
+import { goodsKinds } from '@/api/codes/product'
 import { filmAddress } from '../../pictures/addresses'
 import type { Product } from './goods'
 

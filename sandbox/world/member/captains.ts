@@ -1,4 +1,4 @@
-import { captainStatus } from '@/api/groupon-codes'
+import { captainStatus } from '@/api/codes/neighbours'
 import { orderStatus, orders, type Order } from '../order/orders'
 import type { Station } from '../position/stations'
 import { now } from '../tools/clock'

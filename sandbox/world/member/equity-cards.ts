@@ -1,4 +1,4 @@
-import { waysToCard } from '@/api/ways-to-card'
+import { waysToCard } from '@/api/codes/card'
 import { emojiPicture, posterPicture, type PosterLook } from '../../pictures/addresses'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'

@@ -1,5 +1,5 @@
+import { makerKinds, makerStatuses, papersStatuses } from '@/api/codes/earning'
 import type { MakerApplyForm, MakerOrderTotals } from '@/api/maker'
-import { makerKinds, makerStatuses, papersStatuses } from '@/api/maker-codes'
 import { goodsNamed, goodsOf, isOrdinary, products } from '../goods/goods'
 import { hasBoughtOneOf, spentBy } from '../order/distribution-levels'
 import { paymentAmount } from '../order/order-money'

@@ -1,5 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import { makerStatuses } from '@/api/maker-codes'
+import { makerStatuses } from '@/api/codes/earning'
 import { emojiPicture, goodsPicture } from '../../pictures/addresses'
 import { buyerOf } from '../community/buyers'
 import { communityPeople } from '../community/people'

@@ -1,5 +1,5 @@
+import { entryStatus } from '@/api/codes/store'
 import type { MerchantEntryForm } from '@/api/merchant-entry'
-import { entryStatus } from '@/api/merchant-entry-status'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { testCards } from './test-cards'

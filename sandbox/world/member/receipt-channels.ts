@@ -1,5 +1,5 @@
+import { channelTypes } from '@/api/codes/account'
 import type { ReceiptChannel } from '@/api/receipt-channel'
-import { channelTypes } from '@/api/withdrawal-codes'
 import { table } from '../tools/table'
 
 /** Where a member's withdrawals can be paid to. The numbers are whole here, and leave the server masked. */

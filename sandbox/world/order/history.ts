@@ -1,5 +1,5 @@
-import { HermesType } from '@/api/hermes-type'
-import { orderSource } from '@/api/order-source'
+import { HermesType } from '@/api/codes/promotion'
+import { orderSource } from '@/api/codes/order'
 import { placeText } from '../address/regions'
 import { isOrdinary, goodsNamed, nearbyProducts, products, type Product } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'

@@ -1,5 +1,5 @@
+import { HermesType } from '@/api/codes/promotion'
 import type { ReviewMedium } from '@/api/comment'
-import { HermesType } from '@/api/hermes-type'
 import { book } from '../member/accounts'
 import { day, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'

@@ -1,4 +1,4 @@
-import { presellStatus } from '@/api/presell-status'
+import { presellStatus } from '@/api/codes/order'
 import { day, now, timeText } from '../tools/clock'
 import { storeOf } from '../store/stores'
 import { canChangeTime } from './appointments'

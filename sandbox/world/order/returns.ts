@@ -1,4 +1,4 @@
-import { goodsReturnTypes, returnTypes } from '@/api/return-codes'
+import { goodsReturnTypes, returnTypes } from '@/api/codes/return'
 import { returnToStock } from '../goods/departures'
 import { freePickingCard } from '../member/picking-cards'
 import { settingLists } from '../settings/settings'

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { goodsKinds } from '@/api/product-codes'
+import { goodsKinds } from '@/api/codes/product'
 import { goodsNamed, goodsOf } from '../goods/goods'
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'

@@ -1,5 +1,4 @@
-import { trialDraws, trialReportStatuses } from '@/api/hermes-codes'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
 import { products } from '../goods/goods'
 import { personOf } from '../member/members'

@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { logoPicture } from '../../pictures/addresses'
 import { distance, type Place } from '../address/regions'
 import { captainStations } from '../member/captains'

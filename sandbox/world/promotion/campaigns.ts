@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { bargainStatuses, collageStatuses } from '@/api/hermes-codes'
-import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
+import { bargainStatuses, collageStatuses, HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { hour, minute, now } from '../tools/clock'
 import { isOrdinary, products } from '../goods/goods'
 import { luck, luckyNumber } from '../tools/luck'

@@ -1,4 +1,4 @@
-import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
+import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { goodsNamed, goodsOf, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { roundYuan } from '../tools/money'

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { groupStatuses, groupTargets } from '@/api/groupon-codes'
-import { HermesType, type HermesTypeOf } from '@/api/hermes-type'
+import { groupStatuses, groupTargets } from '@/api/codes/neighbours'
+import { HermesType, type HermesTypeOf } from '@/api/codes/promotion'
 import { goodsNamed } from '../goods/goods'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'
 import { toCents, total, toYuan } from '../tools/money'

@@ -1,4 +1,4 @@
-import { awardTypes, prizeStatuses } from '@/api/hermes-codes'
+import { awardTypes, prizeStatuses } from '@/api/codes/promotion'
 import type { CodeOf } from '@/api/types'
 import { emojiPicture } from '../../pictures/addresses'
 import { goodsNamed } from '../goods/goods'

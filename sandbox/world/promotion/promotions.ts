@@ -1,5 +1,5 @@
-import { HermesType } from '@/api/hermes-type'
-import { deliveryTimeTypes } from '@/api/presell-status'
+import { HermesType } from '@/api/codes/promotion'
+import { deliveryTimeTypes } from '@/api/codes/order'
 import type { Offer } from '../goods/price'
 import type { PreSale } from '../order/orders'
 import { day, hour, now, spanOf, startOfDay } from '../tools/clock'

@@ -1,5 +1,5 @@
-import { linkTypes } from '@/api/link-types'
-import { adSpaces, adStyles } from '@/api/search-codes'
+import { linkTypes } from '@/api/codes/page'
+import { adSpaces, adStyles } from '@/api/codes/search'
 import type { CodeOf } from '@/api/types'
 import { posterPicture, type Poster } from '../../pictures/addresses'
 import { categories } from '../goods/goods'

@@ -1,4 +1,4 @@
-import { historyTypes } from '@/api/search-codes'
+import { historyTypes } from '@/api/codes/search'
 import { dropRows, table } from '../tools/table'
 
 /** What a phone has looked for; the latest first. */

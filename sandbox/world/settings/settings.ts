@@ -1,6 +1,6 @@
-import { incomeKinds } from '@/api/income-kind'
-import { reportReasons } from '@/api/report-reasons'
-import { returnReasons } from '@/api/return-reasons'
+import { incomeKinds } from '@/api/codes/earning'
+import { reportReasons } from '@/api/codes/live'
+import { returnReasons } from '@/api/codes/return'
 import { posterPicture } from '../../pictures/addresses'
 
 /** Single values, by key: texts, often JSON. */

@@ -1,4 +1,4 @@
-import { termsTypes } from '@/api/terms-types'
+import { termsTypes } from '@/api/codes/member'
 
 export interface Terms {
   title: string

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { ShareBizType } from '@/api/share-biz-type'
+import { ShareBizType } from '@/api/codes/share'
 import { now } from '../tools/clock'
 import { table } from '../tools/table'
 

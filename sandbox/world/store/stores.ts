@@ -1,4 +1,4 @@
-import { salesChannels } from '@/api/sales-channels'
+import { salesChannels } from '@/api/codes/store'
 import type { CodeOf } from '@/api/types'
 import { logoPicture, posterPicture, type Tone } from '../../pictures/addresses'
 import { luck, luckyNumber } from '../tools/luck'

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { codeScene } from '@/api/code-scene'
+import { codeScene } from '@/api/codes/member'
 import { minute, now } from './clock'
 import { dropRows, table } from './table'
 

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { hermesStatuses } from '@/api/hermes-status'
+import { hermesStatuses } from '@/api/codes/promotion'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'

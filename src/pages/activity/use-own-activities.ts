@@ -1,5 +1,5 @@
-import { registrationStatuses } from '@/api/activity-codes'
 import { getActivityUserList, type FoundActivity } from '@/api/activity-registration'
+import { registrationStatuses } from '@/api/codes/community'
 import { usePagedList } from '@/hooks'
 
 /** What the member has registered for. */

@@ -1,5 +1,5 @@
-import { HermesType } from '@/api/hermes-type'
-import { groupSorts } from '@/api/search-codes'
+import { HermesType } from '@/api/codes/promotion'
+import { groupSorts } from '@/api/codes/search'
 
 export const hotOption = [
   { text: '最热', value: groupSorts.hottest },

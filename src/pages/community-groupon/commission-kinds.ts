@@ -1,5 +1,5 @@
+import { flowStates, flowTypes } from '@/api/codes/neighbours'
 import type { CommissionFlow } from '@/api/commission'
-import { flowStates, flowTypes } from '@/api/groupon-codes'
 
 const { captain, station, sharing, secondSharing, guide, paid } = flowTypes
 const texts: Record<number, string> = {

@@ -1,5 +1,5 @@
+import { groupStatuses, groupTargets } from '@/api/codes/neighbours'
 import type { GroupInfo } from '@/api/groupon'
-import { groupStatuses, groupTargets } from '@/api/groupon-codes'
 
 /** Or a remainder would read 0.30000000000000004. */
 const cents = (value: unknown) => Math.round(Number(value) * 100)

@@ -1,6 +1,6 @@
 import type { CaptainInfo } from '@/api/captain'
+import { HermesType } from '@/api/codes/promotion'
 import type { GroupInfo, HermesInfo } from '@/api/groupon'
-import { HermesType } from '@/api/hermes-type'
 import type { Id } from '@/api/types'
 import { countdownTime } from '@/utils/countdown-time'
 import type { PosterOptions } from '@/utils/poster-options'

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { refusedIsNone } from '@/api/ask'
 import { captainInfoGet, mineCaptainGet, type MineCaptain } from '@/api/captain'
-import { captainStatus, selfStationTypes } from '@/api/groupon-codes'
+import { captainStatus, selfStationTypes } from '@/api/codes/neighbours'
 import { useRecord, type ShownRecord } from '@/hooks'
 import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'

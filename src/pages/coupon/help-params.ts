@@ -1,4 +1,4 @@
-import { ShareBizType } from '@/api/share-biz-type'
+import { ShareBizType } from '@/api/codes/share'
 import type { Id } from '@/api/types'
 
 /** What a friend's link stands for. */

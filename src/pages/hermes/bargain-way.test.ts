@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bargainStatuses } from '@/api/hermes-codes'
+import { bargainStatuses } from '@/api/codes/promotion'
 import { bargainWay } from './bargain-way'
 
 test.each([

@@ -1,5 +1,5 @@
 import type { BargainOrder } from '@/api/bargain'
-import { bargainStatuses } from '@/api/hermes-codes'
+import { bargainStatuses } from '@/api/codes/promotion'
 
 /**
  * What is taken off, and what is still to go. The one may be left out before the first cut, the other once the lowest price

@@ -1,5 +1,4 @@
 import { computed, ref } from 'vue'
-import { businessTypes } from '@/api/business-type'
 import {
   getCartExchangeList,
   getCartGiftList,
@@ -7,6 +6,7 @@ import {
   type CartGiftChoice,
   type HermesGiftGoods,
 } from '@/api/cart'
+import { businessTypes } from '@/api/codes/checkout'
 import { confirm, useAction, useRecord } from '@/hooks'
 import { onRefused, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'

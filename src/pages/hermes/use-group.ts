@@ -1,5 +1,5 @@
 import { getCollageGoods, getCollageInfo } from '@/api/collage'
-import { collageStatuses } from '@/api/hermes-codes'
+import { collageStatuses } from '@/api/codes/promotion'
 import { reloadAt, useHasPassed, useRecord } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'

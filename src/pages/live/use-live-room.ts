@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { liveStatuses } from '@/api/live-status'
+import { liveStatuses } from '@/api/codes/live'
 import type { LiveCustomMessage } from '@/api/live-chat'
 import { imSig, liveDataInfo, liveinfo, liveNoticeGet, liveProductCount, type LiveInfo } from '@/api/live-room'
 import type { Id } from '@/api/types'

@@ -1,5 +1,5 @@
+import { entryStatus } from '@/api/codes/store'
 import type { MerchantEntryApply } from '@/api/merchant-entry'
-import { entryStatus } from '@/api/merchant-entry-status'
 
 const texts: Record<number, string> = {
   [entryStatus.sent]: '正在审核中',

@@ -1,5 +1,5 @@
+import { waysToCard } from '@/api/codes/card'
 import type { EquityCard } from '@/api/equity-card'
-import { waysToCard } from '@/api/ways-to-card'
 import { orUnknown } from '@/utils/cents'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'

@@ -1,5 +1,5 @@
+import { agreementStatuses, makerKinds, payeeTypes } from '@/api/codes/earning'
 import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/maker'
-import { agreementStatuses, makerKinds, payeeTypes } from '@/api/maker-codes'
 import { useAction, useRecord } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'

@@ -1,5 +1,5 @@
+import { makerKinds, payeeTypes } from '@/api/codes/earning'
 import type { MakerApplyForm, MakerApplyInfo, MakerLegalFields } from '@/api/maker'
-import { makerKinds, payeeTypes } from '@/api/maker-codes'
 import { isMobileOr } from '@/shop/papers/papers'
 
 export const categories = [

@@ -1,9 +1,7 @@
+import { countDownTypes, orderStatus, presellStatus } from '@/api/codes/order'
+import { collageStatuses } from '@/api/codes/promotion'
 import type { CollageGroup } from '@/api/collage'
-import { collageStatuses } from '@/api/hermes-codes'
 import type { OrderHeader } from '@/api/my-order'
-import { countDownTypes } from '@/api/order-codes'
-import { orderStatus } from '@/api/order-status'
-import { presellStatus } from '@/api/presell-status'
 
 type Order = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTimeStr' | 'presell'> & {
   groupDetail?: CollageGroup

@@ -1,4 +1,4 @@
-import { businessStatuses } from '@/api/business-status'
+import { businessStatuses } from '@/api/codes/store'
 import { myStationSet, type FoundStation, type StationFace } from '@/api/station'
 import type { Id } from '@/api/types'
 import { confirm, useAction, useAnswer } from '@/hooks'

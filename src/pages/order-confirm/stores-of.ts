@@ -1,5 +1,5 @@
 import type { CheckoutAnswer, CheckoutInfo, CheckoutLine, CheckoutStore, DeliveryMode } from '@/api/checkout'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import { toCents } from '@/utils/cents'
 
 /** The same delivery has the same key. */

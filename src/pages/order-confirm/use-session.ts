@@ -1,6 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { orFail } from '@/api/ask'
-import { businessTypes } from '@/api/business-type'
 import {
   addressUpdate,
   deliveryUpdate,
@@ -15,8 +14,8 @@ import {
   type CheckoutStore,
   type OrderConfirmParams,
 } from '@/api/checkout'
-import { checkoutRefusals } from '@/api/checkout-refusals'
-import { HermesType } from '@/api/hermes-type'
+import { businessTypes, checkoutRefusals } from '@/api/codes/checkout'
+import { HermesType } from '@/api/codes/promotion'
 import { withPointInTime } from '@/api/map'
 import type { PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { checkoutLineTypes, payTypes, submitorder, type CheckoutLine } from '@/api/checkout'
-import { submitRefusals } from '@/api/checkout-refusals'
+import { submitRefusals } from '@/api/codes/checkout'
 import socketOrderQuery from '@/api/socket-order-query'
 import { leaveField } from '@/components/form/text-field'
 import { confirm, useAction } from '@/hooks'

@@ -1,4 +1,4 @@
-import { orderSource } from '@/api/order-source'
+import { orderSource } from '@/api/codes/order'
 import { useReturn } from '@/hooks'
 
 /** These orders have a list of their own. */

@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { ProductHermesDetail } from '@/api/product'
 
 interface Term {

@@ -1,8 +1,7 @@
-import { hermesStatuses } from '@/api/hermes-status'
-import { HermesType } from '@/api/hermes-type'
+import { hermesStatuses, HermesType } from '@/api/codes/promotion'
+import { SearchPageType } from '@/api/codes/search'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
-import { SearchPageType } from '@/api/search-codes'
 import { formatTime } from '@/utils/server-time'
 
 interface NavButton {

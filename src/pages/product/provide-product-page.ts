@@ -1,5 +1,5 @@
 import { computed, provide, reactive, ref, watch } from 'vue'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'

@@ -1,5 +1,5 @@
+import { reviewTags } from '@/api/codes/product'
 import type { ProductComment, ProductCommentQuery } from '@/api/product'
-import { reviewTags } from '@/api/product-codes'
 import { listIn } from '@/utils/request/json-text'
 
 /** The bought variant, as in "规格:颜色 红尺码 L". */

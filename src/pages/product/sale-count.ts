@@ -1,4 +1,4 @@
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 
 const words: Record<number, string> = {
   [HermesType.preSale]: '已预定',

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
+import { makerStatuses } from '@/api/codes/earning'
 import { getEstimateProductCommission, hasCommissionAccount, type ProductCommission } from '@/api/distribution'
 import { getMakerInfoByUserId, type MakerInfo } from '@/api/maker'
-import { makerStatuses } from '@/api/maker-codes'
 import { useAction, useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { commissionOf } from '@/shop/earning/commission'

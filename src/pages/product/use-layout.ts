@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { getReleasePage, type CmsModule } from '@/api/cms'
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import type { Id } from '@/api/types'
 import { nextFrame } from '@/kit/next-task'
 import { whenIdle } from '@/kit/pages'

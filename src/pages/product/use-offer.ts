@@ -1,8 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { statsMpNum } from '@/api/common'
 import { footprintTypes, update as leaveFootprint } from '@/api/footprint'
-import { hermesStatuses } from '@/api/hermes-status'
-import { HermesType } from '@/api/hermes-type'
+import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import {
   getProductComboList,
   getProductHermesBelt,
@@ -14,7 +13,7 @@ import {
   type ProductHermesDetail,
   type ProductTags,
 } from '@/api/product'
-import { priceScenes } from '@/api/product-codes'
+import { priceScenes } from '@/api/codes/product'
 import type { Id } from '@/api/types'
 import { useEarlyTap } from '@/hooks'
 import { useRouter } from '@/kit/pages'

@@ -11,7 +11,7 @@ import {
   type ProductLiveInfo,
 } from '@/api/product'
 import { getRecommentMpList, type SearchGoods } from '@/api/search'
-import { recommendScenes } from '@/api/search-codes'
+import { recommendScenes } from '@/api/codes/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { onHide } from '@/kit/pages'

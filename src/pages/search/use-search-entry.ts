@@ -1,4 +1,4 @@
-import { SearchPageType } from '@/api/search-codes'
+import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 

@@ -1,5 +1,5 @@
+import { incomeSources } from '@/api/codes/earning'
 import type { MakerIncomeDetail, MakerIncomeRecord } from '@/api/income'
-import { incomeSources } from '@/api/income-kind'
 import { recordIn } from '@/utils/request/json-text'
 
 /** The order or return behind an income; nothing where none can be read. */

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
+import { channelTypes } from '@/api/codes/account'
 import * as receiptChannelApi from '@/api/receipt-channel'
 import type { ReceiptChannel } from '@/api/receipt-channel'
-import { channelTypes } from '@/api/withdrawal-codes'
 import { useRecord } from '@/hooks'
 import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'

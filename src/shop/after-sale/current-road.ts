@@ -1,5 +1,5 @@
 import type { ReturnRecord } from '@/api/after-sale'
-import { roadSteps } from '@/api/return-codes'
+import { roadSteps } from '@/api/codes/return'
 
 /** Which step of its road a return has reached, and what is to be said of it. */
 export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {

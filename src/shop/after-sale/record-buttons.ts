@@ -1,6 +1,5 @@
 import type { ReturnRecord } from '@/api/after-sale'
-import { returnStatus } from '@/api/return-status'
-import { returnTypes } from '@/api/return-codes'
+import { returnStatus, returnTypes } from '@/api/codes/return'
 import { wayOf } from './return-ways'
 
 export const buttonTexts = {

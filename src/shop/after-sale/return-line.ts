@@ -1,5 +1,5 @@
 import type { ReturnableGoods, ReturnGoods, ReturnItemForm, ReturnRecord } from '@/api/after-sale'
-import { returnTypes } from '@/api/return-codes'
+import { returnTypes } from '@/api/codes/return'
 import type { Id } from '@/api/types'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'

@@ -1,4 +1,4 @@
-import { returnTypes } from '@/api/return-codes'
+import { returnTypes } from '@/api/codes/return'
 import returnMoney from '@/assets/drawings/return-money.svg?no-inline'
 import returnGoods from '@/assets/drawings/return-goods.svg?no-inline'
 import exchangeGoods from '@/assets/drawings/exchange-goods.svg?no-inline'

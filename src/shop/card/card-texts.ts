@@ -1,4 +1,4 @@
-import { cardStatuses } from '@/api/card-status'
+import { cardStatuses } from '@/api/codes/card'
 import { formatTime } from '@/utils/server-time'
 
 export interface CardTerms {

@@ -1,5 +1,4 @@
 import { computed, inject, provide, reactive, ref, toRaw, watch, type InjectionKey } from 'vue'
-import { businessTypes } from '@/api/business-type'
 import {
   cartChangeChecked,
   cartDeleteUpdate,
@@ -13,6 +12,7 @@ import {
   type CartStore,
 } from '@/api/cart'
 import { type CartKey } from '@/api/cart-count'
+import { businessTypes } from '@/api/codes/checkout'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'

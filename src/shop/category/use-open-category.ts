@@ -1,6 +1,6 @@
 import type { Category } from '@/api/category'
-import { CmsPageType } from '@/api/cms-page-type'
-import { SearchPageType } from '@/api/search-codes'
+import { CmsPageType } from '@/api/codes/page'
+import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import { attachmentTypes } from '@/api/codes/community'
 import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
-import { attachmentTypes } from '@/api/post-codes'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { useDeletedRows, usePagedList } from '@/hooks'

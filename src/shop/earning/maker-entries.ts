@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { invitedTypes } from '@/api/maker-codes'
+import { invitedTypes } from '@/api/codes/earning'
 import buyerIcon from '~icons/mingcute/shopping-bag-1-line'
 import customerIcon from '~icons/mingcute/group-2-line'
 import incomeIcon from '~icons/mingcute/wallet-4-line'

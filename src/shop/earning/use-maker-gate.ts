@@ -1,6 +1,6 @@
 import { ref } from 'vue'
+import { makerStatuses } from '@/api/codes/earning'
 import type { MakerInfo } from '@/api/maker'
-import { makerStatuses } from '@/api/maker-codes'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 

@@ -1,5 +1,5 @@
 import { getMoudleInfo } from '@/api/cms'
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { browsePlaces } from '@/api/game'
 import { useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'

@@ -1,5 +1,5 @@
+import { productParts } from '@/api/codes/product'
 import { getProductInfo } from '@/api/product'
-import { productParts } from '@/api/product-codes'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { confirm } from '@/hooks'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { hermesStatuses } from '@/api/hermes-status'
+import { hermesStatuses } from '@/api/codes/promotion'
 import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
 import { reloadAt } from '@/hooks'

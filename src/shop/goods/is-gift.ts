@@ -1,5 +1,5 @@
+import { productSaleTypes } from '@/api/codes/order'
 import type { OrderItem } from '@/api/my-order'
-import { productSaleTypes } from '@/api/order-codes'
 
 export const isGift = ({ productSaleType }: Pick<OrderItem, 'productSaleType'>) =>
   productSaleType === productSaleTypes.gift

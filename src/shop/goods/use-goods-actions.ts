@@ -1,5 +1,5 @@
-import { CmsPageType } from '@/api/cms-page-type'
-import { SearchPageType } from '@/api/search-codes'
+import { CmsPageType } from '@/api/codes/page'
+import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'

@@ -1,5 +1,5 @@
+import type { recommendScenes } from '@/api/codes/search'
 import { getRecommentMpList } from '@/api/search'
-import type { recommendScenes } from '@/api/search-codes'
 import type { CodeOf, Id } from '@/api/types'
 import { getMapInfo } from '@/store/shop'
 import { useGoodsRows } from './use-goods-rows'

@@ -1,4 +1,4 @@
-import { invoiceTypes } from '@/api/invoice-codes'
+import { invoiceTypes } from '@/api/codes/invoice'
 import { confirm } from '@/hooks'
 
 /** Resolves when the member has read what happens next. */

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import type { InvoiceRequest } from '@/api/invoice'
-import { invoiceModes, invoiceTitleTypes, invoiceTypes } from '@/api/invoice-codes'
+import { invoiceModes, invoiceTitleTypes, invoiceTypes } from '@/api/codes/invoice'
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import type { UserAddress } from '@/api/address'
 import { areaName } from '@/utils/area-name'

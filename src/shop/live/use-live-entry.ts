@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { liveStatuses } from '@/api/live-status'
+import { liveStatuses } from '@/api/codes/live'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 

@@ -1,4 +1,4 @@
-import { awardTypes } from '@/api/hermes-codes'
+import { awardTypes } from '@/api/codes/promotion'
 import type { LotteryActivity, LotteryAward } from '@/api/lottery'
 import { confirm, showModal } from '@/hooks'
 import { router } from '@/kit/pages'

@@ -1,5 +1,5 @@
+import { orderStatus } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
-import { orderStatus } from '@/api/order-status'
 import { formHasValue } from '@/utils/form-has-value'
 import { joinUrl } from '@/utils/join-url'
 import { serverTime } from '@/utils/server-time'

@@ -1,5 +1,5 @@
+import { orderSource } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
-import { orderSource } from '@/api/order-source'
 
 /** What points goods cost beside money. Other orders, too, may have been paid with points in part. */
 export const pointsPrice = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>

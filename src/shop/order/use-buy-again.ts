@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { againProcessTypes, againResults, getCartAgainUpdate, leftOutStatuses, type OrderAgainResult } from '@/api/cart'
+import { SearchPageType } from '@/api/codes/search'
 import type { OrderRecord } from '@/api/my-order'
-import { SearchPageType } from '@/api/search-codes'
 import { showModal, useAwaited } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
+import { orderOffers } from '@/api/codes/order'
+import { ShareBizType } from '@/api/codes/share'
 import type { OrderRecord } from '@/api/my-order'
-import { orderOffers } from '@/api/order-codes'
-import { ShareBizType } from '@/api/share-biz-type'
 
 /** What an order can be shared for: friends get something, or they help its buyer to a gift. */
 const success = { shareType: ShareBizType.orderGift as number, offer: orderOffers.gift as number }

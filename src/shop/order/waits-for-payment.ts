@@ -1,7 +1,5 @@
+import { orderPaymentTypes, orderStatus, presellStatus } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
-import { orderPaymentTypes } from '@/api/order-codes'
-import { orderStatus } from '@/api/order-status'
-import { presellStatus } from '@/api/presell-status'
 
 /** Whether the shopper has something to pay in the app now. */
 export function waitsForPayment({ headerVO, ...order }: OrderRecord): boolean {

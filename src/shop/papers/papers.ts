@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
+import type { cardTypes } from '@/api/codes/earning'
 import { cardAnalysis, type CardAnalysis } from '@/api/maker'
-import type { cardTypes } from '@/api/maker-codes'
 import type { UploadFields } from '@/api/upload'
 import { newestOnly } from '@/utils/newest-only'
 

@@ -1,7 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { withPointInTime } from '@/api/map'
 import { getProductSaleArea } from '@/api/price'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { SelfStation } from '@/api/station'
 import type { PositionInfo } from '@/api/types'
 import { useEventBus } from '@/hooks'

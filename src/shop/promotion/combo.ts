@@ -1,5 +1,5 @@
 import type { CombineChoice } from '@/api/checkout'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import type { Combo, ComboGoods, PackageHermes } from '@/api/product'
 import type { Id } from '@/api/types'
 import { productParams } from '@/shop/goods/product-params'

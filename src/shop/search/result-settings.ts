@@ -1,4 +1,4 @@
-import { SearchPageType } from '@/api/search-codes'
+import { SearchPageType } from '@/api/codes/search'
 import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { StoreSettings } from '@/shop/store/use-store-style'
 

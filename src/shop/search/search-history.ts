@@ -1,4 +1,4 @@
-import { historyTypes, SearchPageType } from '@/api/search-codes'
+import { historyTypes, SearchPageType } from '@/api/codes/search'
 import { minCache } from '@/utils/min-cache'
 
 const byPage: Record<number, number> = {

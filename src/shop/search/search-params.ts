@@ -1,5 +1,5 @@
+import { SearchPageType } from '@/api/codes/search'
 import type { SearchQuery, StoreQuery } from '@/api/search'
-import { SearchPageType } from '@/api/search-codes'
 import type { Id, PositionInfo } from '@/api/types'
 import { formHasValue } from '@/utils/form-has-value'
 import { historyTypeOf, searchGuid } from './search-history'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { historyTypes, SearchPageType } from '@/api/search-codes'
+import { historyTypes, SearchPageType } from '@/api/codes/search'
 import { goodsFilter, offeredTicks, rangeText, sectionsOf, storeFilter } from './filter-choices'
 import { hasChoice, searchParams, type FilterParams, type SearchChoice, type SearchScope } from './search-params'
 

@@ -1,6 +1,6 @@
+import { ShareBizType } from '@/api/codes/share'
 import { getQrImgBase64 } from '@/api/distribution'
 import { getQrImgBase64 as getLiveCode } from '@/api/live-room'
-import { ShareBizType } from '@/api/share-biz-type'
 import type { Id } from '@/api/types'
 import { readBase64 } from '@/utils/picture'
 

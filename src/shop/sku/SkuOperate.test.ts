@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import { HermesType } from '@/api/hermes-type'
+import { HermesType } from '@/api/codes/promotion'
 import SkuOperate from './SkuOperate.vue'
 
 const belt = { endTime: 1_700_000_000_000, presell: { deposit: 30 } }

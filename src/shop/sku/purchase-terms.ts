@@ -1,5 +1,5 @@
-import { businessTypes } from '@/api/business-type'
-import { HermesType } from '@/api/hermes-type'
+import { businessTypes } from '@/api/codes/checkout'
+import { HermesType } from '@/api/codes/promotion'
 import type { HermesContext, KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'
 import { shownCart } from '@/store/shop'

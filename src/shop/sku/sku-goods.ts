@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/business-type'
+import { businessTypes } from '@/api/codes/checkout'
 import { withPointInTime } from '@/api/map'
 import { searchResultMpPriceStockList, getProductSaleArea, type CombineGroup } from '@/api/price'
 import {
@@ -10,9 +10,9 @@ import {
   type SpecGroup,
   type SpecMaterialGroup,
 } from '@/api/product'
-import { HermesType } from '@/api/hermes-type'
-import { goodsKinds, productParts, productTypes } from '@/api/product-codes'
-import { SearchPageType } from '@/api/search-codes'
+import { HermesType } from '@/api/codes/promotion'
+import { goodsKinds, productParts, productTypes } from '@/api/codes/product'
+import { SearchPageType } from '@/api/codes/search'
 import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'

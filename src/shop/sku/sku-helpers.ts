@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/business-type'
+import { businessTypes } from '@/api/codes/checkout'
 import type { CombineChoice, IngredientChoice, OrderConfirmParams } from '@/api/checkout'
 import type { CombineGroup, CombineItem } from '@/api/price'
 import {

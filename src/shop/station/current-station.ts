@@ -1,4 +1,4 @@
-import { businessStatuses } from '@/api/business-status'
+import { businessStatuses } from '@/api/codes/store'
 import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 import { quietly } from '@/utils/request/quietly'

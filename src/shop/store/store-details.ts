@@ -1,7 +1,7 @@
 import type { CmsStoreCard } from '@/api/cms'
 import { commonStoreTagList } from '@/api/common'
 import { getPricesOfRows } from '@/api/price'
-import { salesChannels } from '@/api/sales-channels'
+import { salesChannels } from '@/api/codes/store'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
 import { priceQuestion } from '@/store/shop'

@@ -9,8 +9,8 @@ import {
   type UserProfile,
 } from '@/api/member'
 import { msgSummaryGet } from '@/api/message'
-import { sourceFilter } from '@/api/order-source'
-import { ShareBizType } from '@/api/share-biz-type'
+import { sourceFilter } from '@/api/codes/order'
+import { ShareBizType } from '@/api/codes/share'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'

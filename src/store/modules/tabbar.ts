@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { getReleasePage, type CmsLink, type CmsModule, type CmsPageQuery } from '@/api/cms'
-import { CmsPageType } from '@/api/cms-page-type'
+import { CmsPageType } from '@/api/codes/page'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
 import { newestOnly } from '@/utils/newest-only'

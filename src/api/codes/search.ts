@@ -1,5 +1,3 @@
-// Codes of the search. The sandbox uses them too, and can't load the modules that ask.
-
 /** What a search looks for, and so what a page of goods belongs to. Addresses write it as a text. */
 export const SearchPageType = {
   community: 1,

@@ -1,5 +1,3 @@
-// Codes of products. The sandbox uses them too, and can't load the modules that ask.
-
 /** Of a series one of its variants is bought, each a product of its own. A combined product consists of others. */
 export const productTypes = { plain: 0, variant: 2, series: 3, combined: 4 } as const
 
@@ -27,3 +25,10 @@ export const priceScenes = { usual: 0, communityGroup: 1, points: 49 } as const
 
 export const reviewTags = { all: 0, withFollowUp: 1, withPictures: 2 } as const
 export const noticeWays = { sms: 1, inApp: 3 } as const
+
+/** Codes by which goods are priced in yuan, or in points. */
+export const priceTypes = { yuan: 7, points: 1 } as const
+export const pricingMethods = { yuan: 1, points: 2 } as const
+
+/** What is asked about a product: the shop, or those who have bought it. */
+export const consultTypes = { consultation: 0, question: 1 } as const

@@ -1,5 +1,3 @@
-// Codes of neighbours' buying groups. The sandbox uses them too, and can't load the modules that ask.
-
 export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
 export const selfStationTypes = { own: 2, none: 3 } as const
 /** What is given up: the captain's part with all that belongs to it, or the station alone. */

@@ -1,5 +1,3 @@
-// Codes of invoices. The sandbox uses them too, and can't load the modules that ask.
-
 /** Those with VAT are for companies alone, and on paper. */
 export const invoiceTypes = { plain: 1, vat: 2 } as const
 /** By e-mail, or posted. */
