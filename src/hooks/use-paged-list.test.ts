@@ -226,35 +226,49 @@ test('a row that has moved to the next page is not shown twice, and those withou
   expect(shown(list)).toEqual([1, 2, 0, 0])
 })
 
-test('a reload takes as few questions as the server allows, and the next page follows', async () => {
-  const asked: number[][] = []
-  const load = async (page: number, size: number) => {
-    asked.push([page, size])
-    return { data: rows(...Array.from({ length: size }, (_, at) => (page - 1) * size + at)), total: 99 }
-  }
-  const list = usePagedList(load, { size: 2, key: 'id', most: 4 })
+/** Rows from a list without an end. */
+const rowsFrom = (first: number, count: number) => rows(...Array.from({ length: count }, (_, at) => first + at))
+
+test('who comes back to many rows gets up to a hundred with each answer, and the next page follows', async () => {
+  const load = vi.fn(async (page: number, size: number) => rowsFrom((page - 1) * size, size))
+  const list = usePagedList(load, { size: 40 })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   for (const _ of 'ab') await list.loadMore()
-  asked.length = 0
+  load.mockClear()
   await list.reload()
   await list.loadMore()
-  expect(asked).toEqual([
-    [1, 4],
-    [2, 4],
-    [5, 2],
+  expect(load.mock.calls.map(([page, size]) => [page, size])).toEqual([
+    [1, 80],
+    [2, 80],
+    [5, 40],
   ])
-  expect(shown(list)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9])
+  expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 200) }))
 })
 
-test.each([[99], [undefined]])(
-  'no row is left out where the server gives a page at most (total: %s)',
-  async (total) => {
-    const load = async (page: number) => ({ data: rows(page * 2, page * 2 + 1), total })
-    const list = usePagedList(load, { size: 2, key: 'id', most: 6 })
-    await vi.waitFor(() => expect(list.state).toBe('ready'))
-    for (const _ of 'ab') await list.loadMore()
-    await list.reload()
-    await list.loadMore()
-    expect(shown(list)).toEqual([2, 3, 4, 5])
-  },
-)
+const tooMany = { code: '1', message: '每页最多10条' }
+test.each([
+  ['gives ten at most', { total: 99 }],
+  ['gives ten at most, and tells that more follow', { hasMore: true }],
+  ['gives ten at most, and counts nothing', {}],
+  ['refuses more than ten', undefined],
+])('all rows stay where a service %s, and it is asked for ten at a time from then on', async (_, facts) => {
+  let list!: PagedList<Row>
+  const counts: number[] = []
+  const load = vi.fn(async (page: number, size: number) => {
+    counts.push(list?.items.length)
+    if (size > 10 && !facts) throw tooMany
+    return { ...facts, data: rowsFrom(10 * (page - 1), 10) }
+  })
+  list = usePagedList(load)
+  await vi.waitFor(() => expect(list.state).toBe('ready'))
+  for (const _ of 'ab') await list.loadMore()
+  const asked = () => load.mock.calls.splice(0).map(([page, size]) => `${page}×${size}`)
+  asked()
+  counts.length = 0
+  await list.reload()
+  expect([asked(), counts]).toEqual([['1×30', '1×10', '2×10', '3×10'], Array(4).fill(30)])
+  await list.reload()
+  await list.loadMore()
+  expect(asked()).toEqual(['1×10', '2×10', '3×10', '4×10'])
+  expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 40) }))
+})

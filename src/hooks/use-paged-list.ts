@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { noteFailure, tellFailure, wordsOf } from '@/utils/failures'
+import { hasLoginEnded, hushRefusal, noteFailure, tellFailure, wordsOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
-import { askQuietly } from '@/utils/request/quietly'
+import { askQuietly, isAskedQuietly } from '@/utils/request/quietly'
 import { forgetShownOn } from '@/utils/sending'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -50,11 +50,16 @@ interface Options<T> {
    * does: rows that have no id of their own may come with that of the order or parcel that they belong to.
    */
   key?: (keyof T & string) | ''
-  /** The most rows that the server gives at a time: a reload then takes as few questions as can be. */
-  most?: number
   /** The server gives all rows at once. */
   isWhole?: boolean
   ask?: AskWhen
+}
+
+const readReply = <T>(page: PageOfRows<T>) => {
+  const reply: Reply<T> = Array.isArray(page) ? { data: page } : (page ?? {})
+  const data = reply.data ?? []
+  if (!Array.isArray(data)) throw new TypeError('another kind of data in the place of a list')
+  return { ...reply, data }
 }
 
 /**
@@ -64,10 +69,12 @@ interface Options<T> {
 export function usePagedList<T extends object>(
   /** `isInSight`: the page takes the place of rows that the shopper sees. */
   load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
-  { size = 10, key: named = 'id' as keyof T & string, most = size, isWhole, ask: when = 'atShow' }: Options<T> = {},
+  { size = 10, key: named = 'id' as keyof T & string, isWhole, ask: when = 'atShow' }: Options<T> = {},
 ): PagedList<T> {
   const key = named as keyof T & string
   let pageCount = 0
+  /** The most rows to ask for at a time. */
+  let most = size > 1 ? Math.max(size, 100) : 1
   /** As the server counts: with the rows that came twice. */
   let rowCount = 0
   /** Of the pages so far. */
@@ -120,28 +127,34 @@ export function usePagedList<T extends object>(
 
   function askAnew() {
     const pages = Math.max(pageCount, 1)
-    const each = Math.min(pages, Math.floor(most / size))
-    return ask(1, Math.ceil(pages / each), each)
+    const questions = Math.ceil(pages / Math.floor(most / size))
+    return ask(1, questions, Math.ceil(pages / questions))
   }
 
   /** `each`: how many pages come with one answer. */
-  async function ask(from: number, to: number, each = 1) {
+  async function ask(from: number, to: number, each = 1): Promise<void> {
     const isNewest = begin()
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
     const askOne = (_: unknown, at: number) => load(from + at, each * size, isInSight)
+    const isQuiet = isAskedQuietly()
     list.state = 'loading'
     list.refusal = undefined
     try {
-      const pages = await Promise.all(Array.from({ length: to - from + 1 }, askOne))
+      const pages = (await Promise.all(Array.from({ length: to - from + 1 }, askOne))).map(readReply)
       if (!isNewest()) return
-      const hasRows = take(pages, each, from === 1)
-      // Some services give no more than a page, however much is asked for.
-      pageCount = each > 1 ? Math.ceil(rowCount / size) : to
+      if (each > 1 && isCutShort(pages, each * size)) throw {}
+      const hasRows = take(pages, each * size, from === 1)
+      pageCount = to * each
       if (!hasRows && !list.isFinished) return await ask(pageCount + 1, pageCount + 1)
       list.state = 'ready'
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
+      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) {
+        hushRefusal(error) // so many rows at a time may be too many for the service
+        most = size
+        return await (isQuiet ? askQuietly(askAnew) : askAnew())
+      }
       if (isNewest()) {
         list.refusal = wordsOf(error)
         list.state = 'failed'
@@ -150,12 +163,17 @@ export function usePagedList<T extends object>(
     }
   }
 
+  /** Some services give fewer rows at a time than they are asked for. */
+  function isCutShort(pages: Reply<T>[], asked: number) {
+    const { hasMore, total } = pages.at(-1)!
+    const count = pages.flatMap(({ data }) => data).length
+    return count < asked * pages.length && (total ? count < total : hasMore || count < list.items.length)
+  }
+
   /** Tells whether there were any rows. */
-  function take(pages: PageOfRows<T>[], each: number, isStart: boolean) {
-    const replies = pages.map((page): Reply<T> => (Array.isArray(page) ? { data: page } : (page ?? {})))
-    const answered = replies.map(({ data }) => data ?? [])
-    if (!answered.every(Array.isArray)) throw new TypeError('another kind of data in the place of a list')
-    const { hasMore, total: count } = replies.at(-1)!
+  function take(pages: (Reply<T> & { data: T[] })[], asked: number, isStart: boolean) {
+    const answered = pages.map(({ data }) => data)
+    const { hasMore, total: count } = pages.at(-1)!
     const total = count || undefined
     if (isStart) {
       rowCount = emptyCount = 0
@@ -165,8 +183,7 @@ export function usePagedList<T extends object>(
     for (const rows of given) emptyCount = rows.length ? 0 : emptyCount + 1
     const lastRows = given.at(-1)!
     rowCount += given.flat().length
-    const isFull = lastRows.length >= size && (each === 1 || lastRows.length % size === 0)
-    const isMoreToCome = hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : isFull))
+    const isMoreToCome = hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : lastRows.length >= asked))
     list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some promise more for ever
     list.total = total ?? (list.isFinished ? rowCount : undefined)
     const rows = given.flat().filter(isRecord) // a broken row costs no other

@@ -10,6 +10,8 @@ export interface CategoryEntry {
   goods?: SearchGoods
 }
 
+const size = 10
+
 /**
  * The goods of several categories, one category after the other. Each page of the list goes on where the one before has
  * ended: within a category, then with as many of the next ones as fill it.
@@ -26,7 +28,7 @@ export function goodsThrough(
   const starts = [{ at: from, page: 1, before: '' }]
 
   return usePagedList<CategoryEntry>(
-    async (number, size) => {
+    async (number) => {
       let { at, page, before } = starts[number - 1]
       const rows: CategoryEntry[] = []
       let count = 0
@@ -50,6 +52,6 @@ export function goodsThrough(
       complete(rows.flatMap(({ goods }) => goods ?? []))
       return { data: rows, hasMore: at < categories.length }
     },
-    { ask: 'once' },
+    { size: 1, ask: 'once' },
   )
 }

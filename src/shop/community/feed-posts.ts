@@ -83,23 +83,20 @@ export function useFeedPosts(
   load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
   { cover = coverOf, ...options }: { cover?: typeof coverOf; ask?: 'atShow' | 'later' } = {},
 ) {
-  const posts = usePagedList<FeedPost>(
-    async (page, size) => {
-      const askedAt = Date.now()
-      const rows = (await load(page, size)) ?? []
-      const before = new Map(posts.items.map((post) => [post.id, post]))
-      const given = rows.map((row): FeedPost => {
-        const { price, isFlow, ...drawn }: Partial<FeedPost> = before.get(row.id) ?? {
-          coverRatio: coverRatio(row, cover(row)),
-        }
-        return { isFlow, ...row, price, coverRatio: drawn.coverRatio, askedAt }
-      })
-      addPrices(given).catch((error) => noteFailure('post prices', error))
-      addFollows(given).catch((error) => noteFailure('follows', error))
-      return given
-    },
-    { most: 100, ...options },
-  )
+  const posts = usePagedList<FeedPost>(async (page, size) => {
+    const askedAt = Date.now()
+    const rows = (await load(page, size)) ?? []
+    const before = new Map(posts.items.map((post) => [post.id, post]))
+    const given = rows.map((row): FeedPost => {
+      const { price, isFlow, ...drawn }: Partial<FeedPost> = before.get(row.id) ?? {
+        coverRatio: coverRatio(row, cover(row)),
+      }
+      return { isFlow, ...row, price, coverRatio: drawn.coverRatio, askedAt }
+    })
+    addPrices(given).catch((error) => noteFailure('post prices', error))
+    addFollows(given).catch((error) => noteFailure('follows', error))
+    return given
+  }, options)
   useDeletedRows('post', posts)
   return posts
 }
