@@ -42,7 +42,7 @@ export interface PagedList<T> {
   change(rows: T[], save: () => Promise<unknown>): Promise<void>
 }
 
-interface Options<T> {
+export interface ListOptions<T> {
   /** A shorter page is the last, unless the server tells more: 1 where it holds as many rows as the server likes. */
   size?: number
   /**
@@ -69,7 +69,7 @@ const readReply = <T>(page: PageOfRows<T>) => {
 export function usePagedList<T extends object>(
   /** `isInSight`: the page takes the place of rows that the shopper sees. */
   load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
-  { size = 10, key: named = 'id' as keyof T & string, isWhole, ask: when = 'atShow' }: Options<T> = {},
+  { size = 10, key: named = 'id' as keyof T & string, isWhole, ask: when = 'atShow' }: ListOptions<T> = {},
 ): PagedList<T> {
   const key = named as keyof T & string
   let pageCount = 0

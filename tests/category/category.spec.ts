@@ -108,6 +108,23 @@ for (const [name, address] of [
     expect(asked).toEqual([...new Set(asked)])
   })
 
+test('goods of the category tab lose the price of a sale that ends', async ({ page }) => {
+  await page.clock.install()
+  const sale = { hermesPrice: 8, hermesStatus: 4, hermesEndTime: Date.now() + 600_000 }
+  let isOver = false
+  await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+  await page.route('**/listByCategoryIds*', (route) => reply(route, { 101: [{ mpId: 1, mpName: '铁锅' }] }))
+  await page.route('**/mp/pricestock/list*', (route) =>
+    reply(route, [{ mpId: 1, salePriceWithTax: 10, ...(!isOver && sale) }]),
+  )
+  await openCategories(page, 3)
+  const goods = page.locator('.goods-tile')
+  await expect(goods).toContainText('¥8.00')
+  isOver = true
+  await page.clock.fastForward(660_000)
+  await expect(goods).toContainText('¥10.00')
+})
+
 test('a panel stays until the next one is here; late ones are dropped, and a lost one can be asked for again', async ({
   page,
 }) => {

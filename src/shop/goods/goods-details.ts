@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { hermesStatuses } from '@/api/codes/promotion'
 import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { isPricedHere, priceQuestion } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
@@ -10,6 +11,9 @@ import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
+
+/** Goods with their price and stock at the shopper's place, as far as they are known. */
+export type PricedGoods = Partial<MpPriceStock> & { mpId: Id }
 
 /**
  * Of a promotion or a membership: what an answer leaves out, there is none of any more. Stock and what can be bought are
@@ -47,7 +51,10 @@ export function forgetOldPrices(rows: object[]): void {
 }
 
 /** What only other services know of goods. It is written onto their rows when it comes. */
-export async function addGoodsPrices(rows: GoodsRow[], { isPoints = false, isForGroup = false } = {}): Promise<void> {
+export async function addGoodsPrices(
+  rows: PricedGoods[],
+  { isPoints = false, isForGroup = false } = {},
+): Promise<void> {
   if (!rows.length) return
   await insist(async () => {
     try {
@@ -70,8 +77,11 @@ export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }:
   hermesStatus === hermesStatuses.announced ? hermesStartTime : hermesEndTime
 
 /** For a list that may stay open for long: as soon as a promotion begins or ends, its goods get their new price. */
-export function followPrices(rows: () => GoodsRow[], addPrices: (rows: GoodsRow[]) => unknown = addGoodsPrices): void {
-  const hasChanged = (row: GoodsRow) => serverTime(priceChangesAt(row) ?? NaN) <= serverNow()
+export function followPrices<Row extends PricedGoods>(
+  rows: () => Row[],
+  addPrices: (rows: Row[]) => unknown = addGoodsPrices,
+): void {
+  const hasChanged = (row: Row) => serverTime(priceChangesAt(row) ?? NaN) <= serverNow()
   reloadAt(
     () => rows().map(priceChangesAt),
     () => addPrices(rows().filter(hasChanged)),

@@ -1,34 +1,15 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { usePagedList } from '@/hooks'
 import { useKeptList } from './use-kept-list'
 
-interface Row {
-  id: number
-  price?: number
-  isPinned?: number
-}
-
 function setUp() {
-  let stored: Row[] = [{ id: 1 }, { id: 2 }, { id: 3 }]
-  const complete = vi.fn(async (rows: Row[]) => rows.forEach((row) => (row.price = row.id * 10)))
+  let stored = [{ id: 1 }, { id: 2 }, { id: 3 }]
+  const list = usePagedList(async () => stored)
   const remove = vi.fn(async (ids: unknown[]) => void (stored = stored.filter(({ id }) => !ids.includes(id))))
-  const kept = useKeptList<Row>(async () => ({ data: stored, total: stored.length }), { key: 'id', remove, complete })
-  const ids = () => kept.list.items.map(({ id }) => id)
-  return { ...kept, complete, remove, ids, stored }
+  const ids = () => list.items.map(({ id }) => id)
+  return { list, ...useKeptList(list, remove), remove, ids }
 }
-
-test('rows keep their prices through a reload until new ones have come, and nothing that their list leaves out', async () => {
-  const { list, complete, stored } = setUp()
-  stored[0].isPinned = 1
-  await list.reload()
-  expect(list.items[0]).toMatchObject({ isPinned: 1 })
-  complete.mockReturnValue(new Promise(() => {}))
-  stored[0] = { id: 1 }
-  await list.reload()
-  expect(list.items.map(({ price, isPinned }) => [price, isPinned])).toEqual(
-    [[10], [20], [30]].map(([price]) => [price, undefined]),
-  )
-})
 
 test('ticked rows go at once, and come back when the server refuses', async () => {
   const { list, ticked, isAll, drop, remove, ids } = setUp()

@@ -1,43 +1,17 @@
 import { computed, ref, watch } from 'vue'
 import type { Id } from '@/api/types'
-import { type PagedList, usePagedList } from '@/hooks'
-import { keepWritten } from '@/shop/block/write-onto'
-import { forgetOldPrices } from '@/shop/goods/goods-details'
-import { noteFailure } from '@/utils/failures'
-
-interface Options<Row> {
-  /** What tells rows apart, and names them to `remove`. */
-  key: keyof Row & string
-  size?: number
-  remove: (ids: Id[]) => Promise<unknown>
-  /** Writes onto new rows what only other services know. Until it has come, they keep what they had. */
-  complete?: (rows: Row[]) => Promise<unknown>
-}
+import type { PagedList } from '@/hooks'
 
 /**
- * What a member keeps: favourites, or products that they looked at. The list is asked for whenever its page shows, since
- * the pages above add to it. While it is being edited, rows are ticked to go together.
+ * What a member keeps: favourites, or products that they looked at. While the list is being edited, rows are ticked to go
+ * together.
  */
 export function useKeptList<Row extends object>(
-  load: (page: number, size: number) => Promise<{ data?: Row[] | null; total?: number }>,
-  { key, size, remove, complete }: Options<Row>,
+  list: PagedList<Row>,
+  /** Takes what the list's key tells of the rows. */
+  remove: (keys: Id[]) => Promise<unknown>,
 ) {
-  const list: PagedList<Row> = usePagedList<Row>(
-    async (page, limit) => {
-      const { data, total } = await load(page, limit)
-      const rows = keepWritten(data ?? [], key, list.items)
-      complete?.(rows).catch((error) => noteFailure('kept rows', error))
-      return { data: rows, total }
-    },
-    { key, size },
-  )
-
-  watch(
-    () => list.state,
-    (state) => state === 'failed' && forgetOldPrices(list.items),
-  )
-
-  const idOf = (row: Row) => row[key] as Id
+  const idOf = (row: Row) => row[list.key as keyof Row] as Id
   const isEditing = ref(false)
   const ticked = ref<Id[]>([])
   watch(isEditing, () => (ticked.value = []))
@@ -66,5 +40,5 @@ export function useKeptList<Row extends object>(
     isEditing.value = false
   }
 
-  return { list, isEditing, ticked, isAll, drop, dropTicked }
+  return { isEditing, ticked, isAll, drop, dropTicked }
 }

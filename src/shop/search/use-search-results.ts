@@ -7,11 +7,12 @@ import { getStoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { usePagedList } from '@/hooks'
 import { usePage } from '@/kit/pages'
-import { addGoodsPrices, addLiveRooms, followPrices } from '@/shop/goods/goods-details'
+import { addGoodsPrices, addLiveRooms } from '@/shop/goods/goods-details'
+import type { GoodsRow } from '@/shop/goods/goods-settings'
+import { useGoodsList } from '@/shop/goods/use-goods-list'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { quietly } from '@/utils/request/quietly'
 import type { SearchParams } from './search-params'
@@ -54,9 +55,9 @@ export function useSearchResults(question: () => Question) {
   const recommendStore = shallowRef<CmsStoreCard | null>()
   const isZero = computed(() => asked.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
 
-  const goods = usePagedList<SearchGoods>(
+  const goods = useGoodsList<SearchGoods>(
     async (pageNum, pageSize) => {
-      const { params, hasStore, prices, group } = asked.value
+      const { params, hasStore } = asked.value
       const isNewest = stillAsks()
       const { data: found } = await searchList({ ...params, pageNum, pageSize })
       if (isNewest()) {
@@ -69,17 +70,16 @@ export function useSearchResults(question: () => Question) {
         }
         if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
       }
-      const rows = (isZero.value ? found.zeroRecommendResult : found.productList) ?? []
-      for (const row of rows) Object.assign(row, new GoodsPriceModel(), group && { hermes: groupOf(row, group) })
-      complete(addGoodsPrices(rows, prices), addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
-      return rows
+      return { data: isZero.value ? found.zeroRecommendResult : found.productList }
     },
-    { key: 'mpId', ask: 'later' },
+    { key: 'mpId', ask: 'later', complete: completeGoods },
   )
-  followPrices(
-    () => goods.items,
-    (rows) => addGoodsPrices(rows, asked.value.prices),
-  )
+  function completeGoods(rows: GoodsRow[]) {
+    const { prices, group } = asked.value
+    if (group) for (const row of rows) row.hermes = groupOf(row, group)
+    complete(addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
+    return addGoodsPrices(rows, prices)
+  }
 
   const stores = usePagedList<SearchStore>(
     async (pageNum, pageSize) => {

@@ -1,0 +1,64 @@
+import { flushPromises } from '@vue/test-utils'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { hermesStatuses } from '@/api/codes/promotion'
+import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { getMapInfo, setMapInfo } from '@/store/shop'
+import { cents } from '@/utils/cents'
+import { mainPrice } from '@/utils/goods-price'
+import { formatTime } from '@/utils/server-time'
+import { useGoodsList } from './use-goods-list'
+
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => vi.useRealTimers())
+
+/** Goods 1 have a price in their own list, goods 2 have none. */
+async function open() {
+  const ownPrice = { salePriceWithTax: 12 }
+  const scope = effectScope()
+  const list = scope.run(() => useGoodsList(async () => ({ data: [{ mpId: 1, ...ownPrice }, { mpId: 2 }] })))!
+  await flushPromises()
+  const shown = () => list.items.map((row) => cents(mainPrice(row)))
+  return { list, shown, close: () => scope.stop() }
+}
+
+const refuse = () => vi.mocked(getPricesOfRows).mockRejectedValue({ code: '1', message: '系统繁忙' })
+const answer = (price: Partial<MpPriceStock>) =>
+  vi.mocked(getPricesOfRows).mockImplementation(async ({ ids, areaCode: pricedIn }) => ({
+    code: '0',
+    data: ids.map((mpId) => ({ mpId, pricedIn, canAddCart: true, ...price })),
+  }))
+
+test('goods keep the price that they were shown with while none can be had, and lose that of another region', async () => {
+  refuse()
+  const { list, shown, close } = await open()
+  expect(shown()).toEqual(['12.00', '--'])
+
+  answer({ salePriceWithTax: 10 })
+  await list.reload()
+  await flushPromises()
+  expect(shown()).toEqual(['10.00', '10.00'])
+
+  refuse()
+  await list.reload()
+  await flushPromises()
+  expect(shown()).toEqual(['10.00', '10.00'])
+
+  setMapInfo({ ...getMapInfo(), regionCode: 330106 })
+  await flushPromises()
+  expect(shown()).toEqual(['--', '--'])
+  close()
+})
+
+test('the end of a sale brings the usual price', async () => {
+  const ends = formatTime(Date.now() + 60_000)
+  answer({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
+  const { shown, close } = await open()
+  expect(shown()).toEqual(['8.00', '8.00'])
+  answer({ salePriceWithTax: 10 })
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(shown()).toEqual(['10.00', '10.00'])
+  close()
+})
