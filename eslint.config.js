@@ -11,6 +11,19 @@ export default [
     rules: {
       'vue/multi-word-component-names': 'off',
       'vue/v-bind-style': ['error', 'shorthand', { sameNameShorthand: 'always' }],
+      // An Enter may belong to the keyboard, which ends a word by it: that one is no key press.
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector: "VDirectiveKey[argument.name='keydown'][modifiers.length=1][modifiers.0.name='enter']",
+          message: 'Use @keypress.enter, or half-written words are sent.',
+        },
+        {
+          selector:
+            "VElement[name=/^(input|textarea)$/] > VStartTag:not(:has([value.value='range'])) VDirectiveKey[name.name='model']",
+          message: 'Use useTextField: v-model leaves out the word that is being written.',
+        },
+      ],
       // Markup of the server could act in our name.
       'vue/no-v-html': ['error', { ignorePattern: '^(cleanHtml|postMarkup)\\(' }],
     },

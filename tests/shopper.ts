@@ -128,6 +128,13 @@ export const test = base.extend<{
   },
 })
 
+/** Writes a word that the keyboard may still change, as all keyboards do with pinyin and Android's with Latin words. */
+export async function compose(page: Page, text: string) {
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  return keyboard
+}
+
 /** No other story knows the account. */
 export const newNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 

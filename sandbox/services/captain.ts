@@ -1,6 +1,6 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
 import { exitTypes, selfStationTypes } from '@/api/codes/neighbours'
-import { isCaptainText } from '@/utils/validators'
+import { isName } from '@/utils/validators'
 import { needsLiveLogin, needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
@@ -56,7 +56,7 @@ function stationIn({ selfStationType, selfStation }: CaptainApplication, { origi
   const known = captainOf(member.id)?.station?.logo
   const { orgName, detailAddress, regionCode, lat, lng, logo = known ?? '' } = selfStation ?? {}
   const district = regionOf(regionCode)
-  if (!isCaptainText(orgName)) throw refuse('自提点格式不正确')
+  if (!isName(orgName)) throw refuse('自提点格式不正确')
   if (district?.level !== 3) throw refuse('请选择自提点地址')
   if (!detailAddress?.trim() || detailAddress.length > 100) throw refuse('请填写详细地址')
   if (!Number(lat) || !Number(lng)) throw refuse('请在地图上选择自提点位置')
@@ -79,7 +79,7 @@ const apply = needsLogin((call) => {
   )
     throw refuse('您已经是团长了')
   if (captain?.isLeaving || captain?.isClosing) throw refuse('清退中，暂不能修改信息')
-  if (!isCaptainText(application.captainName)) throw refuse('姓名格式不正确')
+  if (!isName(application.captainName)) throw refuse('姓名格式不正确')
   applyAsCaptain(member.id, application.captainName, stationIn(application, call))
 })
 

@@ -8,8 +8,13 @@ export function password(text: string): boolean {
   return /^[!-~]{8,20}$/.test(text) && kinds.length > 1
 }
 
-/** What a field for passwords takes. */
-export const passwordSigns = (typed: string): string => typed.replace(/[\s\u4e00-\u9fa5]/g, '')
+export const hasHan = (text: string): boolean => /\p{Script=Han}/u.test(text)
 
-/** Names of captains and of their stations: up to 20 letters, digits, Chinese signs, or the signs between "Z" and "a". */
-export const isCaptainText = (text = ''): boolean => /^[\dA-z\u4e00-\u9f5a]{1,20}$/.test(text)
+/** What a field for passwords takes. */
+export const passwordSigns = (typed: string): string => typed.replace(/[\s\p{Script=Han}]/gu, '')
+
+/**
+ * The name of a person or a station: up to 20 letters, digits, Chinese signs, or the signs between "Z" and "a". A dot
+ * stands within names such as 阿依古丽·买买提.
+ */
+export const isName = (text = ''): boolean => /^[\dA-z·\p{Script=Han}]{1,20}$/u.test(text)

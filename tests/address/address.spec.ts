@@ -136,12 +136,14 @@ test('an address that is saved while the map lies over it is saved once, and the
   const detail = page.getByLabel('详细地址')
   await detail.fill(`文三路 1 号${'，请放在门口的柜子里，不要按门铃'.repeat(3)}`)
   await expect.poll(() => detail.evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0)
+  await page.getByRole('button', { name: '添加标签' }).tap()
+  await page.getByPlaceholder('请输入标签名').fill('娘家')
   await sandbox.answer({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))
-  await page.getByRole('button', { name: '保存' }).tap()
+  await page.getByRole('button', { name: '保存' }).click() // a mouse, unlike a tap, leaves the field before it is let go
   await saving
   await openPage(page, 'PositionLocation')
-  await expect.poll(() => sandbox.requests(form)).toHaveLength(1)
+  await expect.poll(() => sandbox.requests(form)).toMatchObject([{ body: { addressLabel: '娘家' } }])
   await page.waitForTimeout(1700)
   await page.goBack()
   await expect(pageNamed(page, 'MyAddress')).toContainText('王小明 138****0001')

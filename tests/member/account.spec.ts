@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import {
   ask,
+  compose,
   expect,
   holdAnswers,
   loseAnswer,
@@ -117,6 +118,22 @@ test('a nickname that was refused is found again by who tries once more', async 
   await expect(field).toHaveValue('山里的小桃')
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(row).toContainText('山里的小桃')
+})
+
+test('the Enter that ends a pinyin word saves no nickname', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-account/set')
+  const row = page.getByRole('button', { name: '昵称' })
+  await row.tap()
+  const field = page.getByPlaceholder('请输入昵称')
+  await field.fill('小')
+  const keyboard = await compose(page, 'li')
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 })
+  await keyboard.send('Input.insertText', { text: 'li' })
+  await expect(field).toHaveValue('小li')
+  await field.fill('㛃')
+  await field.press('Enter')
+  await expect(row).toContainText('㛃')
 })
 
 test('a nickname that was saved as the app closed doesn’t come back after one from another phone', async ({

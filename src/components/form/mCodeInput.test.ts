@@ -37,6 +37,15 @@ test('takes the code out of a pasted message, and hands it over again after a co
   expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
 })
 
+test('a message with other numbers takes the place of a refused code, and may bring the same one again', async () => {
+  const code = mount(mCodeInput, { props: { modelValue: '111111' } })
+  const field = code.get('input')
+  const paste = () => field.setValue(`${field.element.value}您尾号0002的手机正在登录，验证码：４16432`)
+  await paste()
+  await paste()
+  expect(code.emitted('update:modelValue')).toEqual([['416432'], ['416432']])
+})
+
 test('begins anew with the digit that follows a full code', async () => {
   const code = mount(mCodeInput, { props: { modelValue: '111111' } })
   const field = code.get('input')

@@ -54,7 +54,26 @@ test('takes a copied code without the blanks that nobody sees', async () => {
   expect(input.props('modelValue')).toBe('TEA2026')
 })
 
-test.each(['+86 138-0013-8000', '0086 138 0013 8000', '(138) 0013-8000'])(
+test.each([
+  ['digit', '１２．50', '12.50'],
+  ['digit', '1。5', '1.5'],
+  ['digit', '12。', '12.'],
+  ['number', '1001-2345 6789', '100123456789'],
+  ['code', '９１３１０１１５ＭＡ１Ｋ３ＸＹＺ８９', '91310115MA1K3XYZ89'],
+  ['email', 'li＠lumeno。cn', 'li@lumeno.cn'],
+  ['text', '上海（中国）。', '上海（中国）。'],
+])('a field of type %s takes %s for %s', async (kind, written, text) => {
+  const { type } = open({ type: kind })
+  expect(await type(written)).toBe(text)
+})
+
+test('takes the code out of a message with other numbers', async () => {
+  const { type } = open({ type: 'number', maxlength: 6 })
+  expect(await type('您尾号0002的手机正在登录，验证码：416432')).toBe('416432')
+})
+
+const withAddress = '世纪大道1500号 张三 13800138000'
+test.each(['+86 138-0013-8000', '0086 138 0013 8000', '(138) 0013-8000', '１３８００１３８０００', withAddress])(
   'takes %s for a mobile number',
   async (text) => {
     const { input, type } = open({ type: 'mobile' })

@@ -4,7 +4,7 @@ import { invoiceModes, invoiceTitleTypes, invoiceTypes } from '@/api/codes/invoi
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import type { UserAddress } from '@/api/address'
 import { areaName } from '@/utils/area-name'
-import { email as isEmail } from '@/utils/validators'
+import { hasHan, email as isEmail } from '@/utils/validators'
 
 const { plain, vat } = invoiceTypes
 export const ofPersons = 3
@@ -80,7 +80,7 @@ export const useTitleRules = (form: TitleFields) =>
     invoiceIdentificationCode: [
       { required: true, message: '请填写纳税人识别号' },
       {
-        validator: (_: unknown, code: string) => !/[\u4e00-\u9fa5]/.test(code),
+        validator: (_: unknown, code: string) => !hasHan(code),
         message: '纳税人识别号禁止输入汉字',
       },
       { min: 15, max: 18, message: '纳税人识别号格式不正确(15或18位数字和字母组合)' },

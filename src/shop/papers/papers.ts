@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { cardTypes } from '@/api/codes/earning'
 import { cardAnalysis, type CardAnalysis } from '@/api/maker'
 import type { UploadFields } from '@/api/upload'
+import { formatMobile } from '@/components/form/format-number'
 import { newestOnly } from '@/utils/newest-only'
 
 /** What all pictures of papers have in common. */
@@ -49,3 +50,4 @@ export const isMobileOr = (kept: string | undefined, text: string) =>
 
 /** What a field for numbers takes: masked ones keep their stars. */
 export const numberSigns = (typed: string) => typed.replace(/[^\d*]/g, '')
+export const mobileSigns = (typed: string) => (typed.includes('*') ? numberSigns(typed) : formatMobile(typed))
