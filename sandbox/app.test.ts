@@ -38,6 +38,15 @@ describe('login', () => {
     expect((await guest.post('/membra-web/frontapi/captchas/mobile/add', fields)).code).not.toBe('0')
   })
 
+  it('counts for what the app asks, and never for a picture, a frame or a page', async () => {
+    const shopper = newShopper()
+    await shopper.logIn()
+    const isMember = async (dest: string) =>
+      (await shopper.call(info, { headers: { 'sec-fetch-dest': dest } })).code === '0'
+    const kinds = ['empty', 'websocket', 'image', 'iframe', 'document']
+    expect(await Promise.all(kinds.map(isMember))).toEqual([true, true, false, false, false])
+  })
+
   it('keeps the games’ token out of the shop', async () => {
     const shopper = newShopper()
     await shopper.logIn()

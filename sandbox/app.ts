@@ -7,7 +7,8 @@ import { control, hearsOther, logRequest, storyOf, takePlanned, type PlannedAnsw
 import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
-import { cookiesOf, readBody, readQuery, withOrigin } from './request'
+import { cookiesOf, isAskedByApp, readBody, readQuery, withOrigin } from './request'
+import { chatPage } from './services/chat'
 import { findAnswer, otherwise, Refusal, Reply, type Call } from './service'
 import * as world from './world'
 
@@ -39,9 +40,9 @@ function pathOf({ pathname, searchParams }: URL) {
 async function answerCall(c: Context<Env>) {
   const url = new URL(c.req.url)
   const cookies = cookiesOf(c.req)
-  const token = cookies.get('ut')
   const query = readQuery(url)
   const path = pathOf(url)
+  const token = isAskedByApp(c.req) || path === chatPage ? cookies.get('ut') : undefined
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
   const story = storyOf(c.req.raw.headers)

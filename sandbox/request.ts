@@ -30,6 +30,13 @@ const withoutOrigin = (text: string, origin: string) => text.replaceAll(origin +
 export const withOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRoot)
 
+/**
+ * Pictures, frames and pages bring the cookies along, too, whoever has chosen their address: only what the app itself asks
+ * acts for a member. Phones ask past their web view, and name nothing.
+ */
+export const isAskedByApp = (request: HonoRequest) =>
+  [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))
+
 export const cookiesOf = (request: HonoRequest) =>
   new Map(
     (request.header('cookie') ?? '')

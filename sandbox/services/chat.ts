@@ -11,12 +11,14 @@ function topicOf({ order_code: order, card_picture: picture }: Record<string, st
   if (picture) return { text: '我想咨询这件商品', picture: /^https?:/.test(picture) ? picture : '' }
 }
 
+export const chatPage = '/chat-service/h5/chat'
+
 /**
  * Plays the chat company, whose page knows the app by its address alone. It runs in a frame that may use no cookies: the
  * conversation's id, which the page is given once, stands for the member.
  */
 export default services({
-  'GET /chat-service/h5/chat': ({ query, member }) => {
+  [`GET ${chatPage}`]: ({ query, member }) => {
     const chat = chatWith(Number(query.agentid ?? query.storeId) || 0, member?.id)
     chat.unreadCount = 0
     const lines = chat.lines.map(({ sentAt, ...line }) => ({ ...line, time: timeText(sentAt) }))

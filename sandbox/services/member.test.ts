@@ -1,9 +1,19 @@
 import { expect, it } from 'vitest'
-import { codeFor, encrypted, newShopper, proveBySms } from '../testing'
+import { codeFor, encrypted, newShopper, origin, proveBySms } from '../testing'
 import { day, demo, moveClock } from '../world'
 
 const member = '/membra-web/frontapi/member'
 const captchas = '/membra-web/frontapi/captchas'
+
+it('a new face is an upload; the one that there is comes along with every change', async () => {
+  const owner = newShopper()
+  await owner.logIn()
+  const { headPicUrl } = (await owner.get('/crm-web/frontapi/member/info/get')).data
+  const update = async (face: string) =>
+    (await owner.post('/crm-web/frontapi/member/info/update', { headPicUrl: face, nickname: '小满' })).code
+  expect(await update(headPicUrl)).toBe('0')
+  expect(await update(`${origin}/membra-web/frontapi/myinvoicetitle/info/delete?id=9`)).not.toBe('0')
+})
 
 it('a birthday is told once, and a mobile number changes twice a year', async () => {
   const owner = newShopper()

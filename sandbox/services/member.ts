@@ -2,6 +2,7 @@ import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
 import { formatTime, serverTime } from '@/utils/server-time'
 import { maskMobile } from '../identity'
 import { needsLogin, otherAnswers, refuse, services } from '../service'
+import { isUpload } from '../uploads'
 import { isFollowing, memberById, type Member } from '../world'
 
 const profileFields = ['birthday', 'constellation', 'headPicUrl', 'nickname', 'sex', 'signature'] as const
@@ -13,11 +14,13 @@ const infoOf = (member: Member): UserInfo => {
 
 export default services({
   'GET /crm-web/frontapi/member/info/get': needsLogin(({ member }) => infoOf(member)),
-  'POST /crm-web/frontapi/member/info/update': needsLogin(({ member, body }) => {
+  'POST /crm-web/frontapi/member/info/update': needsLogin(({ member, body, origin }) => {
     if (body.birthday) body.birthday = formatTime(body.birthday, 'YYYY-MM-DD')
     if (member.birthday && body.birthday && body.birthday !== member.birthday) throw refuse('生日只可填写一次')
     if (String(body.nickname ?? '').length > 20) throw refuse('昵称格式不正确哦')
     if (String(body.signature ?? '').length > 50) throw refuse('字数超出限制了哦')
+    const { headPicUrl: face } = body
+    if (face && face !== member.headPicUrl && !isUpload(face, origin)) throw refuse('图片还未上传成功，请重试')
     const given = profileFields.filter((field) => body[field] !== undefined)
     Object.assign(member, Object.fromEntries(given.map((field) => [field, body[field]])) as Partial<UserProfile>)
   }),
