@@ -1,6 +1,7 @@
 import { Capacitor } from './shell'
 
-const written = new Set<string>()
+/** By their names. */
+let written = new Map<string, string>()
 
 const expire = (name: string) => {
   document.cookie = `${name}=;path=/;expires=Thu, 01 Jan 1970 00:00:00 GMT`
@@ -14,12 +15,13 @@ export function putCookies(url: string, text: string): void {
   if (new URL(url, location.href).origin !== location.origin) return
   const present = document.cookie.split('; ')
   const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0], pair]))
-  for (const name of written) if (!wanted.has(name)) expire(name)
-  written.clear()
+  for (const name of written.keys()) if (!wanted.has(name)) expire(name)
   for (const [name, pair] of wanted) {
-    written.add(name)
-    if (!present.includes(pair)) document.cookie = `${pair};path=/;samesite=strict`
+    // Earlier versions have left it where plain http could read it.
+    if (written.get(name) !== pair || !present.includes(pair))
+      document.cookie = `${pair};path=/;samesite=strict${location.protocol === 'https:' ? ';secure' : ''}`
   }
+  written = wanted
 }
 
 /** What lies in the iPhone's jar. */

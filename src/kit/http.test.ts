@@ -25,6 +25,18 @@ it('keeps the login for its own origin', async () => {
   expect(document.cookie).toBe('ut=other')
 })
 
+it('hides a login that was made over https from plain http, also one of an earlier version', async () => {
+  const open = (url: string) => (window as unknown as { happyDOM: { setURL(url: string): void } }).happyDOM.setURL(url)
+  const before = location.href
+  open('https://shop.test/')
+  document.cookie = 'ut=secret;path=/;samesite=strict'
+  await send({ url: '/a', header: { cookie: 'ut=secret' } })
+  expect(document.cookie).toBe('ut=secret')
+  open('http://shop.test/')
+  expect(document.cookie).toBe('')
+  open(before)
+})
+
 it('asks as a guest while the browser still holds a login', async () => {
   await send({ url: '/a', header: { cookie: 'ut=secret' } })
   expect(fetched.mock.lastCall![1].credentials).toBe('same-origin')
