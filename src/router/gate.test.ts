@@ -11,11 +11,9 @@ import { mainPages } from './pages'
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
 const table = [...mainPages, ...morePages]
+const recordOf = (name: PageName) => table.find((record) => record.name === name)!
 const ask = (name: PageName, query: Query = {}) =>
-  guard(
-    { name, query } as Route,
-    table.find((record) => record.name === name)!,
-  )
+  guard({ name, path: recordOf(name).path, query } as Route, recordOf(name))
 const asked = () => vi.mocked(minRequest.get).mock.calls.map(([url]) => url.split('/').slice(-3).join('/'))
 
 beforeEach(() => {
@@ -45,6 +43,14 @@ test('the login page knows the way back, whatever the wanted page was opened wit
     name: 'UserLogin',
     params: { orderCode: '7', redirect: 'MyOrderDetail' },
   })
+})
+
+test.each<[PageName, Query, Query | undefined]>([
+  ['OrchardGame', { token: 'theirs', yquserid: '8' }, { yquserid: '8' }],
+  ['UserLogin', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
+  ['PositionChooseCity', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
+])('a link to %s with %o leads neither into its sender’s game nor to their page', (name, query, params) => {
+  expect(ask(name, query)).toEqual({ path: recordOf(name).path, params })
 })
 
 test('a maker’s invitation leads guests to the login, and members to their own page', () => {

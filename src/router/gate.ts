@@ -34,8 +34,6 @@ const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 const askStore = together(settleStore)
 const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questions), pause(1000)])
 
-const games: Route['name'][] = ['Chicken', 'OrchardGame']
-
 /** Asked before every page. What a page shows of the settings and the member follows them when they come. */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
   // Who comes by a link, past the home page, has to be in a store before there are goods to show.
@@ -47,9 +45,10 @@ export function guard(to: Route, page: PageRecord): Target | void | Promise<Targ
 function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : askSettings()
   if (to.name === 'Preload') return // the splash is there to wait behind
-  // A game's login must not stay in an address, where it would be kept and shared.
+  // Links come from anybody: one may bring the way into its sender's game, or name a page like ours for after the login.
   const { token, ...params } = to.query
-  if (token && games.includes(to.name)) return { path: to.path, params, given: { token } }
+  if (token && to.path.endsWith('/game')) return { path: to.path, params }
+  if (params.redirect === 'webViewIndex') return { path: to.path }
   if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
   // A maker's poster invites to register: who has done so already is led on.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
