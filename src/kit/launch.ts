@@ -1,4 +1,5 @@
 import { App } from '@capacitor/app'
+import { withoutTail } from './pages/address'
 import { Capacitor } from './shell'
 
 export interface LaunchOptions {
@@ -17,6 +18,6 @@ export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): 
 
 /** Links of the app's own scheme may leave the question mark out: "varnel://name=Hermes&hermesId=5". */
 function readLaunch(link: string): LaunchOptions {
-  const [, path = '', search = ''] = /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(link) ?? []
+  const [, path = '', search = ''] = /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(withoutTail(link)) ?? []
   return { path, query: Object.fromEntries(new URLSearchParams(search)) }
 }

@@ -248,10 +248,14 @@ test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, 
   expect(body).toMatchObject({ liveId: '8002', pics: [expect.stringMatching(/\/upload\//)] })
 })
 
-test('a live is shared by a link that needs no call, and its poster by a code', async ({ page, sandbox, context }) => {
+test('a live is shared by a link that needs no call, behind which a text may follow, and its poster by a code', async ({
+  page,
+  sandbox,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await sandbox.logIn(page)
-  await page.goto('/#/livestream?liveId=8010')
+  await page.goto('/#/livestream?liveId=8010，快来看')
   await page.getByRole('button', { name: '分享', exact: true }).tap()
   await page.getByRole('button', { name: '复制链接' }).tap()
   const link = new URL('/#/livestream?liveId=8010', page.url()).href

@@ -1,3 +1,4 @@
+import { withoutTail } from './address'
 import type { Page } from './page'
 
 /**
@@ -30,7 +31,7 @@ interface Navigation {
 }
 const navigation = () => (window as unknown as { navigation?: Navigation }).navigation
 
-export const currentAddress = () => location.hash.slice(1) || '/'
+export const currentAddress = () => withoutTail(location.hash.slice(1)) || '/'
 export const addressesBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
 export function followStack(stack: () => readonly Page[], listener: Listener) {
