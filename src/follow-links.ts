@@ -34,6 +34,7 @@ async function openLink(link: LaunchOptions) {
   if (shareCode) await shareJump(link, isNewest)
   else if (page) await router.push({ name: page, params: { hermesId } })
   else reopenCashier(code ?? outcomeIn(link.path))
+  if (isNewest()) sessionStorage.link = ''
 }
 
 export const followLinks = (search: string) => onAppLink(openLink, search)

@@ -85,7 +85,8 @@ async function followNetwork() {
 }
 
 function launch() {
-  const { search } = location
+  // The first page takes it out of the address: until it was followed, a reload still has to find it.
+  const search = (sessionStorage.link = location.search || sessionStorage.link || '')
   if (Capacitor.isNativePlatform() || search)
     void fetchPart(() => import('./follow-links')).then(({ followLinks }) => followLinks(search))
   const theme = minCache.get('theme')

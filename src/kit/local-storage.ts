@@ -17,8 +17,10 @@ class Memory {
 
 // A browser that takes no cookies refuses its storage too, with an error at the first touch. The app then remembers
 // until it is closed.
-try {
-  void localStorage.length
-} catch {
-  Object.defineProperty(window, 'localStorage', { value: new Memory() })
+for (const name of ['localStorage', 'sessionStorage'] as const) {
+  try {
+    void window[name].length
+  } catch {
+    Object.defineProperty(window, name, { value: new Memory() })
+  }
 }

@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, pagesOf, queryOf, stopTime, tell, test } from '../shopper'
+import { expect, holdAnswers, openPage, pageNamed, pagesOf, queryOf, stopTime, tell, test } from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
   const { passed, stepUntilSeen, tapWhenSeen } = await stopTime(page)
@@ -17,15 +17,29 @@ test('the first launch greets with a picture, later ones go straight to the home
   expect(pages.filter(({ query }) => query.type === '21')).toHaveLength(1)
 })
 
-test('a shared link opens its product over the home page', async ({ page }) => {
+test('a shared link opens its product over the home page, once, whatever was written behind it and however early the page is loaded anew', async ({
+  page,
+  sandbox,
+}) => {
   const share = { type: 2, bizValue: '{"mpId":1102010100}', platformId: 1 }
   const { shareCode } = await tell(page, '/social-web/frontapi/common/share/code/add', share)
-  await page.goto(`/?shareCode=${shareCode}&shareName=小明`)
+  const answer = await holdAnswers(page, /share\/param\/get/)
+  await page.goto(`/?shareName=小明&shareCode=${shareCode}，快来看`)
+  await expect(pageNamed(page, 'Index')).toBeVisible()
+  for (let load = 0; load < 2; load++) await page.reload()
+  answer()
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   expect(await queryOf(page)).toMatchObject({ mpId: '1102010100', shareCode, shareName: '小明' })
   await page.goBack()
   await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
+
+  const asked = async () => (await sandbox.requests('/social-web/frontapi/common/share/param/get')).length
+  const before = await asked()
+  await page.reload()
+  await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
+  await page.waitForLoadState('networkidle')
+  expect([await asked(), await pagesOf(page)]).toEqual([before, ['Index']])
 })
 
 test('a browser that refuses to store anything still opens the shop', async ({ page, sandbox }) => {
