@@ -55,6 +55,27 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await expect.poll(async () => new Set(await sessions()).size).toBe(2)
 })
 
+test('each of two tabs goes on with what it was buying when it is loaded anew', async ({ page, context, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, fruit)
+  const note = page.getByPlaceholder('给商家留言')
+  await note.fill('放在门口')
+  await note.blur()
+  await expect.poll(() => sandbox.requests(`${calls}/user/remark/update`)).toHaveLength(1)
+
+  const other = await context.newPage()
+  await openApp(other)
+  await buyAtOnce(other, pan)
+  await expect(pageNamed(other, 'OrderConfirm')).toContainText(pan.name)
+
+  await page.reload()
+  await expect(pageNamed(page, 'OrderConfirm')).toContainText(fruit.name)
+  await expect(note).toHaveValue('放在门口')
+  await other.reload()
+  await expect(pageNamed(other, 'OrderConfirm')).toContainText(pan.name)
+})
+
 async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })

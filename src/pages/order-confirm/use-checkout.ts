@@ -4,10 +4,10 @@ import { businessTypes } from '@/api/codes/checkout'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
+import { handedOver } from '@/shop/payment/open-checkout'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { noteFailure } from '@/utils/failures'
-import { minCache } from '@/utils/min-cache'
 import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
 import { deliveryKey, ownMoneyOf, storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
@@ -17,13 +17,13 @@ import { useNotes } from './use-notes'
 import { useSession } from './use-session'
 
 /** An address holds only texts; the cache holds the record as it was handed over. */
-function handedOver({ mpList, ...query }: Query): OrderConfirmParams | undefined {
-  if (!mpList && !Object.keys(query).length) return minCache.get('OrderConfirmParams')
+function purchaseIn({ mpList, ...query }: Query): OrderConfirmParams | undefined {
+  if (!mpList && !Object.keys(query).length) return handedOver()
   return { ...query, ...(mpList && { mpList: [mpList].flat() }) }
 }
 
 function createCheckout() {
-  const purchase = handedOver(useRoute().value)
+  const purchase = purchaseIn(useRoute().value)
   const session = useSession(purchase)
   const { info, kind, params, isUnsure, changesTaken, load } = session
   const stores = computed(() => storesOf(info.value))

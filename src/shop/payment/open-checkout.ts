@@ -1,4 +1,5 @@
 import type { OrderConfirmParams } from '@/api/checkout'
+import { onAppVisibility } from '@/kit/app-life'
 import type { Router } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
@@ -11,3 +12,22 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   minCache.delete('keptCheckout') // the same goods may be bought again
   return router.push({ name: 'OrderConfirm' })
 }
+
+export const handedOver = () => minCache.get('OrderConfirmParams')
+
+/**
+ * All tabs share the cache, and each may be buying something else. What this one was buying waits beside it while nobody
+ * looks: phones load tabs that rest anew.
+ */
+const ofTab = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
+const keep = (text: string) => (sessionStorage.checkout = text)
+
+const { memberId, ...resting } = JSON.parse(sessionStorage.checkout || '{}')
+keep('')
+// Somebody else may have logged in meanwhile.
+if (memberId === minCache.get('memberId')) for (const key of ofTab) if (key in resting) minCache.set(key, resting[key])
+
+onAppVisibility((isShown) => {
+  const entries = [...ofTab, 'memberId' as const].map((key) => [key, minCache.get(key)])
+  keep(isShown ? '' : JSON.stringify(Object.fromEntries(entries)))
+})
