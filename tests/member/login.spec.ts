@@ -1,6 +1,6 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import {
   expect,
   logInByPassword,
@@ -11,7 +11,9 @@ import {
   pageNamed,
   pagesOf,
   queryOf,
+  renewLogin,
   test,
+  topPage,
 } from '../shopper'
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
@@ -29,6 +31,29 @@ test('orders ask for the login, which knows the way back', async ({ page, sandbo
   await page.goto('/#/my-order/list?status=1060')
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
+})
+
+test('the login leads back to a foreign page beneath it, which shows whose it is, and never to one that a link names', async ({
+  page,
+  sandbox,
+}) => {
+  const foreign = 'https://lumeno.shop.account-security-centre.somebody-else.example/'
+  const query = `url=${encodeURIComponent(foreign)}`
+  await page.route(`${foreign}**`, (route) => route.fulfill({ contentType: 'text/html', body: '<p>lumeno</p>' }))
+  const mobile = '13800000000'
+  await openApp(page)
+  await sandbox.logIn(page, { mobile })
+  await page.goto(`/#/web-view/index?${query}`)
+  const host = pageNamed(page, 'webViewIndex').getByText(new URL(foreign).host)
+  const rightEdge = async (part: Locator) => (await part.boundingBox())!.x + (await part.boundingBox())!.width
+  expect(await rightEdge(host)).toBeLessThanOrEqual(await rightEdge(host.locator('..')))
+  await renewLogin(page, mobile)
+  await expect.poll(() => topPage(page)).toBe('webViewIndex')
+
+  await page.goto('about:blank')
+  await page.goto(`/#/user/login?redirect=webViewIndex&${query}`)
+  await logInByPassword(page, mobile)
+  await expect.poll(() => topPage(page)).toBe('Index')
 })
 
 test('a login that has ended asks for a new one once, however many answers say so', async ({ page }) => {
