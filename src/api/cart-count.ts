@@ -10,7 +10,7 @@ import type { CodeOf, Id } from './types'
 export interface CartKey {
   /** The mall's, a neighbourhood's, the scanner's or the single store's. */
   businessType: CodeOf<typeof businessTypes>
-  /** The store, where each has a cart of its own; in a neighbourhood's the activity. */
+  /** The store, where each has a cart of its own; in a neighbourhood's the activity, and all of them without it. */
   refId?: Id
   /** In a neighbourhood's: whether it is picked up or delivered. */
   subType?: CodeOf<typeof HermesType>
@@ -19,8 +19,12 @@ export interface CartKey {
 /** Of these, each store has its own. */
 const ofStores: number[] = [businessTypes.scan, businessTypes.store]
 
-export const cartName = ({ businessType, refId }: CartKey) =>
-  ['cart', businessType, ...(ofStores.includes(businessType) ? [refId] : [])].join(' ')
+/** The whole cart, with all activities. */
+const wholeOf = ({ businessType, refId }: CartKey) => ({
+  businessType,
+  refId: ofStores.includes(businessType) ? refId : undefined,
+})
+export const cartName = (cart: CartKey) => ['cart', ...Object.values(wholeOf(cart))].join(' ')
 
 /** How many pieces the carts hold, since anything was changed in them. */
 let known = new Map<string, number>()
@@ -29,9 +33,11 @@ export const knownCount = (cart: CartKey) => known.get(keyOf(cart))
 /** An answer that is older than a change goes into the map that is dropped. */
 export const forgetCounts = () => void (known = new Map())
 
-export async function getCartCount(data: CartKey) {
+/** In pieces, without gifts: an addition raises it by its `num`. */
+export async function getCartCount(cart: CartKey) {
   const counts = known
-  const reply = await getNumber('/frontier-trade-web/frontapi/cart/count/get', { activityPlatform, ...data }, quietly)
-  counts.set(keyOf(data), reply.data)
+  const data = { activityPlatform, ...wholeOf(cart) }
+  const reply = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data, quietly)
+  counts.set(keyOf(cart), reply.data)
   return reply
 }

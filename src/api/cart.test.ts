@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest'
 
-const kit = vi.hoisted(() => ({ send: vi.fn<() => Promise<object>>() }))
+const kit = vi.hoisted(() => ({ send: vi.fn<(call: { url: string }) => Promise<object>>() }))
 vi.mock('@/kit/http', () => ({ send: kit.send }))
 
 const { getCartAgainUpdate } = await import('./cart')
+const { getCartCount } = await import('./cart-count')
 
 test.each([undefined, null, '', {}, []])(
   'all goods of an order are in the cart again where the answer is %j',
@@ -14,3 +15,13 @@ test.each([undefined, null, '', {}, []])(
     expect(answer.data).toEqual({ invalidType: 0 })
   },
 )
+
+/** What was put in is looked for by the number of pieces before and after. */
+test.each([
+  [{ businessType: 2, refId: 2201, subType: 2901 } as const, false],
+  [{ businessType: 5, refId: 1001 } as const, true],
+])('the pieces of a cart are counted in all activities, and in one store: %j', async (cart, namesOne) => {
+  kit.send.mockResolvedValue({ data: { code: '0', data: 3 }, cookies: [], header: {} })
+  await getCartCount(cart)
+  expect(/refId|subType/.test(kit.send.mock.lastCall![0].url)).toBe(namesOne)
+})
