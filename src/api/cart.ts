@@ -25,7 +25,7 @@ export interface CartPromotion {
   subType?: CodeOf<typeof HermesType>
   tagName?: string
   tips?: string
-  /** The shopper can choose gifts, or add-ons, now. */
+  /** The shopper can choose gifts, or add-ons, now; also anew. */
   hasGift?: number
   hasExchange?: number
   /** Its last step is reached: nothing more is to be gained. */
@@ -37,9 +37,11 @@ export interface CartGiftItem {
   storeMpId: Id
   hermesId: Id
   storeId: Id
+  /** As in `HermesGiftGoods`. */
   refId?: Id
   picUrl?: string
   chineseName?: string
+  /** What one piece costs here: nothing, if it is a gift. */
   price: number
   num: number
   status?: CodeOf<typeof cartItemStatuses>
@@ -63,10 +65,11 @@ export interface CartItem {
   liveId?: Id
   num: number
   checked: number
-  /** A pre-sale whose deposit has yet to be paid. */
+  /** A pre-sale, which isn't paid from here: the deposit is paid from the product's page, the balance with its order. */
   disable?: boolean | number
-  /** A pre-sale whose deposit is paid. */
+  /** Once the deposit is paid, until the balance is. */
   presell?: {
+    /** For all pieces. */
     deposit: number
     status: CodeOf<typeof balanceStatuses>
     balanceDueStartTime?: string
@@ -79,21 +82,23 @@ export interface CartItem {
   chineseName?: string
   /** The variant's choices, as they are shown. */
   attr?: string
-  /** The ordinary one or, with `useVipPrice`, that for members. */
+  /** The ordinary one or, with `useVipPrice`, that for members. This and the next two are for one piece, without extras. */
   price: number
-  /** A promotion's price, and what is to be expected with coupons: 0 is none. */
+  /** What it costs instead in a promotion, and what is to be expected with coupons: 0 is none. */
   hermesPrice?: number | null
   estimatePrice?: number | null
   useVipPrice?: boolean | number
+  /** How many this line may hold, with those that it does: by the stock, and at `hermesPrice`, where null is no limit. */
   stockNum: number
-  /** How many the promotion allows in this line, with those that it holds, and how many it allows a member in all. */
   availableQuantity?: number | null
+  /** How many the promotion allows a member in all. */
   limitQuantity?: number
   /** More may be bought at `price`. */
   overLimitCanBuy?: boolean | number
   singleTagList?: Tag[]
   optionTagList?: Tag[]
   singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
+  /** The round that is on, or the next one. */
   secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
     materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
@@ -105,6 +110,7 @@ export interface CartItem {
   }[]
   /** Only of a combo. The line itself is its main product, `packageHermes` holds the others. */
   packageType?: CodeOf<typeof HermesType> | null
+  /** Of one combo. */
   packagePrice?: number
   packageHermes?: { hermesId: Id; groupList?: { packageList?: CartPackagePart[] }[] }
 }
@@ -112,7 +118,9 @@ export interface CartItem {
 export interface CartPromotionGroup {
   hermesList?: CartPromotion[]
   itemList: CartItem[]
+  /** Luck chooses a gift, once the order is made. */
   sendGift?: boolean | number
+  /** What was chosen. */
   giftList?: CartGiftItem[]
   exchangeList?: CartGiftItem[]
 }
@@ -155,7 +163,7 @@ export interface CartSummary {
 
 /** The part of the group-buying cart that belongs to one activity. */
 export interface CartActivity {
-  /** The activity's. */
+  /** The activity's, as is `hermesId`. */
   refId: Id
   cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
   /** The chosen station can't serve it. */
@@ -188,7 +196,7 @@ export interface CartCoupon extends Coupon {
   products?: { itemId: Id; productPicUrl?: string; price: number; num: number; checkStatus: number }[]
 }
 
-/** A gift or add-on to choose, with the limits on it: 0 is none. */
+/** A gift or add-on to choose. */
 export interface HermesGiftGoods {
   /** The variant's. */
   mpId: Id
@@ -202,9 +210,9 @@ export interface HermesGiftGoods {
   checkedNum?: number
   /** The service's own, which comes back with the choice. */
   refId: Id
-  /** In stock. */
+  /** In stock: 0 is sold out. */
   availableQuantity?: number
-  /** For one purchase, one member, one store and one merchant. */
+  /** The most for one purchase, one member, one store and one merchant: 0 is no limit. */
   changeBuyNum?: number
   changeBuyIndividualLimit?: number
   changeBuyStoreLimit?: number
@@ -246,7 +254,7 @@ export interface CartGiftLine {
 export const againProcessTypes = { addTheRest: 2 } as const
 /** Whether all of the goods can be added, only some, or none. */
 export const againResults = { all: 0, some: 1, none: 2 } as const
-/** Goods with any other have reached their purchase limit. */
+/** Or sold out, or not sold there. Goods with any other status have reached their purchase limit. */
 export const leftOutStatuses = { noLongerSold: 1 } as const
 
 interface OrderAgain extends CartKey {
@@ -314,8 +322,9 @@ export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemI
   change('delete', data)
 export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => change('edit', data)
 /**
- * `itemId` is the line, `detail` what takes its place. Sent again, a line that has become one with another would lose
- * the pieces of that one; but the line tells what it holds: `known`, and what `ask` answers.
+ * `itemId` is the line, `detail` what takes its place; its `liveId` stays. If another line holds the same, both become one
+ * with the pieces of both. Sent again, it would lose those of the other; but the line tells what it holds: `known`, and
+ * what `ask` answers.
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },
@@ -346,7 +355,10 @@ export const getCartExchangeList = (data: CartGiftQuery) =>
     activityPlatform,
     ...data,
   })
-/** The list takes the place of what was chosen of the promotion; but one with a `num` of 0 only takes that out. */
+/**
+ * The list takes the place of what was chosen of the promotion, and an empty one clears it; but one with a `num` of 0 only
+ * takes that out.
+ */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
 ) => change('gift/edit', data)
