@@ -12,19 +12,24 @@ import type { deliveryTimeTypes } from './codes/order'
 import type { CodeOf, Id } from './types'
 
 export const payTypes = { online: 1, onDelivery: 2 } as const
-/** Any other is sent to the buyer, or waits at one of its `pickupAddressList`. */
+/**
+ * Any other is sent to the buyer, or waits at one of its `pickupAddressList`. What is fetched in the store is looked for in
+ * the checkout's own `deliveryList`, never in that of its `children`.
+ */
 export const deliveryCodes = { pickupInStore: '24' } as const
 /** Any other kind of goods needs no time. */
 export const checkoutLineTypes = { service: 37 } as const
 
+/** What is chosen with a dish, in pieces for one dish. */
 export interface IngredientChoice {
   num: number
+  /** The extra's `storeMpId`, its group and its `id` there. */
   refMpId: Id
   groupId: Id
   ingredientId: Id
 }
 
-/** A chosen part of a combined product or of a combo. */
+/** A chosen part of a combined product or of a combo, in pieces for one of them. */
 export interface CombineChoice {
   groupId?: Id
   groupLevel?: Id
@@ -57,6 +62,7 @@ export interface OrderConfirmParams {
   mpList?: OrderLine[]
   /** The group that is joined; without it one is begun. */
   groupBuyCode?: string
+  /** The neighbours' activity that the goods are bought in. */
   communityGroupHermesId?: Id
   /** Of a neighbours' activity: whether it is picked up at a station. */
   hermesSubType?: CodeOf<typeof HermesType>
@@ -89,6 +95,7 @@ export interface CheckoutParams extends OrderConfirmParams {
   receiverId?: Id
   /** The member goes on in spite of what the server warned of. */
   ignore?: boolean
+  /** Without the stores that it named. */
   skipNoDelivery?: boolean
   /** The gift and the add-on that are left out, beside those that were before. */
   skipOnGiftLimited?: Id
@@ -136,6 +143,7 @@ export interface DeliveryOption {
   subCode?: number
   name?: string
   subName?: string
+  /** What this order would pay for it. */
   freight: number
   /** The buyer chooses one of the times, or of the places. */
   estimateDateTimeList?: DeliveryDay[]
@@ -214,6 +222,7 @@ export interface CodeOption {
 export interface CheckoutGift {
   picUrl?: string
   mpName?: string
+  /** What one piece costs here: nothing, if it is given. */
   price: number
   num: number
 }
@@ -245,13 +254,14 @@ export interface CheckoutStore {
   /** The goods by the rule that ships them free. */
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
   withoutFreeShippingSkuList?: { picUrl?: string }[]
-  /** With a `freightAmount` of 0 it reads "免邮", else `freight` is shown. */
+  /** With a `freightAmount` of 0 it reads "免邮", else `freight` is shown. Both are what is charged. */
   freeShipping?: boolean | number
   freight?: number
   freightAmount?: number
   packageAmount?: number
   /** What the store offers. What the buyer has asked for isn't told. */
   invoiceConfigVO?: {
+    /** Whether an invoice can be asked for here, whatever `allowInvoice` says. */
     isInvoice?: boolean | number
     invoiceTypeList?: CodeOption[]
     invoiceTitleTypeList?: CodeOption[]
@@ -265,7 +275,9 @@ export interface CheckoutStore {
 }
 
 export interface CheckoutCoupon extends Coupon {
+  /** The member's own coupon. */
   id: Id
+  /** 1 also where it can't be used beside those that are `checked`: the buyer may change to it. */
   isAvailable: number
   checked?: boolean | number
   /** The stores, and the lines of this order, that it counts for. */
@@ -307,11 +319,11 @@ interface CheckoutGiftCard {
   status?: number
 }
 
-/** Something of the member's that can pay. Only while it is `checked` anything of it is used. */
+/** Something of the member's that can pay. */
 interface Asset {
   isAvailable: number
   checked?: number
-  /** What it pays of this order, in yuan. */
+  /** What it pays of this order, in yuan: nothing while it isn't `checked`. The same holds for `usedPoint`. */
   usedMoney?: number
 }
 
@@ -325,8 +337,8 @@ export interface UsedHermes {
 }
 
 /**
- * What the order costs, in yuan, and what is taken off it, without a sign. What `orderConfig` allows to use needs its
- * `user…` record.
+ * What the order costs, in yuan, and what is taken off it, without a sign: that comes to `finalAmount`. What `orderConfig`
+ * allows to use needs its `user…` record.
  */
 export interface CheckoutAmounts {
   /** The goods, before anything is taken off. */
@@ -413,7 +425,8 @@ export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
 /**
  * Places the order, one for each session, however often it is sent. The service itself takes what is bought out of the
  * cart, and what pays for it out of its account. An `orderAmount` of 0 needs no payment. `pricesChanged` refuses what
- * costs something else than was answered last, as when a gift card was emptied meanwhile.
+ * costs something else than was answered last, as when a gift card was emptied meanwhile. The service also refuses a
+ * delivery that lacks its point or its time: the app asks only for those of what is fetched in the store, and of services.
  */
 export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(
@@ -426,6 +439,7 @@ export const submitorder = (data: OrderSubmission, options: RequestOptions = {})
 const change = (path: string, data: object, options?: RequestOptions) =>
   postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
+/** A saved address or, for what waits at a station, who picks it up. */
 export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   change('user/delivery', data, { noFormHasValue: true })

@@ -32,7 +32,7 @@ export interface PayGateway {
 }
 
 export interface PayResult {
-  /** What the shopper pays, after the channel's own `payDiscount`. */
+  /** What the shopper pays, after the channel's own `payDiscount`, which is in yuan. */
   paymentAmount: number
   paymentThirdparty: string
   payDiscount?: number

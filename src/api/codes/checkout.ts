@@ -1,6 +1,6 @@
 /** What cart and checkout calls name the kinds of buying by. */
 export const businessTypes = {
-  /** These have carts: a checkout without `mpList` buys what is checked there. */
+  /** These have carts: a checkout without `mpList` buys what is checked there and can be bought. */
   mall: 1,
   communityGroup: 2,
   scan: 3,
