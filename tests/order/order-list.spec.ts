@@ -4,6 +4,7 @@ import { placeOrder } from './place-order'
 
 const name = '直筒牛仔裤'
 const listPath = '/oms-api/frontapi/myorder/query/list'
+const detailPath = '/oms-api/frontapi/myorder/detail/get'
 const cancelPath = '/oms-api/frontapi/myorder/order/cancel/update'
 
 test.beforeEach(async ({ page, sandbox }) => {
@@ -24,6 +25,7 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
   const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list?status=1010')
   const several = page.getByRole('article').filter({ hasText: '共5件' })
+  await expect(several.getByRole('button', { name: /印花纯棉T恤.*手工拉面.*共5件/ })).toBeVisible()
   const { x, y } = (await several.locator('img').first().boundingBox())!
   await drag(page, [x + 250, y + 30], [x + 20, y + 30])
   await expect(several.locator('img').last()).toBeInViewport({ ratio: 0.9 })
@@ -33,6 +35,8 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
 
   const order = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
   await order.getByRole('button', { name: '取消订单' }).tap()
+  // What is only asked to be sure doesn't hold it up.
+  await sandbox.answer({ path: detailPath, reply: { code: '1', message: '系统繁忙' } })
   await cancel(page)
   await page.goBack()
   await expect(order).toHaveCount(0)
