@@ -1,4 +1,4 @@
-import { ask, expect, pagesOf, queryOf, tell, test } from '../shopper'
+import { ask, expect, pageNamed, pagesOf, queryOf, tell, test } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
@@ -86,22 +86,32 @@ test('goods that are sent while a refund is filled in are refunded as such, for 
   expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '少件漏发' })
 })
 
-test('that nothing is left to return is said once', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, { hasAddresses: true })
-  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
-  await sandbox.press('orders', orderCode, '付款')
-  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
-  await page.getByRole('button', { name: '申请售后' }).last().tap()
-  const refund = page.getByRole('button', { name: /仅退款/ })
-  await refund.waitFor()
-  const [line] = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
-  const itemList = [{ soItemId: line.id, returnProductItemNum: 1, returnReason: 1 }]
-  await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
-  await refund.tap()
-  const question = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
-  await question.getByRole('button', { name: '确认' }).tap()
-  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail'])
-})
+for (const way of ['on', 'back'])
+  test(`who goes ${way} to find nothing left to return is told once`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    const { orderCode } = await placeOrder(page, { [noodles]: 1, 徐闻凤梨: 1 })
+    await sandbox.press('orders', orderCode, '付款')
+    await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+    await page.getByRole('button', { name: '申请售后' }).last().tap()
+    const choice = pageNamed(page, 'MyOrderProductChoose')
+    await choice.getByText('全选').tap()
+    await choice.getByRole('button', { name: '申请售后' }).tap()
+    const refund = page.getByRole('button', { name: /仅退款/ })
+    await refund.waitFor()
+    if (way === 'back') {
+      await refund.tap()
+      await expect(page.getByText('预计退款')).toBeVisible()
+    }
+
+    const lines = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+    const itemList = lines.map(({ id }: { id: string }) => ({ soItemId: id, returnProductItemNum: 1, returnReason: 1 }))
+    await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
+    if (way === 'back') await page.goBack()
+    else await refund.tap()
+    const told = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
+    await told.getByRole('button', { name: /确认|确定/ }).tap()
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail'])
+  })
 
 test('a return is found and revoked though the service says no more than yes', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })

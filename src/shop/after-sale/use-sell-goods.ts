@@ -50,17 +50,27 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
 
 const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
-/**
- * Leaves a page that offers nothing, and says why. Who has had something to choose from there comes back from a page that
- * has told them. `count` answers nothing as long as it isn't known.
- */
+/** The page that was opened last has told why nothing is left: those beneath needn't repeat it. */
+let isTold = false
+
+/** For a page on which nothing can be done: says why, and leaves. */
+export function useStop() {
+  const router = useRouter()
+  isTold = false
+  return function stop(words: { title: string; content: string; confirmText?: string }) {
+    isTold = true
+    showModal({ ...words, confirm: () => router.back() })
+  }
+}
+
+/** Leaves a page that offers nothing. `count` answers nothing as long as it isn't known. */
 export function useNothingLeft(count: () => number | undefined) {
   const router = useRouter()
-  let hadSome = false
+  const stop = useStop()
   watch(count, (num) => {
-    if (num) hadSome = true
-    else if (num === 0 && hadSome) router.back()
-    else if (num === 0) showModal({ ...nothingLeft, confirm: () => router.back() })
+    if (num !== 0) return
+    if (isTold) router.back()
+    else stop(nothingLeft)
   })
 }
 
