@@ -110,7 +110,7 @@ export interface ReturnItemForm {
   returnProductItemNum: number
   applyUnionReturnAmount: number
   /** As the record's; 0 where the goods come back. */
-  goodsStatus: number
+  goodsStatus: Id
   goodsReturnType: CodeOf<typeof goodsReturnTypes>
   /** The record's `returnReasonId`. */
   returnReason: Id

@@ -33,6 +33,11 @@ describe('what pieces are worth', () => {
   test('one of them its share, where the service names no price for one', () =>
     expect(maxMoney({ goods: openGoods({ ...goods(3, 30, 0), onePrice: undefined }), num: 2 })).toBe(20))
 
+  test('all of them what one costs, where the service tells no more', () =>
+    expect(openGoods({ id: 7, availableReturnProductItemNum: 3, onePrice: 1.1 }).availableReturnProductAmount).toBe(
+      3.3,
+    ))
+
   test('an amount that is typed stays between a cent and that worth, and nothing stays nothing', () => {
     const line = { ...newLine(goods(3, 25, 8.33)), num: 2 }
     expect([5, 99, 0, NaN, 3.999].map((typed) => settleAmount(line, typed))).toEqual([5, 16.66, 0.01, 0.01, 4])
@@ -75,6 +80,17 @@ test('what was asked for several lines at once is shared among them, to the cent
     const lines = newLines(rows, record({ applyUnionReturnAmount: 10, returnProduct }))
     expect(lines.map(({ amount }) => amount)).toEqual([3.33, 3.34, 3.33, 0])
   }
+})
+
+test.each([
+  ['2', 2],
+  ['', 0],
+  ['NOT_RECEIVED', 'NOT_RECEIVED'],
+  ['02', '02'],
+  ['12345678901234567890', '12345678901234567890'],
+])('the code "%s" is sent as %o', (code, sent) => {
+  const line = { ...newLine(goods(1, 5, 5)), goodsStatus: code, returnReason: code }
+  expect(toItem(line, 2)).toMatchObject({ goodsStatus: sent, returnReason: sent })
 })
 
 test('an exchanged gift that is worth nothing says so in numbers', () => {

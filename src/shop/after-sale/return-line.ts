@@ -7,10 +7,11 @@ import { sameId } from '@/utils/same-id'
 export type OpenGoods = ReturnableGoods &
   Required<Pick<ReturnableGoods, 'availableReturnProductItemNum' | 'availableReturnProductAmount' | 'onePrice'>>
 
-/** Nothing may be said of what a gift is worth, or of what one piece is. */
+/** Nothing may be said of what a gift is worth, or of what one piece is, or all. */
 export function openGoods(row: ReturnableGoods): OpenGoods {
-  const { availableReturnProductItemNum, availableReturnProductAmount: amount = 0, onePrice } = row
+  const { availableReturnProductItemNum, onePrice = 0 } = row
   const num = availableReturnProductItemNum || 1
+  const amount = row.availableReturnProductAmount ?? toCents(onePrice * num) / 100
   return {
     ...row,
     availableReturnProductItemNum: num,
@@ -95,8 +96,8 @@ export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[]
   })
 }
 
-/** A number, as the service has it, unless it is too long for one. */
-const reasonOf = (id: string): Id => (Number.isSafeInteger(Number(id)) ? Number(id) : id)
+/** A number, as most services have it, unless it would be another code then. */
+const codeOf = (text: string): Id => (String(Number(text)) === text ? Number(text) : text || 0)
 
 export function toItem(line: ReturnLine, type: number): ReturnItemForm {
   const { goods, record, recordLine, picList, videoList } = line
@@ -107,9 +108,9 @@ export function toItem(line: ReturnLine, type: number): ReturnItemForm {
     returnId: record?.id ?? '',
     returnProductItemNum: type === returnTypes.refundSent ? 0 : line.num,
     applyUnionReturnAmount: line.amount,
-    goodsStatus: Number(line.goodsStatus),
+    goodsStatus: codeOf(line.goodsStatus),
     goodsReturnType: Number(line.goodsReturnType),
-    returnReason: reasonOf(line.returnReason),
+    returnReason: codeOf(line.returnReason),
     returnRemark: line.returnRemark,
     picList,
     videoList,
