@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import type { OrderRecord } from '@/api/my-order'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   ask,
@@ -7,6 +8,7 @@ import {
   loseAnswer,
   noteToasts,
   openApp,
+  openPage,
   openTab,
   pageNamed,
   pagesOf,
@@ -41,7 +43,7 @@ async function beginPurchase(page: Page, sandbox: Sandbox) {
   await buyAtOnce(page, pan)
 }
 
-const ordersOf = async (page: Page): Promise<{ orderCode: string; allItems: { storeMpId: number }[] }[]> =>
+const ordersOf = async (page: Page): Promise<OrderRecord[]> =>
   (await ask(page, '/oms-api/frontapi/myorder/query/list')) || []
 
 test('an order whose answer got lost leads to the cashier, or is told to who has gone on, and is never made twice', async ({
@@ -50,7 +52,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  const ordered = async () => (await ordersOf(page)).map(({ allItems }) => allItems[0].storeMpId)
+  const ordered = async () => (await ordersOf(page)).map(({ orders }) => orders[0].items[0].storeMpId)
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
 
   await settle(page, pan)
@@ -371,5 +373,18 @@ test('who steps back before the cashier shows anything hears of the order when t
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()
   await buyAtOnce(page, pan)
-  await expect(page.getByRole('dialog').filter({ hasText: '您上次的订单已提交' })).toBeVisible()
+  const told = page.getByRole('dialog').filter({ hasText: '您上次的订单已提交' })
+  await expect(told).toBeVisible()
+  await told.getByRole('button', { name: '继续结算' }).tap()
+
+  // Who has seen the order by themselves knows of it.
+  await submit(page).tap()
+  await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
+  await page.goBack()
+  await openPage(page, 'MyOrderList')
+  await expect(pageNamed(page, 'MyOrderList').getByRole('article')).toHaveCount(2)
+  await page.goBack()
+  await buyAtOnce(page, pan)
+  await expect(submit(page)).toBeVisible()
+  await expect(told).toHaveCount(0)
 })

@@ -30,7 +30,7 @@ const until = (time: string) => ({ countDownType: 0, countDownEndTimeStr: `2024-
 const titleOf = (header: Partial<OrderHeader>, order: Partial<OrderRecord> = {}) =>
   show(myOrderDetailTitle, {
     orderCode: 'A1',
-    remainPaymentAmount: 88.5,
+    remainPaymentAmount: 90,
     headerVO: { ...unpaid, ...header },
     ...order,
   })
@@ -43,6 +43,8 @@ test.each<[Partial<OrderHeader>, string]>([
   [{ ...until('12:05:09'), ...presell(10) }, '待付款 需付定金:￥88.50 05分钟09秒后自动取消 支付定金'],
   [presell(20), '待付款 需付尾款:￥88.50 05月03日10:00支付尾款'],
   [{ ...until('12:05:09'), ...presell(25) }, '待付款 需付尾款:￥88.50 05分钟09秒后自动取消 支付尾款'],
+  [presell(25), '待付款 需付尾款:￥88.50 支付尾款'],
+  [{ ...until('13:05:00'), currentPaymentAmount: undefined }, '待付款 需支付:￥90.00 01小时05分钟后自动取消 去支付'],
   [{ orderStatus: 9000, orderStatusStr: '已取消', statusDescribe: '超时未支付' }, '已取消 超时未支付'],
 ])('the title says what is due until when: %o', async (header, text) => {
   const title = titleOf(header)
