@@ -7,14 +7,30 @@ import orderConfirmMoney from './orderConfirmMoney.vue'
 const orderConfig = { allowUseHermes: 1, allowUseStoreCoupon: 1, allowUseReferral: 1 }
 const amounts = { hermesAmount: 5, couponShare: 28, referralShare: 3 }
 
+const stubs = Object.fromEntries(
+  ['Integral', 'Promotion', 'Coupon', 'Code', 'GiftCard'].map((name) => [`OrderConfirm${name}Popup`, true]),
+)
+const textOf = (answer: CheckoutAnswer) =>
+  mount(orderConfirmMoney, { props: { info: wholeCheckout(answer) }, global: { stubs } })
+    .text()
+    .replaceAll(/\s/g, '')
+
 test.each<[string, CheckoutAnswer, string[]]>([
   ['is left out', {}, ['促销优惠-¥5.00', '优惠券-¥28.00', '优惠码-¥3.00']],
   ['is empty', { usedHermesList: [], couponShareList: [], referralShareList: [] }, ['优惠券无可用', '优惠码无可用']],
 ])('what promotions, coupons and codes take off is shown where the list of them %s', (_, lists, rows) => {
-  const info = wholeCheckout({ orderConfig, ...amounts, ...lists })
-  const stubs = Object.fromEntries(
-    ['Integral', 'Promotion', 'Coupon', 'Code', 'GiftCard'].map((name) => [`OrderConfirm${name}Popup`, true]),
+  expect(textOf({ orderConfig, ...amounts, ...lists })).toContain(rows.join(''))
+})
+
+test.each<[string, CheckoutAnswer, string]>([
+  ['takes off what it counts for', {}, '定金抵扣-¥300.00'],
+  ['takes off what was paid, beside the rest', { hermesAmount: 100 }, '已付定金-¥200.00'],
+  ['is off already', { totalAmount: 1098 }, ''],
+])('where a balance of 1098 is paid, the deposit %s', (_, own, row) => {
+  const presell = { presellPrice: 1398, hermesSubType: 1901, deposit: 200, depositSwell: 300 } as const
+  const line = { storeId: 1, storeMpId: 2, itemId: 3, num: 1, salePrice: 1398, orderCode: 'A1', presell }
+  const total = own.totalAmount ?? 1398
+  expect(textOf({ orderConfig: {}, totalAmount: 1398, finalAmount: 1098, mpList: [line], ...own })).toBe(
+    `商品金额¥${total}.00${row}`,
   )
-  const shown = mount(orderConfirmMoney, { props: { info }, global: { stubs } })
-  expect(shown.text().replaceAll(/\s/g, '')).toContain(rows.join(''))
 })
