@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, pageNamed, test, topPage } from '../shopper'
+import { drag, expect, openPage, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '直筒牛仔裤'
@@ -50,6 +50,20 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
   await drag(page, [200, 600], [240, 400])
   await drag(page, [320, 400], [100, 420])
   await expect(page.getByRole('tab', { name: '已取消' })).toHaveAttribute('aria-selected', 'true')
+})
+
+test('pre-sales that were paid meanwhile are asked for no longer', async ({ page }) => {
+  let count = 2
+  await page.route('**/count/presell/get*', (route) => route.fulfill({ json: { code: '0', data: { count } } }))
+  await page.goto('/#/my-order/list?status=1010')
+  const banner = pageNamed(page, 'MyOrderList').getByRole('button', { name: /^预售订单/ })
+  for (count of [2, 1]) {
+    await expect(banner).toContainText(`预售订单 ${count} 笔待支付`)
+    await openPage(page, 'AboutUs')
+    count--
+    await page.goBack()
+  }
+  await expect(banner).toHaveCount(0)
 })
 
 test('an order that was paid on another phone isn’t cancelled like an unpaid one', async ({ page, sandbox }) => {
