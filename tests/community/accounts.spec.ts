@@ -1,4 +1,4 @@
-import { broken, drag, expect, pageNamed, tell, test } from '../shopper'
+import { broken, drag, expect, openPage, pageNamed, tell, test } from '../shopper'
 
 test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -42,6 +42,33 @@ test('whether somebody is followed can’t be told: they are shown all the same'
   await found.getByRole('tab', { name: '用户' }).tap()
   await expect(found.getByRole('button', { name })).toContainText(/粉丝· \d/)
   await expect(page.getByRole('button', { name: /关注$/ })).toHaveCount(0)
+})
+
+test('who has scrolled through the members found scrolls on after a step back, though nobody counts their fans', async ({
+  page,
+  sandbox,
+}) => {
+  const members = Array.from({ length: 35 }, (_, at) => ({ userId: 500 + at, nickname: `露营${at + 1}号` }))
+  await page.route('**/communitysearch/user/list*', (route) => {
+    const { searchParams } = new URL(route.request().url())
+    const [page, size] = ['currentPage', 'itemsPerPage'].map((name) => Number(searchParams.get(name)))
+    const userList = members.slice((page - 1) * size, page * size)
+    return route.fulfill({ json: { code: '0', data: { userList } } })
+  })
+  await sandbox.answer({ path: '/membra-web/frontapi/common/follow/count/get', reply: broken, times: 99 })
+  await page.goto('/#/community/search-result?keyword=露营')
+  const found = pageNamed(page, 'CommunitySearchResult')
+  await found.getByRole('tab', { name: '用户' }).tap()
+  const scrollTo = async (number: number) => {
+    await expect(async () => {
+      await found.locator('.page__scroller').evaluate((scroller) => scroller.scrollBy(0, 300))
+      await expect(found.getByText(`露营${number}号`, { exact: true })).toBeInViewport({ timeout: 100 })
+    }).toPass({ intervals: [50] })
+  }
+  await scrollTo(18)
+  await openPage(page, 'AboutUs')
+  await page.goBack()
+  await scrollTo(35)
 })
 
 test('a kept post leads to the post, and is left out once it is kept no more', async ({ page, sandbox }) => {
