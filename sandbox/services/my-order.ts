@@ -410,11 +410,15 @@ export default services({
 const { refundUnsent, exchange } = returnTypes
 /** What says nothing is there all the same, what is told elsewhere isn't, and times are told in other ways. */
 function tellOtherwise(order: OrderRecord) {
-  const { orders, latestReturnDates = {} } = order
+  const { orders, operations, latestReturnDates = {} } = order
   delete order.allItems
   delete order.headerVO?.currentPaymentAmount
   delete order.presell?.presellDownPrice
   delete order.presell?.balanceDue
+  if (operations.canImmediatelyEvaluate?.display) {
+    operations.canReview = operations.canImmediatelyEvaluate
+    delete operations.canImmediatelyEvaluate
+  }
   for (const part of orders) {
     part.orderCommunityGroupon ??= { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
     for (const item of part.items) {

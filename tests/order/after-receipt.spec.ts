@@ -59,7 +59,8 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
 
 test('who adds to two reviews at once is heard twice', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
-  await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
+  await page.goto(`/#/my-order/finish-result?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '立即评价' }).tap()
   await expect(page.getByRole('textbox')).toHaveCount(2)
   await page.getByRole('button', { name: '提交评价' }).tap()
   await expect(page.getByRole('button', { name: '提交评价' })).toHaveCount(0)
