@@ -15,7 +15,7 @@ import type { CodeOf, Id } from './types'
 
 /** What the member says about goods that go back. */
 interface ReturnWish {
-  /** Asked for, in money and account assets together. */
+  /** Asked for all pieces, in money and account assets together. The freight isn't in it. */
   applyUnionReturnAmount?: number
   /** A code of `RETURN_GOODS_STATUS`, as `CodeLists` names it. */
   goodsStatus?: Id
@@ -31,7 +31,7 @@ export interface ReturnGoods extends ReturnWish {
   id: Id
   soItemId: Id
   storeMpId: Id
-  /** Pieces that go back, in one of these; 0 where money alone is asked for. */
+  /** Pieces that go back or won't be sent, in one of these; 0 where money alone is asked for what was sent. */
   num?: number
   returnProductItemNum?: number
   /** Its name and picture: in lists `productCname` and `productPicPath`. */
@@ -61,7 +61,7 @@ export interface ReturnRecord extends ReturnWish {
   /** The steps; `light` marks those reached, and `notes` is the page's title at this step. */
   roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  /** Refunded for the goods, in all; of that in cash, and to the member's accounts. */
+  /** Refunded for the goods, in all; in cash, with the `compensatoryAmount`; and to the member's accounts. */
   actualUnionReturnAmount?: number
   actualReturnAmount?: number
   actualReturnAccountAsset?: number
@@ -93,7 +93,7 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   /** The order's line. */
   id: Id
   standardStr?: string
-  /** One, unless it says more. */
+  /** How many. What has none left isn't listed: nothing and 0 mean one. */
   availableReturnProductItemNum?: number
   /** For all these pieces, and for one of several. */
   availableReturnProductAmount?: number
@@ -108,6 +108,7 @@ export interface ReturnItemForm {
   returnId: Id
   /** 0 where only money is wanted for goods that were sent. */
   returnProductItemNum: number
+  /** As the record's. */
   applyUnionReturnAmount: number
   /** As the record's; 0 where the goods come back. */
   goodsStatus: Id

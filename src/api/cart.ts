@@ -88,7 +88,7 @@ export interface CartItem {
   hermesPrice?: number | null
   estimatePrice?: number | null
   useVipPrice?: boolean | number
-  /** How many this line may hold, with those that it does: by the stock, and at `hermesPrice`, where null is no limit. */
+  /** How many this line may hold, with those that it does: by the stock, and at `hermesPrice` (null: no limit). */
   stockNum: number
   availableQuantity?: number | null
   /** How many the promotion allows a member in all. */

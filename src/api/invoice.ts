@@ -85,7 +85,7 @@ export interface InvoiceDetail {
   orderCode: string
 }
 
-/** From the first to the last day of a month. */
+/** From the first to the last second of a month: "2026-02-28 23:59:59". */
 interface InvoiceQuery extends ItemPaging {
   invoiceTimeFrom?: string
   invoiceTimeTo?: string

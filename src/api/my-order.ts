@@ -74,9 +74,9 @@ export interface OrderItem {
   productItemAmount?: number
   buyType?: CodeOf<typeof buyTypes>
   productSaleType?: CodeOf<typeof productSaleTypes>
-  /** Paid back because the price has fallen since. */
+  /** Paid back for all pieces, because the price has fallen since. */
   differenceAfterAmount?: number
-  /** When a service was booked for, and what the member has changed that to. */
+  /** For when a service was booked, with the day, and what the member has changed that to. */
   serviceTimeStart?: string
   serviceDateTimeStr?: string
   /** Until when it can be had. */
@@ -155,7 +155,7 @@ export interface OrderHeader {
 /** Each but `canUpdateServiceDate` is a button, and what isn't displayed can't be done. */
 export type OrderOperation =
   | 'canPay'
-  /** The deposit of a pre-sale, and what is left. */
+  /** In its place for a pre-sale: the deposit, and what is left. */
   | 'canPayBooking'
   | 'canPayRemaining'
   | 'canCancel'
@@ -187,7 +187,10 @@ export type OrderOperation =
 
 export interface OrderRecord {
   orderCode: string
-  /** The order that this one is paid with, when several were merged; "0" or nothing: none. */
+  /**
+   * The order by which the balances of several pre-sales are paid together: `getDetailInfo` is asked for it, too. "0" or
+   * nothing: none. All other orders are paid by their own code.
+   */
   parentOrderCode?: string
   orderStatus: CodeOf<typeof orderStatus>
   orderSource: CodeOf<typeof orderSource>
@@ -231,7 +234,7 @@ export interface OrderRecord {
   invoiceValue?: number
   /** The goods before anything is taken off. */
   productAmount?: number
-  /** The freight, and what of it comes back if all goods are given up unsent. */
+  /** The freight, and what of it comes back if all that is still unsent is given up now: who has sent something keeps theirs. */
   orderBeforeDeliveryFee?: number
   orderDeliveryFee?: number
   orderShareAmount?: OrderShareAmount
@@ -254,7 +257,7 @@ export interface OrderCounts {
   unDelivery: number
   unReceive: number
   unEvaluate: number
-  /** Refunds and after-sales. */
+  /** Refunds and after-sales that are still open. */
   isAfter: number
 }
 

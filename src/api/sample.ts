@@ -3,7 +3,7 @@ import { postRecord } from './ask'
 import type { Id } from './types'
 
 export interface GeneSample {
-  /** Once it has been saved. */
+  /** Once it has been saved. Without it, the `code` tells whether the same comes once more. */
   id?: Id
   /** Whose it is. */
   name?: string

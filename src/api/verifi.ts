@@ -7,6 +7,7 @@ import type { CodeOf, Encrypted, Id } from './types'
 /** Numbers and passwords are sent encrypted. */
 export interface CodeCheck {
   captchas: string
+  /** The member's, also where the code came by e-mail; nothing for who is logged in. */
   mobile: string
   /** One of `codeScene`, the same as when the code was sent. */
   scene: Id
@@ -27,7 +28,7 @@ export interface VerificationWay {
   value?: string
 }
 
-/** The proof of a passed check, which the change that follows sends as `identification`. */
+/** The proof of a passed check, which the change that follows sends as `identification`: again, if that was refused. */
 type Identification = string
 
 const root = '/membra-web/frontapi/verifi'

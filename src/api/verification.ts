@@ -14,7 +14,7 @@ export interface VerificationLine {
   standard?: string
   /** Of one piece. */
   productPriceSale: number
-  /** Lie there now. */
+  /** Lie there for the buyer now: without those that are being refunded. */
   canVerifyNum: number
   /** Have been handed out so far. */
   verifiedNum?: number

@@ -51,5 +51,5 @@ export const seckillStatuses = { running: 1, toCome: 2 } as const
 export const awardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as const
 export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
-/** Of an order that friends help with. `done`: the friend has helped, or it needs no more help. The last two look alike. */
+/** Of an order that friends help with. `done`: who asks has helped, or it is theirs and needs no more help. The last two look alike. */
 export const orderShareStatuses = { open: 0, done: 1, tooLate: 2, failed: 3 } as const
