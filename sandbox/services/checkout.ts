@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { businessTypes, checkoutRefusals } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
+import { checkoutRefusals } from '@/api/codes/checkout'
 import type { CheckoutInfo } from '@/api/checkout'
 import { HermesType } from '@/api/codes/promotion'
 import { sameId } from '@/utils/same-id'

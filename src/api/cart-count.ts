@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
 import { quietly } from '@/utils/request/quietly'
 import { getNumber } from './ask'
-import { businessTypes } from './codes/checkout'
+import { businessTypes } from './codes/cart'
 import type { HermesType } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 

@@ -13,7 +13,7 @@ import {
   type orderDeliveryMethods,
   type orderOffers,
   type orderPaymentTypes,
-  type orderSource,
+  orderSource,
   orderStatus,
   type orderTypes,
   type presellStatus,
@@ -29,6 +29,12 @@ export interface OrderSourceFilter {
   orderSourceList?: Id[]
   excludeOrderSourceList?: string
 }
+
+/** Neighbours' and scanned orders have lists of their own; the mall's shows all others. */
+export const sourceFilter = (source?: number): OrderSourceFilter =>
+  source
+    ? { orderSourceList: [source] }
+    : { excludeOrderSourceList: `${orderSource.neighbourhood},${orderSource.scanAndGo}` }
 
 export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
   /** The parts of an order that are wanted: always these. */
@@ -316,8 +322,8 @@ export const getPresellCount = () =>
   getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {}, quietly)
 export const getBoughtList = (data: Paging & OrderSourceFilter) =>
   getList<BoughtGoods>('/oms-api/frontapi/myorder/product/bought/list', data)
-export const getOrderCount = (data: OrderSourceFilter) =>
-  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', data, quietly)
+export const getOrderCount = (source?: number) =>
+  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', sourceFilter(source), quietly)
 /** What the orders can be filtered by. */
 export const getFilterList = () =>
   getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {}, quietly)

@@ -5,8 +5,8 @@ import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
-import type { businessTypes } from './codes/checkout'
 import { putOnce } from './cart'
+import type { businessTypes } from './codes/cart'
 import {
   type consultTypes,
   type descriptionTypes,

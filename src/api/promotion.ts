@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { getRecord } from './ask'
-import type { businessTypes } from './codes/checkout'
+import type { businessTypes } from './codes/cart'
 import type { CodeOf, Id } from './types'
 
 /** What the cart's checked goods for one promotion come to before it, in yuan, and in words what is missing for it. */

@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { priceTypes, pricingMethods } from '@/api/codes/product'
 import type { SearchStore } from '@/api/search'
 import type { Id, PositionInfo } from '@/api/types'

@@ -1,5 +1,5 @@
-import { businessTypes } from '@/api/codes/checkout'
 import type { OrderAgainResult } from '@/api/cart'
+import { businessTypes } from '@/api/codes/cart'
 import type { CartLineChoice } from '@/api/product'
 import { businessTypeOf, piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'

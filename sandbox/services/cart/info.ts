@@ -1,5 +1,5 @@
+import { businessTypes } from '@/api/codes/cart'
 import { businessStatuses } from '@/api/codes/store'
-import { businessTypes } from '@/api/codes/checkout'
 import type { CartActivity, CartDiscount, CartInfo, CartItem, CartPromotion, CartStore, CartSummary } from '@/api/cart'
 import { HermesType } from '@/api/codes/promotion'
 import {

@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'

@@ -1,4 +1,5 @@
-import { businessTypes, checkoutRefusals } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
+import { checkoutRefusals } from '@/api/codes/checkout'
 import type { OrderLine } from '@/api/checkout'
 import { bargainStatuses, collageStatuses, hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { presellStatus } from '@/api/codes/order'

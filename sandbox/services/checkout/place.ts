@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
-import { businessTypes, checkoutRefusals, submitRefusals } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
+import { checkoutRefusals, submitRefusals } from '@/api/codes/checkout'
 import { orderSource } from '@/api/codes/order'
 import {
   acceptedStatus,

@@ -1,4 +1,3 @@
-import { businessTypes } from '@/api/codes/checkout'
 import type {
   CheckoutGift,
   CheckoutInfo,
@@ -9,6 +8,7 @@ import type {
   UsedHermes,
 } from '@/api/checkout'
 import type { UserAddress } from '@/api/address'
+import { businessTypes } from '@/api/codes/cart'
 import { HermesType } from '@/api/codes/promotion'
 import { addressRow } from '../address'
 import {

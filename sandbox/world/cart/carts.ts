@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { Choice } from '../../choice'
 import type { Product } from '../goods/goods'
 import { storeOf } from '../store/stores'

@@ -1,5 +1,3 @@
-import type { OrderSourceFilter } from '../my-order'
-
 /** How far an order has come, as all services number it. */
 export const orderStatus = {
   /** Also a pre-sale whose balance is open. */
@@ -27,12 +25,6 @@ export const orderSource = {
   /** As the mall's, but its page doesn't show the `statusDescribe`. */
   undescribed: 20,
 } as const
-
-/** Neighbours' and scanned orders have lists of their own; the mall's shows all others. */
-export const sourceFilter = (source?: number): OrderSourceFilter =>
-  source
-    ? { orderSourceList: [source] }
-    : { excludeOrderSourceList: `${orderSource.neighbourhood},${orderSource.scanAndGo}` }
 
 export const buyTypes = { addOn: 5 } as const
 export const productSaleTypes = { gift: 4 } as const

@@ -1,5 +1,5 @@
 import type { BargainOrder, BargainSummary } from '@/api/bargain'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { Router } from '@/kit/pages'
 import { enterStoreOf } from '@/shop/goods/enter-store'
 import { openCheckout } from '@/shop/payment/open-checkout'

@@ -6,7 +6,7 @@ import {
   type CartGiftChoice,
   type HermesGiftGoods,
 } from '@/api/cart'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { confirm, useAction, useRecord } from '@/hooks'
 import { onRefused, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { deliveryCodes } from '@/api/checkout'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { Session } from './use-session'
 
 /** What the buyer has to agree to before the order can be placed. */

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { OrderConfirmParams, submitorder } from '@/api/checkout'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'

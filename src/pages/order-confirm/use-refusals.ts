@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { businessTypes, checkoutRefusals, extraTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
+import { checkoutRefusals, extraTypes } from '@/api/codes/checkout'
 import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/address'
 import type { CodeOf, Id } from '@/api/types'

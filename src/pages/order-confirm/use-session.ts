@@ -14,7 +14,8 @@ import {
   type CheckoutStore,
   type OrderConfirmParams,
 } from '@/api/checkout'
-import { businessTypes, checkoutRefusals } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
+import { checkoutRefusals } from '@/api/codes/checkout'
 import { HermesType } from '@/api/codes/promotion'
 import { withPointInTime } from '@/api/map'
 import type { PositionInfo } from '@/api/types'

@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { cardAdd } from '@/api/product'
 import { showToast } from '@/kit/feedback'
 import { getMapInfo } from '@/store/shop'

@@ -12,7 +12,7 @@ import {
   type CartStore,
 } from '@/api/cart'
 import { type CartKey } from '@/api/cart-count'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'

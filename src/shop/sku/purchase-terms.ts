@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { HermesType } from '@/api/codes/promotion'
 import type { HermesContext, KnownGoods } from '@/api/product'
 import type { Id } from '@/api/types'

@@ -1,4 +1,4 @@
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { withPointInTime } from '@/api/map'
 import { searchResultMpPriceStockList, getProductSaleArea, type CombineGroup } from '@/api/price'
 import {

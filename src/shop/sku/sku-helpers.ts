@@ -1,5 +1,5 @@
-import { businessTypes } from '@/api/codes/checkout'
 import type { CombineChoice, IngredientChoice, OrderConfirmParams } from '@/api/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { CombineGroup, CombineItem } from '@/api/price'
 import {
   cardAdd,

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { combineTypes, type MpPriceStock } from '@/api/price'
 import type { KnownGoods } from '@/api/product'

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { CartInfo } from '@/api/cart'
 import { getCartCount, type CartKey } from '@/api/cart-count'
-import { businessTypes } from '@/api/codes/checkout'
+import { businessTypes } from '@/api/codes/cart'
 import type { CombineItem } from '@/api/price'
 import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'

@@ -9,7 +9,6 @@ import {
   type UserProfile,
 } from '@/api/member'
 import { msgSummaryGet } from '@/api/message'
-import { sourceFilter } from '@/api/codes/order'
 import { ShareBizType } from '@/api/codes/share'
 import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
@@ -207,7 +206,7 @@ export const useLoginStore = defineStore('login', {
       const ut = minCache.get('ut')
       if (!ut) return this.setBadgeCount({})
       const { getOrderCount } = await import('@/api/my-order')
-      const { data } = await getOrderCount(sourceFilter(source))
+      const { data } = await getOrderCount(source)
       if (minCache.get('ut') !== ut) return
       this.setBadgeCount({
         待付款: data?.unPay,
