@@ -12,7 +12,7 @@ export interface CartKey {
   businessType: CodeOf<typeof businessTypes>
   /** The store, where each has a cart of its own; in a neighbourhood's the activity, and all of them without it. */
   refId?: Id
-  /** In a neighbourhood's: whether it is picked up or delivered. */
+  /** In a neighbourhood's: what is picked up alone, or what is delivered. */
   subType?: CodeOf<typeof HermesType>
 }
 

@@ -151,6 +151,7 @@ export interface CartSummary {
   totalNum: number
   /** What is left of `totalOriginalAmount`. */
   totalAmount: number
+  /** By stores, the platform and coupons together. */
   totalDiscountAmount?: number
   discountAmount?: number
   totalOriginalAmount?: number

@@ -169,7 +169,7 @@ export interface CheckoutLine {
   storeId: Id
   storeName?: string
   storeMpId: Id
-  /** By it a change names the line. */
+  /** By it a change names the line: no two have the same, not even those of the same goods at two prices. */
   itemId: Id
   picUrl?: string
   mpName?: string
@@ -239,6 +239,7 @@ export interface CheckoutStore {
   orderId?: Id
   orderCode?: string
   mpList: CheckoutLine[]
+  /** All of it; that of the whole checkout counts only where there is none. */
   orderConfig?: OrderConfig
   communityGroupHermesId?: Id
   hermesSubType?: CodeOf<typeof HermesType>
@@ -401,11 +402,16 @@ export interface CheckoutAnswer extends Partial<Omit<CheckoutInfo, 'children'>> 
 /** What changes, beside the checkout's own record. */
 type Change<Choice> = CheckoutParams & Choice
 
-/** Whoever has a part in a purchase. */
+/**
+ * Who may earn by a purchase. It pays one account: the captain's, if it belongs to their group, or else the first of these,
+ * and never the buyer's own.
+ */
 export interface Sharer {
+  /** Commission for whose code it is. */
   agentShareCode?: string
-  /** The maker's number and the user who shared. */
+  /** A maker's number: their income. */
   extField1?: Id
+  /** The user who shared: income from sharing. */
   extField3?: Id
 }
 

@@ -109,7 +109,7 @@ export interface OrderPresell {
   presellType?: CodeOf<typeof presellTypes>
   /** From when on the balance can be paid. */
   presellStartTime?: string
-  /** The deposit, the balance, and what the goods cost in all. */
+  /** The deposit, the balance, and what both come to. */
   firstPayment: number
   finalPayment: number
   presellTotalPrice?: number
@@ -244,7 +244,7 @@ export interface OrderRecord {
   orderBeforeDeliveryFee?: number
   orderDeliveryFee?: number
   orderShareAmount?: OrderShareAmount
-  /** 0 = not paid. */
+  /** 0: nothing was paid, no deposit either. */
   orderPaymentStatus?: number
   orderPaymentTypeStr?: string
   orderPaymentTimeStr?: string
