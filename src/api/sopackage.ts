@@ -22,6 +22,7 @@ export interface SopackageInfo {
   receiveStatusStr?: string
   /** Pieces. */
   productItemNum: number
+  /** All that is in it: lists count the kinds. */
   itemList?: SoItemInfo[]
   /** The latest state first. */
   deliveryList?: { deliveryRemark?: string; remark?: string; logisticsTime?: string }[]

@@ -24,7 +24,7 @@ export interface VerificationLine {
   refundedNum?: number
 }
 
-/** What a buyer's pickup code stands for. */
+/** What a buyer's pickup code stands for. A line is in each of the lists that has pieces of it. */
 export interface PickupVerification {
   orderCode: string
   storeName?: string
