@@ -129,7 +129,13 @@ test('an address that is saved while the map lies over it is saved once, and the
   await page.goto('/#/my-address')
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await page.getByLabel('收货人').fill('王小明')
-  await page.getByLabel('手机号').fill('+86 138-1234-0001')
+  const mobile = page.getByLabel('手机号')
+  await mobile.fill('+86 139-0000-0000')
+  await mobile.evaluate((field) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text', '文三路1500号 王小明 138-1234-0001')
+    field.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  })
   await page.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
   await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // until then the sheet keeps the focus

@@ -216,3 +216,10 @@ test('a word in the place of the number leaves the field empty, before and after
   expect(line.shown()).toBe('')
   expect(line.asked()).toEqual([1])
 })
+
+test('takes the digits that a Chinese keyboard writes', async () => {
+  const { type, leave, reports } = open({ modelValue: 1 })
+  await type('１２')
+  await leave()
+  expect(reports('blur')).toEqual([12])
+})
