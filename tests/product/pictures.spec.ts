@@ -1,6 +1,6 @@
 import { goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, pageNamed, test, topPage } from '../shopper'
+import { doubleTap, drag, expect, pageNamed, test, topPage } from '../shopper'
 
 test('pictures are swiped and shown on the whole screen, which back leaves', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
@@ -59,4 +59,27 @@ test('the large picture is that of the chosen colour', async ({ page }) => {
     await expect(sheet).toBeHidden()
     await expect.poll(shown).toContain(`${skus.find(({ values }) => values[0] === colour)!.picture}?`)
   }
+})
+
+test('a long screenshot can be read as wide as the screen, and no further to its side', async ({ page }) => {
+  const [width, height] = [1080, 12000]
+  const body = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="teal"/></svg>`
+  await page.route('**/sandbox-img/**', (route) => route.fulfill({ contentType: 'image/svg+xml', body }))
+  await page.route(/PageLayers/, async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000)) // the tap comes before what shows the picture
+    await route.fallback()
+  })
+  await page.goto(`/#/product/comment-list?mpId=${showcase.reviews12}`)
+  await page.getByRole('button', { name: '查看大图' }).first().tap()
+  const picture = page.getByRole('dialog', { name: '预览' }).locator('img').first()
+  const shown = async () => {
+    const box = (await picture.boundingBox())!
+    return { width: Math.round((box.height * width) / height), middle: Math.round(box.x + box.width / 2) }
+  }
+  await expect.poll(shown).toEqual({ width: 35, middle: 195 })
+  await page.waitForTimeout(300) // the layer has come to rest
+  await doubleTap(page, picture)
+  await expect.poll(shown).toEqual({ width: 390, middle: 195 })
+  await drag(page, [300, 400], [100, 300])
+  await expect.poll(shown).toEqual({ width: 390, middle: 195 })
 })
