@@ -65,6 +65,12 @@ test.each([
     forMembers,
     /=\(¥100\.00\*3零售价-¥30\.00优惠券\)\/3领券$/,
   ],
+  [
+    'the best price of two in a discount',
+    of(1400, 0, { coupon: 20, bestHermesNum: 2, singleHermesTag: '折扣价' }),
+    { posterPrice: 80, posterLine: 100, posterTags: ['折扣价'] },
+    /=\(¥80\.00\*2折扣价-¥20\.00优惠券\)\/2$/,
+  ],
   ['nothing taken off', of(2300), forMembers, /^$/],
 ])('the band of %s, and what the poster shows of it', (_, band, poster, text) => {
   expect(posterPrice(goods, 0, band)).toEqual(poster)
