@@ -141,10 +141,12 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   const toasts = await noteToasts(page)
   await send.tap()
   await expect.poll(toasts).toContain('短信只能发送到您账号绑定的手机号')
+  await page.reload() // the own number stands there again, masked
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByRole('switch', { name: '站内信通知' }).tap()
+  const toastsThen = await noteToasts(page)
   await send.tap()
-  await expect.poll(toasts).toContain('提交成功！到货后我们会通知您~')
+  await expect.poll(toastsThen).toContain('提交成功！到货后我们会通知您~')
   await expect(pageNamed(page, 'Index')).toBeVisible()
 
   await operate(request, '直筒牛仔裤', '补货并通知')

@@ -1,8 +1,10 @@
 import type { ArrivalNotice as NoticeRow } from '@/api/product'
 import type { MessageTemplate } from '@/api/message'
 import { noticeWays } from '@/api/codes/product'
+import { maskMobile } from '../../identity'
 import { needsLogin, refuse, services } from '../../service'
 import { arrivalNotices, dropRows, goodsOf, type ArrivalNotice } from '../../world'
+import { openNumber } from '../secrets'
 
 const { sms, inApp } = noticeWays
 
@@ -12,7 +14,7 @@ export default services({
     if (!member) return []
     const notice = arrivalNotices.find((row) => row.memberId === member.id && row.mpId === Number(query.mpId))
     return [
-      { pushType: sms, pushMobile: member.mobile, isAvailable: Number(notice?.bySms ?? false) },
+      { pushType: sms, pushMobile: maskMobile(member.mobile), isAvailable: Number(notice?.bySms ?? false) },
       { pushType: inApp, isAvailable: Number(notice?.inApp ?? false) },
     ]
   },
@@ -23,7 +25,8 @@ export default services({
     const pushes = [body.pushList ?? []].flat() as NoticeRow[]
     const isOn = (type: number) => pushes.some((push) => push.pushType === type && !!Number(push.isAvailable))
     const mobile = pushes.find(({ pushType }) => pushType === sms)?.pushMobile
-    if (isOn(sms) && mobile !== member.mobile) throw refuse('短信只能发送到您账号绑定的手机号')
+    if (isOn(sms) && openNumber(mobile, member.mobile) !== member.mobile)
+      throw refuse('短信只能发送到您账号绑定的手机号')
     const isSame = (row: ArrivalNotice) => row.memberId === member.id && row.mpId === mpId
     dropRows(arrivalNotices, isSame)
     if (isOn(sms) || isOn(inApp))
