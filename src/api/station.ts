@@ -11,6 +11,7 @@ import type { CodeOf, Id } from './types'
 export interface StationFace {
   orgName: string
   logo?: string
+  /** Without its regions. */
   detailAddress?: string
   /** In metres. */
   distance?: number
@@ -54,8 +55,8 @@ export interface MyStations {
 const stationIn = (given?: SelfStation | null): SelfStation | undefined =>
   given?.selfStationId ? withRegion(given) : undefined
 
-/** Some services tell the current one among the earlier, too. */
-function ownStations({ historyStations, ...data }: MyStations): MyStations {
+/** Some services tell the current one among the earlier, too, and others no earlier ones at all. */
+function ownStations({ historyStations = [], ...data }: MyStations): MyStations {
   const currentStation = stationIn(data.currentStation)
   const isEarlier = ({ selfStationId }: SelfStation) => !sameId(selfStationId, currentStation?.selfStationId)
   return { currentStation, historyStations: historyStations.filter(isEarlier) }
