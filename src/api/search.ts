@@ -59,8 +59,6 @@ interface StoreRating {
 /** A store of the store search. */
 export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   address?: string
-  /** In metres. */
-  distance?: number
   isFavorite?: boolean | number
   storeServiceRate?: StoreRating
   storeLogisticsRate?: StoreRating
@@ -77,7 +75,33 @@ export interface SortOption {
   sortTypeDesc?: string
 }
 
-export interface SearchQuery {
+/** What the filter panel hands over. Lists are joined by ",", ranges are "100,500". */
+export interface FilterParams {
+  /** Codes of `distributionModes` and of `promotionTypeResult`, and ids of `brandResult`. */
+  distributionCodes?: string
+  promotionTypes?: string
+  brandIds?: string
+  /** Goods of any of these categories, or of those below them. In a store's list they are its own. */
+  navCategoryIds?: Id
+  /**
+   * JSON: `{"attributeJson":[{"attributeId":…,"attrValueIds":[…]}]}`. Of a `productAttributeResultList` the values come as
+   * their `code`, of a `salesAttributeResult` as their text, `value`. Without values an attribute doesn't filter.
+   */
+  shoppingGuideJson?: string
+  priceRange?: string
+  pointRange?: string
+
+  /** For stores: one of `storeTypes`. */
+  storeType?: string | null
+  /** At least: "0.95" of the reviews are good, or so many stars. */
+  positiveRateRange?: string | null
+  storeFlagRange?: string | null
+  /** At most: minutes, and kilometres. */
+  distributionTime?: number | string | null
+  distance?: number | string | null
+}
+
+export interface SearchQuery extends FilterParams {
   /** "*****" asks for all that is recommended. */
   keyword?: string
   pageNo?: number
@@ -91,19 +115,19 @@ export interface SearchQuery {
   /** Whose history remembers the keyword: an id that this phone has drawn, or 0 for nobody's. */
   guid?: Id
   historyType?: CodeOf<typeof historyTypes>
-  /** 1: goods that are paid with points. */
+  /** 1: only goods that are paid with points. */
   is_point_mp?: number
   channelCode?: string
   storeId?: Id
-  /** Goods of any of these promotions, and those of all `mustPromotionIds`, which are joined by ",". */
+  /** Goods that take part in the promotion, by its `hermesId`, and in all `mustPromotionIds`, which are joined by ",". */
   promotionIds?: Id
-  /** 1: the promotion is a coupon. */
+  mustPromotionIds?: string
+  /** 1: the promotion is a coupon, by its `hermesId`, too. */
   searchType?: number
-  /** Joined by ",", as are the other lists of a filter. */
-  navCategoryIds?: Id
-  mpIds?: Id[]
-  /** The filter's choices: `FilterParams` in `src/shop/search/search-params.ts`. */
-  [field: string]: unknown
+  /** The scanned barcode. What is found is the variant on which it stands. */
+  eanNos?: Id[]
+  /** 1 with `eanNos`. */
+  isSubProduct?: number
 }
 
 export interface StoreQuery extends SearchQuery {
@@ -157,7 +181,7 @@ interface ImageSearchQuery {
   pageNo: number
   pageSize: number
   imgUrl: string
-  /** The crop box in rpx. */
+  /** The crop box, in 750ths of the picture's width. */
   imgX: number
   imgY: number
   imgWidth: number
@@ -170,7 +194,7 @@ interface ImageSearchQuery {
 interface CategoryGoodsQuery {
   pageNum: number
   pageSize: number
-  /** Ids joined by ",": the platform's, or those of the single store. */
+  /** Ids joined by ",": in the app of a single store as `mCategoryIds`. In a mall a store's own come as `navCategoryIds`, too. */
   navCategoryIds?: Id
   mCategoryIds?: Id
   is_point_mp: number
@@ -182,12 +206,14 @@ interface CategoryGoodsQuery {
 }
 
 interface LowerCategoryQuery {
+  /** As above. */
   navCategoryIds?: Id
   mCategoryIds?: Id
   /** Always 0. */
   preview: number
   /** `pointsMall`: only what has goods for points. */
   pageType?: CodeOf<typeof CmsPageType>
+  /** The one store whose categories they are. */
   storeIds?: Id
 }
 
@@ -228,6 +254,7 @@ export interface HotWord {
 
 export interface HotSearchItem {
   id: Id
+  /** Its picture. */
   url?: string
   name?: string
   label?: CodeOf<typeof hotLabels> | string
@@ -269,7 +296,7 @@ export interface HermesQuery {
   sortType?: CodeOf<typeof groupSorts>
   /** `communityPickup` or `communityDelivery`. */
   subType?: CodeOf<typeof HermesType>
-  /** The member's own: of what is picked up, only what can be picked up there. */
+  /** The member's own, by its `selfStationId`: of what is picked up, only what can be picked up there. */
   stationId?: Id
 }
 
@@ -305,9 +332,10 @@ export const searchList = (data: SearchQuery) =>
 /** Goods that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
   postRecord<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
-/** Goods by the category id asked for. */
+/** By the id of each category that was asked for a page of its goods: `pageSize` counts for each. */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
+/** Only stores that serve the place. */
 export const storeList = (data: StoreQuery, options: RequestOptions = {}) =>
   postRecord<StoreResult>('/search/frontapi/store/list', data, options)
 /** The adverts of a place in the app. */
@@ -315,6 +343,7 @@ export const adSearch = (data: AdQuery) =>
   getRecord<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data }, quietly)
 export const historyList = (data: HistoryQuery) =>
   getList<{ keyword: string }>('/search/frontapi/history/list', data, quietly)
+/** Deletes all that the list could answer, whatever `count` says. */
 export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
 /** The words that pass through the search bar. `types` is always `[0]`. */
 export const hotWordList = (data: { count: number; types: number[] }) =>

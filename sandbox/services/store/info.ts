@@ -72,7 +72,7 @@ export function storeRow(
   store: Store,
   asked: Record<string, any>,
   member?: Member,
-): SearchStore & { storeType: string } {
+): SearchStore & { storeType: string; distance?: number } {
   const metres = metresTo(store, asked)
   return {
     storeId: store.id,

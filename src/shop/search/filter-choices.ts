@@ -1,7 +1,6 @@
 import type { Category } from '@/api/category'
-import type { AttributeFacet, SearchResult } from '@/api/search'
+import type { AttributeFacet, FilterParams, SearchResult } from '@/api/search'
 import type { Id } from '@/api/types'
-import type { FilterParams } from './search-params'
 
 /** Of one thing to filter by: the labels stand for the ticks, the texts are shown. */
 interface FilterSection {

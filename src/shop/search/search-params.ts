@@ -1,26 +1,8 @@
 import { SearchPageType } from '@/api/codes/search'
-import type { SearchQuery, StoreQuery } from '@/api/search'
+import type { FilterParams, SearchQuery, StoreQuery } from '@/api/search'
 import type { Id, PositionInfo } from '@/api/types'
 import { formHasValue } from '@/utils/form-has-value'
 import { historyTypeOf, searchGuid } from './search-history'
-
-/** What the filter panel hands over: lists are joined by ",", ranges are "100,500". */
-export interface FilterParams {
-  distributionCodes?: string
-  promotionTypes?: string
-  brandIds?: string
-  navCategoryIds?: string
-  /** JSON: `{ attributeJson: [{ attributeId, attrValueIds }] }`. */
-  shoppingGuideJson?: string
-  priceRange?: string
-  pointRange?: string
-
-  storeType?: string | null
-  positiveRateRange?: string | null
-  storeFlagRange?: string | null
-  distributionTime?: number | string | null
-  distance?: number | string | null
-}
 
 /** Where a list of results stands. */
 export interface SearchScope {

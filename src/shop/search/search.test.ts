@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { historyTypes, SearchPageType } from '@/api/codes/search'
+import type { FilterParams } from '@/api/search'
 import { goodsFilter, offeredTicks, rangeText, sectionsOf, storeFilter } from './filter-choices'
-import { hasChoice, searchParams, type FilterParams, type SearchChoice, type SearchScope } from './search-params'
+import { hasChoice, searchParams, type SearchChoice, type SearchScope } from './search-params'
 
 const place = { regionCode: 310115, longitude: 121.5, latitude: 31.2 }
 
