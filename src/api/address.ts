@@ -39,6 +39,7 @@ interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'
   isDefault: number
   /** The regions once more, from the province down. */
   selectCity: Area[]
+  /** Null where nobody knows it: a former point no longer holds. */
   latitude?: number | null
   longitude?: number | null
 }

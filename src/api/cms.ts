@@ -38,7 +38,7 @@ export interface CmsPageQuery {
   storeId?: Id
   mpId?: Id
   detailAddress?: string
-  /** One particular page, together with `preview` 1. */
+  /** One particular page, as links name it. `preview` 1 comes with it for every shopper: they get what is released. */
   id?: Id
   preview?: number
 }
@@ -67,9 +67,12 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   customPic?: string
   picUrl?: string
   mpPicUrl?: string
+  /** Corner marks, as `superscriptVO` in a product's record. */
   scripts?: { scriptIconUrl?: string; displayType: number }[]
   sellingPoints?: string[]
+  /** The promotion in which its page opens it, if that isn't the best: its `hermesId`, `hermesType` and `hermesSubType`. */
   hermes?: Record<string, any>
+  /** 1: it is taken off sale. */
   mpStatus?: number
   typeOfProduct?: number
   volume4sale?: number
@@ -83,6 +86,7 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   storeType?: Id
   storeTypeStr?: string
   channelCode?: string
+  /** Of a shop nearby, as in `SearchGoods`: its delivery comes later, by `storeSearchInfoList`. */
   minPrice?: number | ''
   distributionPrice?: number | ''
   distributionTime?: number
@@ -101,6 +105,7 @@ export interface CmsStoreCard {
   logoUrl?: string
   /** 1 franchise, 2 own, or its text. */
   storeType?: Id
+  /** 0: closed now. */
   storeStatus?: number
   channelCode?: string
   storeRate?: number
@@ -113,9 +118,9 @@ export interface CmsStoreCard {
   distributionTime?: number
   /** The same, as the search names it. */
   deliveryTime?: number
-  /** Metres with their unit ("350m"), or bare kilometres. */
+  /** How far away it is: metres with their unit ("350m"), or bare kilometres. */
   awayFrom?: string | number
-  /** In kilometres. */
+  /** How far it delivers, in kilometres. */
   areaRange?: number
   minPrice?: number | ''
   distributionPrice?: number | ''
@@ -140,6 +145,7 @@ export interface ArticleCategory {
   id: Id
   categoryCode: string
   categoryName?: string
+  /** One picture. */
   images?: string
   children?: ArticleCategory[]
 }
@@ -166,17 +172,25 @@ export async function getReleasePage(data: CmsPageQuery, options: RequestOptions
 
 /** Blocks ask again by themselves. Without rows the answer may be nothing at all. */
 export const queryModuleProduct = (
-  data: ModuleQuery & { pageType: number; areaCode?: Id; longitude?: number; latitude?: number; categoryId?: Id },
+  data: ModuleQuery & {
+    pageType: CodeOf<typeof CmsPageType>
+    areaCode?: Id
+    longitude?: number
+    latitude?: number
+    categoryId?: Id
+  },
 ) => getRecord<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data, quietly)
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
   getRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data, quietly)
+/** Here a coupon's `id` is that of the offer, never of the member's own coupon. Without it `hermesId` counts. */
 export const queryModuleCouponPage = (data: ModuleQuery) =>
   getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data, quietly)
 export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data, quietly)
-/** The setting of a mini-game: three fields joined by ",". */
+/** The setting of a mini-game, as `browsePlaces` tells it. */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 
+/** The category that has this code, with those below it. */
 export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
   getList<ArticleCategory>('/api/frontapi/cms/category/list', data, quietly)
 export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>

@@ -22,7 +22,7 @@ export interface ReviewRow {
   attributes?: { name?: string; value?: string }[]
   rate?: number
   content?: string
-  /** Set once a follow-up exists. */
+  /** Set once a follow-up exists, held or not. */
   hasFollow?: boolean | number
 }
 

@@ -61,7 +61,7 @@ export interface ReviewGoodsQuery {
 export interface ProductReview {
   rate: number
   content?: string
-  /** 1: the name is shown, 0: it isn't. */
+  /** In spite of its name 1: the name is shown, and 0: it isn't. */
   isHideUserName: number
   mpcPicList: ReviewMedium[]
   /** Empty: `orderCode` tells. */
@@ -73,6 +73,7 @@ export interface ProductReview {
 
 export interface ReviewDraft extends ReviewGoodsQuery {
   userMPCommentList: ProductReview[]
+  /** In stars; `rate` is for the goods on the whole. */
   storeComment: { rate: number; logisticsRate: number; serviceRate: number }
 }
 
@@ -91,7 +92,7 @@ async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, fi
   return !data.some((review) => sameId(review.id, id))
 }
 
-/** The member's own review, or anybody's that is published. */
+/** The member's own review with its follow-up, held or not, or anybody's that is published. */
 export const comment = (data: { id: Id }) => getRecord<Review>('/social-web/frontapi/mycomment/comment/get', data)
 /** What can be reviewed of an order. */
 export const commentInit = (data: ReviewGoodsQuery) =>

@@ -93,7 +93,7 @@ export interface MemberInfo {
   memberLevelName?: string
 }
 
-/** `entryTypes` are those of `termsTypes`. */
+/** `entryTypes` are those of `termsTypes`. Each text is shown under its own `title`. */
 export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }, options?: RequestOptions) =>
   getList<Terms>(
     '/membra-web/frontapi/common/entryTerms/list',
@@ -126,7 +126,7 @@ export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data, quietly)
 
 /** Reports a share that was made; answers the points that it earned, which come once. */
-export const shareInfo = (data: { type: number; bizValue: Id }) =>
+export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   sendAgain(() =>
     getRecord<{ point?: number }>(
       '/social-web/frontapi/common/share/info/get',
@@ -134,10 +134,10 @@ export const shareInfo = (data: { type: number; bizValue: Id }) =>
       quietly,
     ),
   )
-/** A link that opens a page with a query: "pages/product/detail", "mpId=1". It is prepared before anybody wants it. */
+/** A link that opens a page of this app: "pages/product/detail", "mpId=1". It is prepared before anybody wants it. */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data, quietly)
-/** The pictures' addresses. */
+/** The pictures' addresses. The app draws the sharer's code on them. */
 export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
   postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** What a share code stands for. */
@@ -168,5 +168,5 @@ export const getSpecialInfo = (data: { mpId: Id }) =>
     { activityPlatform, ...data },
     quietly,
   )
-/** The member's level, and whether they are a maker. */
+/** The member's level, and whether they are a gold maker, in one row. */
 export const queryMember = () => postRecord<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember', {}, quietly)

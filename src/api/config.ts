@@ -3,7 +3,7 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord, getValue, postRecord } from './ask'
 import type { Id } from './types'
 
-/** Texts by code, in display order. */
+/** Texts by code, in display order; codes that are numbers come in theirs. */
 export type CodeTexts = Record<string, string>
 
 /** The categories that the app asks for. What is chosen comes back as its code, unless another way is told here. */
@@ -12,7 +12,7 @@ export interface CodeLists {
   ORDER_CANCEL_REASON_NEW: CodeTexts
   /** The state of goods for which money alone is asked; without it that can't be asked for. */
   RETURN_GOODS_STATUS: CodeTexts
-  /** The ways to send goods back, without which no return or exchange can be asked for. */
+  /** The ways to send goods back, by `goodsReturnTypes`, without which no return or exchange can be asked for. */
   GODDS_RETURN_TYPE: CodeTexts
   /** Why they go back, by the return's `type`. Without them the app offers its own: `returnReasons`. */
   [reasons: `RETURN_REASON_${number}`]: CodeTexts
@@ -24,7 +24,7 @@ export interface CodeLists {
   LOG_OFF_REASON: CodeTexts
   /** The banks of makers and merchants, who can't apply without. Their names come back, not their codes. */
   BANK_NAME: CodeTexts
-  /** By which incomes are filtered. Under the `parentCode` "9_0_1" those from sharing. */
+  /** By which incomes are filtered: `incomeKinds`. Under the `parentCode` "9_0_1" those from sharing. */
   PROCESS_TYPE: CodeTexts
 }
 

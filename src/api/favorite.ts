@@ -10,12 +10,12 @@ export interface FavoriteStore {
   storeTypeStr?: string
   logoUrl?: string
   channelCode?: string
-  /** The least that is delivered. Without it a store that delivers from nearby reads "超出配送范围". */
+  /** As `StoreDelivery` tells it. */
   minPrice?: Amount
   /** For the delivery. */
   distributionPrice?: Amount
   /** In minutes. */
-  deliveryTime?: string
+  deliveryTime?: number
   /** In metres. */
   distance?: number | string
   /** 0: closed now. */

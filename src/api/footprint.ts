@@ -22,6 +22,7 @@ export interface Footprint {
   mpPicUrl?: string
   mpName?: string
   stockNum?: number
+  /** 1: it is taken off sale. */
   mpStatus?: number
   typeOfProduct?: number
   canAddCart?: boolean | number

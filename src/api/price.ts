@@ -6,14 +6,17 @@ import type { priceTypes, pricingMethods } from './codes/product'
 import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
-/** Whether `hermesStockNum` is what this member may still buy, or what all have left. */
+/**
+ * Whether `hermesStockNum` is what this member may still buy, where 0 is nothing, not even at the ordinary price, or what is left
+ * for all: once there is nothing, the row comes without its promotion.
+ */
 export const limitRules = { ofMember: 0, ofAll: 1 } as const
 
 export interface PointPrice {
   point: number
   /** Yuan on top of the points. */
   amount: number
-  /** How many this member may still have, and how many are left for all. */
+  /** How many this member may still have, and how many are left for all. 0 is none, and what isn't told has no limit. */
   exchangeNum?: number
   totalNum?: number
 }
@@ -27,8 +30,9 @@ export interface CombineItem {
   /** Pieces in one set; one where it isn't told. */
   subNum?: number
   combineGroupId?: Id
+  /** For how many sets there is enough of it. */
   stockNum?: number
-  /** What a piece of it costs on top. */
+  /** What it adds to the price of the set, with all its pieces. */
   subAddPrice?: number
   mainPictureUrl?: string
   chineseName?: string
@@ -45,15 +49,18 @@ export interface CombineGroup {
 /** Price and stock of one product in the member's area; lists lay it over the row with the same `mpId`. */
 export interface MpPriceStock {
   mpId: Id
-  /** The variant whose price it is. */
+  /** The variant whose price and stock it is: a series opens with it, so it should be one that there is. */
   skuId?: Id
   storeId?: Id
   /** The region that was asked about: the price holds in no other. */
   pricedIn?: Id
+  /** Only where it costs another price than the two that follow. */
   productPriceSale?: number | null
+  /** The promotion's: of a pre-sale the whole price, and of one that is `announced` what it will cost. */
   hermesPrice?: number | null
   salePriceWithTax?: number | null
   salePriceWithoutTax?: number | null
+  /** What this member pays by their level. Guests are shown what they would pay as members. */
   memberPrice?: number | null
   marketPrice?: number | null
   /** Stands beside `hermesPrice`. Live rooms have words of their own for discounts, seckills and pre-sales. */
@@ -61,20 +68,29 @@ export interface MpPriceStock {
   hermesId?: Id | null
   hermesType?: CodeOf<typeof HermesType> | null
   hermesSubType?: CodeOf<typeof HermesType> | null
+  /**
+   * With `announced` nobody can buy it before the promotion begins. Goods that are sold at their ordinary price until then are
+   * answered without the promotion.
+   */
   hermesStatus?: CodeOf<typeof hermesStatuses> | null
+  /** Of a seckill those of its slot. */
   hermesStartTime?: string | number | null
   hermesEndTime?: string | number | null
+  /** As `limitRule` says. Missing, there is no limit. */
   hermesStockNum?: number | null
+  /** How many there were when the promotion began. */
   hermesTotalStockNum?: number | null
   /** Nothing counts as `ofMember`. */
   limitRule?: CodeOf<typeof limitRules> | null
   pointPriceVO?: PointPrice | null
   /** Of a set its parts may tell it instead. Who tells none sells nothing. */
   stockNum?: number | null
+  /** There is some, and it isn't bought at once, as pre-sales and group purchases are. */
   canAddCart: boolean | number | null
   optionTagList?: Tag[] | null
   singleTagList?: Tag[] | null
   mpCombineGroup?: CombineGroup[] | null
+  /** The parts that a set has until others are chosen. */
   checkedCombine?: CombineItem[] | null
   /** What a maker earns with it: in percent, and in yuan. */
   commissionRate?: number | null

@@ -21,6 +21,7 @@ import {
 } from './codes/product'
 import { answeredAs, byLatestRow } from './has-arrived'
 import type { HermesType } from './codes/promotion'
+import type { deliveryTimeTypes } from './codes/order'
 import type { combineTypes, MpPriceStock } from './price'
 import { getAnswerList } from './qa'
 import type { Coupon } from './coupon'
@@ -29,7 +30,7 @@ import type { CodeOf, Id, Paging, PositionInfo, Tag } from './types'
 export interface MaterialGroup {
   id: Id
   groupName?: string
-  /** The most that may be chosen. */
+  /** The most that may be chosen, one of each; 0 is any number. */
   selectNum?: number
   mpChargings?: Charging[]
 }
@@ -39,15 +40,18 @@ interface Charging {
   id: Id
   storeMpId: Id
   chargingName: string
-  /** For one. */
+  /** What it adds to the price of each dish. */
   chargingPrice?: number
+  /** With 0 it has run out; missing, there is enough. */
   actualVirtualAvailableStockNum?: number
 }
 
+/** A parameter of the product, or a group of what can be chosen. */
 export interface ProductAttribute {
   attNameId?: Id
+  /** Its name, such as "颜色". */
   attValue: string
-  /** Only what can be chosen has codes. */
+  /** Its values. Only what can be chosen has codes. */
   selectValues?: JsonText<{ value: string; code?: Id }[]>
 }
 
@@ -64,10 +68,11 @@ export interface ProductInfo {
   /** 1. */
   productVO?: {
     typeOfProduct: CodeOf<typeof productTypes>
-    /** It is on sale: without it nobody can buy it. */
+    /** It is on sale, also while it is sold out: without it nobody can buy it. */
     canSale: boolean | number
     /** Who sells it. */
     storeId?: Id
+    /** The series', also where a variant was asked for. */
     merchantProductId: Id
     /** May stand here as well as in the other part. */
     type?: CodeOf<typeof goodsKinds>
@@ -82,7 +87,7 @@ export interface ProductInfo {
     sellingPoints?: JsonText<string[]>
     /** When it will be sent, in ms. */
     preDeliveryDate?: number
-    /** The packaging fee, and how many pieces it covers. */
+    /** The packaging fee, and how many pieces it covers: one where it isn't told. */
     packagePrice?: number
     packageNum?: number
   }
@@ -187,7 +192,9 @@ export interface SkuChoice {
 interface ProductSkuQuery {
   ids: Id[]
   areaCode?: Id
+  /** The promotion whose prices are shown. What isn't part of it stays, at its ordinary price. */
   hermesId?: Id
+  /** The only variant that is offered. */
   childMpId?: Id
   pricingMethod?: CodeOf<typeof pricingMethods>
   /** Always 3. */
@@ -238,6 +245,7 @@ export interface ProductConsultAnswer {
 
 export interface ProductConsultRecord extends ProductConsultAnswer {
   id: Id
+  /** All published answers: lists count them, and show the first. */
   children?: ProductConsultAnswer[]
 }
 
@@ -249,12 +257,14 @@ interface ProductConsultDraft {
 }
 
 export interface ConsultPermissions {
+  /** Questions to buyers; below, those to the shop. */
   qaConfigVO?: { view?: boolean | number; publish?: boolean | number }
   consultConfigVO?: { publish?: boolean | number }
 }
 
 export interface ArrivalNotice {
   pushType: CodeOf<typeof noticeWays>
+  /** Not encrypted. */
   pushMobile?: string
   /** The member wants it. */
   isAvailable: number
@@ -262,6 +272,7 @@ export interface ArrivalNotice {
 
 export interface ProductTags {
   couponTagList?: { tagDesc?: string }[]
+  /** `id` is the promotion's. The product's combos show only if one of them stands here (`HermesType.combo`). */
   optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc?: string })[]
   singleTagList?: Tag[]
 }
@@ -270,27 +281,32 @@ interface ProductHermesQuery {
   /** Of the variant, or else of the product. */
   id: Id
   sceneType: CodeOf<typeof priceScenes>
+  /** The promotion whose price is meant, or else the best. */
   hermesId?: Id
   areaCode?: Id
-  /** The extras, and the parts of a set, that are chosen with it. */
+  /** The extras, and the parts of a set, that are chosen with it: the prices include what they cost. */
   chosenIds?: Id[]
 }
 
 type Described = { description?: string }[]
 
-/** How little a product can cost, all in yuan and without a sign. */
+/**
+ * How little a product can cost, all in yuan and without a sign. The page shows how it comes about:
+ * `finalPrice` = ((`hermesPrice`, or else `productSalePrice`) × `bestHermesNum` − `depositSwellDiscount` − `discountPrice` −
+ * `coupon`) ÷ `bestHermesNum`.
+ */
 export interface ProductHermesDetail {
-  /** For one, with all that is taken off. */
+  /** For one, with the coupons that the member has, and those that they can still take. */
   finalPrice?: number
+  /** For one, as the ordinary price is. */
   hermesPrice?: number | null
-  /** The ordinary one. */
   productSalePrice?: number
   /** How many have to be bought for `finalPrice`. */
   bestHermesNum?: number
   singleHermesType?: CodeOf<typeof HermesType>
   /** `hermesPrice` is the one for members. */
   useVipPrice?: boolean
-  /** What promotions take off, and what coupons do. */
+  /** What other promotions take off `hermesPrice`, and what coupons do: of all `bestHermesNum` together. */
   discountPrice?: number
   coupon?: number
   platformDiscountItems?: Described
@@ -299,7 +315,10 @@ export interface ProductHermesDetail {
   merchantCouponItems?: Described
 }
 
-/** The promotion band of a product page. Its prices mean what those of `ProductHermesDetail` do. */
+/**
+ * The promotion band of a product page: of what runs now, not of what is to come. Its prices mean what those of
+ * `ProductHermesDetail` do.
+ */
 export interface ProductHermesBelt {
   hermesId?: Id
   hermesStageId?: Id
@@ -316,21 +335,22 @@ export interface ProductHermesBelt {
   bestHermesNum?: number
   /** How many members a group takes. */
   groupBuyTargetPopulation?: number
-  /** In ms, as all times here. */
+  /** Of a seckill those of its slot. In ms, as all times here. */
   startTime?: number
   endTime?: number
+  /** All for one. */
   presell?: {
     deposit: number
     /** What the deposit counts for, and how much more that is. */
     depositSwell?: number
     depositSwellDiscount?: number
     depositEndTime?: number
-    /** What is left to pay. */
+    /** What is left to pay: `hermesPrice` without what the deposit counts for. */
     balanceDue?: number
     balanceDueStartTime?: number
     balanceDueEndTime?: number
     deliveryTime?: number
-    deliveryTimeType?: number
+    deliveryTimeType?: CodeOf<typeof deliveryTimeTypes>
     deliveryOfAfterPaymentDay?: number
   }
 }
@@ -341,9 +361,10 @@ export interface ComboGoods {
   mpId: Id
   chineseName?: string
   mainPictureUrl?: string
-  /** Its price in the combo, and its own. */
+  /** What one costs in the combo, and by itself. */
   hermesPrice: number
   salePriceWithTax: number
+  /** Pieces in one combo. */
   num: number
   stockNum?: number
   attributeList?: { attValue?: string }[]
@@ -361,6 +382,7 @@ export interface Combo {
   totalPrice: number
   stockNum: number
   mainProductInfo: ComboGoods
+  /** The others. */
   productList: ComboGoods[]
 }
 
@@ -379,15 +401,17 @@ export interface ProductLiveInfo {
   trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 
-/** The combo that goes into the cart with a product. */
+/** The combo that goes into the cart with a product: `num` are the pieces in one combo. */
 export interface PackageHermes {
   hermesId: Id
   groupList: { level: string; packageList: { storeMpId: Id; num: number }[] }[]
 }
 
 export interface CartLineChoice {
+  /** Always 0. */
   itemType?: number
   storeMpId: Id
+  /** How many more: what is in the cart already stays. */
   num: number
   materialGroupList?: { id: Id; materialList: { storeMpId: Id; num: number }[] }[]
   combinationGroupList?: { id: Id; combinationList: { storeMpId: Id }[] }[]
@@ -400,6 +424,7 @@ export interface CartAddition {
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
   /** Which cart. */
   businessType: CodeOf<typeof businessTypes>
+  /** Whose cart it is: the `storeId` of a store's, the `hermesId` of a neighbours' purchase. The mall's has none. */
   refId?: Id | null
   hermesOrderCode?: string | null
   /** What is added; a scanned product goes by its barcode. */
@@ -412,7 +437,8 @@ export const getProductInfo = (
   options: RequestOptions = {},
 ) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
 /**
- * All SKUs of the series in `ids`, with the series itself. Some services leave `skuId` out, and name the SKU by another id.
+ * All SKUs of the series in `ids` that are on sale, with the series itself. Some services leave `skuId` out, and name the SKU
+ * by another id.
  */
 export async function getProductSkuList(data: ProductSkuQuery, options: RequestOptions = {}) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
@@ -425,7 +451,10 @@ export async function getProductSkuList(data: ProductSkuQuery, options: RequestO
     row.skuId ??= sameId(row.mpId, series) ? row.serialProductVO?.merchantProductId : row.mpId
   return reply
 }
-/** How many were sold within `periodName`: always "month". */
+/**
+ * How many pieces of the one product in `mpIds` were sold within `periodName`, which is always "month": of a series all
+ * variants together. With `is_point_mp` 1 those sold for points.
+ */
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
   getRecord<{ dataList?: { saleNum: number }[] }>(
     '/search/frontapi/mp/salenum/get',
@@ -438,22 +467,25 @@ export const getProductCommentSummary = (data: object) =>
   minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
 export const getProductCommentList = (data: ProductCommentQuery, options: RequestOptions = {}) =>
   getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
-/** How many reviews each filter finds. */
+/** How many reviews each filter finds. The list is filtered by `reviewTags` alone: a tap on another tag does nothing. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
   getList<{ key: CodeOf<typeof reviewTags> | string; desc?: string; count?: number }>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )
+/** The first page is enough: `page` is 0. */
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
   getRecord<{
     /** In percent, and of how many reviews. */
     rate?: { positiveRate?: number; total?: number }
     /** Questions to the shop. */
     count: number
+    /** The latest questions to buyers. */
     consult?: { list?: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)
 
 export { getProductConsultDetail } from './qa'
+/** Also what nobody has answered yet. */
 export const getProductConsultList = (
   data: Paging & { merchantProductId: Id; headerType: CodeOf<typeof consultTypes> },
 ) => getList<ProductConsultRecord>('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
@@ -476,11 +508,13 @@ export function addProductConsult(data: ProductConsultDraft) {
 export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
   getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data, quietly)
 
+/** For the variant, or for a series of which none was chosen. */
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
   postAgain('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
   getList<ArrivalNotice>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
+/** Always for one product, in one row. */
 export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>
   getList<ProductTags>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data }, quietly)
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
@@ -495,6 +529,7 @@ export const getProductHermesBelt = (data: ProductHermesQuery) =>
     { activityPlatform, ...data },
     quietly,
   )
+/** `fixedComboNum` counts the fixed combos; the product's page shows the first `comboShowNum` of them. */
 export async function getProductComboList(data: ComboQuery, options: RequestOptions = {}) {
   const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',

@@ -57,9 +57,9 @@ interface AnswerDraft {
 /** A thread as everybody sees it. */
 export const getProductConsultDetail = (data: { id: Id }) =>
   getRecord<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
-/** What others ask about goods that the member has bought. */
+/** What others ask about goods that the member has bought; by its header any thread, the member's own, too. */
 export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social-web/frontapi/myqa/question/list', data)
-/** The member's own threads. */
+/** What the member has asked, also what is held for review. */
 export const getAnswerList = (data: ConsultQuery) =>
   getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
 const threadOf = async (merchantProductConsultHeaderId: Id) =>
@@ -67,7 +67,7 @@ const threadOf = async (merchantProductConsultHeaderId: Id) =>
 
 /**
  * Deletes an answer of the member's. With the question's `id`, it deletes the question if it is their own, or else their
- * answer to it.
+ * answer to it: no answer may have the `id` of a question.
  */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
   sendOnce({

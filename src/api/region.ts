@@ -11,11 +11,11 @@ export interface Region {
   name: string
   /** The initial letters that lists are sorted by. */
   abbreviation?: string
-  /** Provinces have 1. */
+  /** Provinces have 1, districts 3. */
   level: number
 }
 
-/** The regions directly under a code, the provinces under 100000: none at the lowest level. */
+/** The regions directly under a code, the provinces under 100000. Nobody chooses a street: districts have none. */
 export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 

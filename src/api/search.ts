@@ -194,7 +194,7 @@ interface ImageSearchQuery {
 interface CategoryGoodsQuery {
   pageNum: number
   pageSize: number
-  /** Ids joined by ",": in the app of a single store as `mCategoryIds`. In a mall a store's own come as `navCategoryIds`, too. */
+  /** Ids joined by ",", also those of a mall's store. Only the app of a single store names its own `mCategoryIds`. */
   navCategoryIds?: Id
   mCategoryIds?: Id
   is_point_mp: number

@@ -10,13 +10,14 @@ export interface ShareData {
   shareImage?: string
   shareHref: string
   shareCode: string
+  /** The picture alone: the app draws title and code beneath it. */
   posterImage?: string
   /** A small picture for chats. */
   url60x60?: string
 }
 
 /**
- * Makes the share code of a thing: `bizValue` is what its kind says. Asked again, it is the
+ * Makes the member's share code of a thing: `bizValue` is what its kind says. Asked again, it is the
  * same one. Pages ask before anybody shares it.
  */
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>

@@ -6,7 +6,7 @@ import type { SearchStore } from './search'
 import type { CodeOf, Id, ItemPaging, Tag } from './types'
 
 export const storeTypes = { franchise: 1, own: 2 } as const
-/** Whether delivery costs the `distributionPrice`. */
+/** Whether delivery costs the `distributionPrice`. Without it the blocks of pages tell no fee. */
 export const distributionPriceTypes = { paid: 1, free: 2 } as const
 
 /** The member's personal shop assistant; every field is empty when there is none. */
@@ -89,6 +89,7 @@ export interface StoreDetail {
 export interface StoreDelivery {
   /** The store's id. */
   id: Id
+  /** The least that is delivered to this place: 0 for any amount. Without it the store reads "超出配送范围". */
   minPrice?: number
   distributionPrice?: number
   distributionPriceType?: CodeOf<typeof distributionPriceTypes>

@@ -36,6 +36,7 @@ export interface PositionInfo {
   /** The area that prices and stock are asked for. */
   regionCode?: Id
   regionName?: string
+  /** As on Chinese maps (GCJ-02), as are all points. */
   latitude?: number
   longitude?: number
 }

@@ -10,7 +10,7 @@ export const CmsPageType = {
   article: 8,
   /** "我的". */
   mine: 26,
-  /** The picture that the app starts with: `data.imgSrc` of the first block. */
+  /** The picture that the app starts with: `templateVariable.data.imgSrc` of the first block. */
   splash: 21,
   /** "nav-bottom" and "plat-index", the head of the home page. */
   tabBar: 22,

@@ -20,7 +20,7 @@ export const productParts = { page: '1,2,3,4,5,6,7,8', choice: '1,2,3,5,7', look
 export const mediaTypes = { picture: 0, film: 1 } as const
 export const descriptionTypes = { phone: 0, computer: 1 } as const
 
-/** Where a promotion's price is shown: in a neighbourhood's purchase, in the points mall, or anywhere else. */
+/** Where a promotion's price is shown: in a neighbourhood's purchase, in the points mall, which has none, or anywhere else. */
 export const priceScenes = { usual: 0, communityGroup: 1, points: 49 } as const
 
 export const reviewTags = { all: 0, withFollowUp: 1, withPictures: 2 } as const

@@ -18,7 +18,10 @@ export const ShareBizType = {
   discountCode: 15,
   /** The live's id. */
   live: 50,
-  /** To a neighbours' group: `{hermesId, groupCode, userId}`. */
+  /**
+   * To a neighbours' purchase: `{hermesId, groupCode, userId}`, the last of who shares it. The app sends `isCreateGroup` for a
+   * captain, who gets a new group for it.
+   */
   neighbours: 52,
   /** An order for which friends help, and one that lets them have something, too: `{orderCode}`. */
   orderHelp: 53,
@@ -48,7 +51,7 @@ export const ShareBizType = {
   scratchCard: 79,
   /** A page that the retailer lays out: `{id, type}`. */
   marketingPage: 69,
-  /** The sharer's own questions, to the shop and to other buyers, and the id of one of them. */
+  /** A member's own questions, to the shop and to other buyers, which need no value, and one of their threads by its id. */
   ownConsults: 71,
   ownConsult: 72,
   ownQuestions: 73,
