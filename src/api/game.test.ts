@@ -75,6 +75,20 @@ test('among the friends of the chicken, those who were invited have a gift', asy
   minCache.delete('taobaoke_userinfo')
 })
 
+test('a meal that never arrived isn’t found in the end of the one before', async () => {
+  vi.useFakeTimers()
+  minCache.set('taobaoke_userinfo', 'player')
+  vi.spyOn(globalData.request, 'post').mockImplementation(async (path) => {
+    if (path.endsWith('/weiyang')) throw new PhoneError('request:fail')
+    return { code: 200, data: { chishi_endtime: Date.now() / 1000 - 60 } }
+  })
+  await Promise.all([
+    expect(chickenApi.weiyang()).rejects.toMatchObject({ errMsg: 'request:fail' }),
+    vi.runAllTimersAsync(),
+  ])
+  minCache.delete('taobaoke_userinfo')
+})
+
 test.each([
   ['a draw', 'zhuanpan', wheelApi.playReward],
   ['an exchange', 'duihuan', chickenApi.duihuan],

@@ -10,6 +10,7 @@ import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { isAskedQuietly, quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
+import { serverNow } from '@/utils/server-clock'
 import { getValue } from './ask'
 import { answeredAs, byNewRow, byRowGoneFromPage } from './has-arrived'
 import type { CodeOf, Id, Paging } from './types'
@@ -330,7 +331,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
     const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
     return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byRowGoneFromPage(friends, fid, 'fid'))
   },
-  /** The gift for one guest, or for all. */
+  /** The gift for one guest, by the `id` in their row, or for all. */
   yaoqingJl: (yquserid?: Id) => takeGift(game, 'yaoqingJl', { yquserid }, guests),
   yjYaoqingJl: () => takeGift(game, 'yjYaoqingJl', {}, guests),
 })
@@ -369,6 +370,8 @@ const untold = (figures: object) => Object.fromEntries(Object.keys(figures).map(
 /** A bubble is claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
+// What a deed answers, such as `siliao` or `shuidi`, are the totals that `getGameinfo` tells after it.
+
 export const chickenApi = {
   ...booksOf('yangji', {}),
   getGameinfo: () =>
@@ -392,10 +395,11 @@ export const chickenApi = {
         ),
       async find() {
         const now = await chickenApi.getGameinfo()
-        return !!Number(now.data.chishi_endtime) && now
+        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // it may keep the end of the last meal
       },
     }),
   renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
+  /** Here 0 is the yes, and 200 a refusal. */
   sign: () =>
     actOnce<Reward | null, undefined, Reward>(
       'yangji/sign',
@@ -417,7 +421,7 @@ export const orchardApi = {
         return isClaimed(data, adid) && { shuidi: data.shuidi }
       },
     }),
-  /** Each watering counts, a second one too. After a lost answer the page shows what the tree has got. */
+  /** Each counts; the next comes seconds later. After a lost answer the page shows what the tree has got. */
   jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: untold(bareTree) }),
   renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
   sign: () =>
@@ -459,7 +463,7 @@ const byRows: Rules = {
 
 export const wheelApi = {
   zhuanpanConfig: async () => rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
-  /** Each draw costs an egg. One whose answer got lost stands in the log, with its prize on top. */
+  /** Answers the prize's `id`. Each costs an egg. One whose answer got lost stands in the log, with its prize on top. */
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
