@@ -13,6 +13,7 @@ test.each([
   ['长期', '2019年03月12日', '2019-03-12', '2099-01-01'],
   ['2019年03月12日至2039年03月11日', undefined, '2019-03-12', '2039-03-11'],
   ['2019年3月2日至长期', undefined, '2019-03-02', '2099-01-01'],
+  ['2019-03-12至2039-03-11', undefined, '2019-03-12', '2039-03-11'],
 ])('a licence for %s', (business_term, found_date, begin, end) => {
   expect(termOf({ business_term, found_date })).toEqual({
     businessPeriodBegin: `${begin} 00:00:00`,

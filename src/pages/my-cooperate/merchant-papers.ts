@@ -43,7 +43,7 @@ export function faultOf(papers: Papers, kept?: Partial<MerchantEntryApply>) {
 }
 
 function dateIn(text = '') {
-  const [, year, month, day] = /(\d{4})年(\d{1,2})月(\d{1,2})日/.exec(text) ?? []
+  const [, year, month, day] = /(\d{4})\D(\d{1,2})\D(\d{1,2})/.exec(text) ?? []
   return year && `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')} 00:00:00`
 }
 
