@@ -53,7 +53,7 @@ export interface CaptainExit {
   /** The captain's record. */
   id: Id
   type: (typeof exitTypes)[keyof typeof exitTypes]
-  /** The station's `orgId`; but its `selfStationId` where an application is withdrawn. */
+  /** The station's `orgId`; but its `selfStationId` where an application is withdrawn. A captain has one at most. */
   selfStationId?: Id
 }
 
@@ -74,7 +74,10 @@ export const captainInfoAdd = (data: CaptainApplication) =>
   }).then(noteOwn(ownPart))
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
-/** Also withdraws an application that isn't approved yet. An exit waits for the open orders; then the service carries it out. */
+/**
+ * Asks for an exit, which waits for the open orders; then the service carries it out. Also withdraws what isn't approved: an
+ * application, or of somebody who is a captain already only the change.
+ */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const note = noteOwn(ownPart)
   /** As far as the server has told: after a lost answer it may be. */

@@ -1,7 +1,7 @@
 import { orNone } from '@/utils/or-none'
 import { getList, getRecord } from './ask'
 import type { flowStates, flowTypes } from './codes/neighbours'
-import type { CodeOf, Id, Paging } from './types'
+import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface CommissionFlow {
   id: Id
@@ -10,7 +10,7 @@ export interface CommissionFlow {
   accountProcessType: CodeOf<typeof flowStates>
   accountProcessTypeStr: string
   /** Without a sign. */
-  changeAmount: number
+  changeAmount: Amount
   createTime: string
   /** Where it comes from an order: that, and its buyer. */
   orderCode?: string
@@ -23,6 +23,7 @@ export interface CommissionFlow {
 interface CommissionFlowQuery extends Paging {
   type?: CodeOf<typeof flowTypes>
   accountProcessType?: CodeOf<typeof flowStates>
+  /** "YYYY-MM-DD 00:00:00" and "YYYY-MM-DD 23:59:59". */
   createTimeStart?: string
   createTimeEnd?: string
 }
@@ -36,7 +37,7 @@ export const commissionAccountGet = () =>
   }>('/hermes-web/frontapi/communitygrouponcommission/account/get').then(
     orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
-/** What came into the account and what left it. */
+/** What came into the account, and what was spent or taken back of it: no withdrawals, which `flowStates` doesn't know. */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
 export const commissionFlowGet = (data: { id: Id }) =>

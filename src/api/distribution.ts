@@ -25,11 +25,14 @@ export interface CommissionAccount {
   nickname?: string
 }
 
-/** What stands between the shopper and becoming a distributor or a maker: each `...On` is a condition in force. */
+/**
+ * What stands between the shopper and becoming a distributor or a maker: each `...On` is a condition in force. A distributor
+ * has to meet any one of them, a maker all.
+ */
 export interface DistributionApplyInfo {
   canApply: CodeOf<typeof distributorStatuses>
   applyConRegisterOn?: boolean
-  /** Buying one of `listApplyProducts`. */
+  /** Buying one of `listApplyProducts`, and whether that was done. */
   applyConProductOn?: boolean
   historyOrderExist?: boolean
   applyConAmountOn?: boolean
@@ -38,7 +41,7 @@ export interface DistributionApplyInfo {
   historyOrderAmount?: Amount
   /** All conditions for a maker are met: nobody can apply without it. */
   makerCanApply?: boolean
-  /** Buying one of `makerMpIds`. */
+  /** Buying one of `makerMpIds`, and whether that was done. */
   makerBuyOn?: boolean
   makerHistoryOrderExist?: boolean
   makerPayTotalOn?: boolean
@@ -54,8 +57,8 @@ interface InvitedCount {
 }
 
 /**
- * A distributor's level, and what leads to the next one: each `...On` is a condition in force, each `next...` what is to be
- * reached. At the highest level there are none.
+ * A distributor's level, and what leads to the next one: each `...On` is a condition in force, of which one is enough, each
+ * `next...` what is to be reached. At the highest level there are none.
  */
 export interface DistributionLevel {
   /** `listLevelProducts` is asked for the next one: this plus 1. */
@@ -93,12 +96,13 @@ export interface DistributionLevel {
 export interface DesignatedProduct {
   mpId: Id
   mpName?: string
+  /** Its picture. */
   mpUrl?: string
 }
 
 export interface ProductCommission {
   primarySaleCom: Amount
-  /** Set: `primarySaleCom` is yuan for each item. Not set: it is a percentage of the price. */
+  /** Set: `primarySaleCom` is yuan for each item. Not set: it is a percentage of the price, 5 for 5 %. */
   comCalcType?: number | boolean
 }
 
@@ -147,7 +151,7 @@ export interface CommissionOrderDetail {
   userLevelName?: string
   /** A store's member: what the store calls them, or else their own name. */
   ext?: { remarks?: string; nickname?: string; storeName?: string }
-  /** Its parts. The `type` stands in `commissionStates`. */
+  /** Its parts as they are now, without a sign. The `type` stands in `commissionStates`. */
   commissionOrderFlowList?: { amount: Amount; type: number }[]
 }
 
@@ -202,7 +206,7 @@ export const getLevelInfo = (data: { userId: Id }) =>
   postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data).then(
     orNone<DistributionLevel>({ level: 0, type: 0 }),
   )
-/** The level's name alone. */
+/** The name of the distributor's level alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
   postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data, quietly)
 /** The products that qualify for the application. */
@@ -236,7 +240,7 @@ export const getCommissionOrderDetail = (data: object) =>
 export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
- * A GIF as base64 text, without the head of a data URL. The printed code opens the page with a share code as its `scene`:
- * `share/param/get` answers by it what was sent here.
+ * A GIF as base64 text, without the head of a data URL. The printed code opens the page with a share code as its `scene`,
+ * which never ends: `share/param/get` answers by it what was sent here.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data, quietly)

@@ -34,7 +34,7 @@ export interface MakerIncomeDetail {
   /** The buyer's. */
   mobile?: string
   orderTime?: string | number
-  /** `itemAmount` is what the buyer paid, `makerAmount` what it brings. */
+  /** For all pieces together: `itemAmount` is what the buyer paid, `makerAmount` what it brings. */
   items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
 }
 

@@ -7,7 +7,7 @@ import type { Id } from './types'
 
 /** What phones send, each with a number `n` of its own. A `group` is a live's id. */
 export type ChatOrder =
-  /** With what `im/sig/get` has answered, and the `sdkAppId` of `appinfo/get`. */
+  /** With what `im/sig/get` has answered, and the `sdkAppId` of `appinfo/get`. Two phones of one member are both let in. */
   | { login: { appId?: Id; userId: string; userSig: string } }
   | { profile: { nick: string } }
   /** Before the live begins, too, to hear its "start". What was said earlier isn't told. */
@@ -47,7 +47,10 @@ export interface ChatNews {
  * they may be asked at once.
  */
 export interface LiveCustomMessage {
-  /** "start", "pause" and "end" are the stream's; after "getLiveProductNum" the goods are asked for anew. */
+  /**
+   * "start", "pause" and "end" are the stream's: "start" ends a pause, too. After "getLiveProductNum" the goods are asked for
+   * anew.
+   */
   type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
   /** Of praise: how many likes; absent or 0 counts as 1. */
   likeCount?: number

@@ -95,7 +95,10 @@ export const liveReportTypes = async () => {
   )
   return { data: data?.LIVE_REPORT_TYPE ?? reportReasons }
 }
-/** The code on a room's poster, which opens the room: a GIF as base64 text, without the head of a data URL. */
+/**
+ * The code on a room's poster: a GIF as base64 text, without the head of a data URL. It opens the room, whose id
+ * `share/param/get` answers as the `bizValue`.
+ */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
   postValue<string>(
     '/social-web/weixin/getQrImgBase64',

@@ -35,7 +35,7 @@ export interface LivePreview {
   subscribeNum?: number
 }
 
-/** Which of the products are being sold in a live room now. */
+/** Which of the products are being sold in a live room now, by the ids that were asked for. */
 export const productLivingList = (data: { mpIds: Id[] }) =>
   getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data, quietly)
 /** What runs and what has ended. */
@@ -52,6 +52,6 @@ export const getLivePredict = (data: LiveQuery) =>
 export const subscribleLiveAdd = (data: { liveId: Id }) => postAgain('/live-web/frontapi/common/subscribe/add', data)
 export const subscribleLiveDelete = (data: { liveId: Id }) =>
   postAgain('/live-web/frontapi/common/subscribe/delete', data)
-/** The same for a preview of the square, whose id is the `refId`. */
+/** The same for a preview of the square, whose id is the `refId`. `subscribe`: whether the member wants to be reminded. */
 export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
   postAgain('/live-web/frontapi/livearea/subscribe/update', data)

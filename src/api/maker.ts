@@ -28,9 +28,9 @@ export interface MakerInfo {
   /** The maker's, by which "C" and this id name them at the payment provider (`bizUserId`). */
   id: Id
   makerStatus: CodeOf<typeof makerStatuses>
-  /** By it the maker invites others, and earns with what they buy: no maker is without one. */
+  /** Up to six digits. By it the maker invites others, and earns with what they buy: no maker is without one. */
   makerNum?: string
-  /** Proved by a code, if the status says so. It may be masked. */
+  /** The one to be proved by a code, and there before it is. It may be masked. */
   makerMobile?: string
   /** The inviter's, known before somebody becomes a maker, too. */
   parentMakerNum?: string
@@ -105,6 +105,7 @@ export interface CardAnalysis {
   /** The holder's, or on a licence the company's. */
   name?: string
   // A business licence:
+  /** "统一社会信用代码" */
   registration_number?: string
   address?: string
   /** "2015年3月1日" */
@@ -136,9 +137,8 @@ interface MakerGoodsQuery {
 
 interface MakerProductQuery extends Paging {
   chineseName?: string
-  /** Always true. */
+  /** Always true, and leaves nothing out: whose shop it is, be it the member's own, says the `userId`. */
   unOwn: boolean
-  /** The member whose shop it is. */
   userId: Id
   firstCategoryId?: Id
   /** Only the chosen order is set. True: what came last, sold most or costs least is first; false turns it round. */
@@ -208,7 +208,7 @@ export interface CumulativeCustomer {
   status?: CodeOf<typeof bindingStatuses>
   /** The maker's or merchant's. */
   name?: string
-  /** What they have bought for so far, and in how many orders. */
+  /** What they have bought for through the maker so far, and in how many orders. */
   amount?: Amount
   num?: number
   /** What that should bring the maker in all, and what of it can be withdrawn. */
@@ -318,7 +318,7 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   }
   return { ...reply, data }
 }
-/** The maker whose shop is visited: who buys there names the maker by the `makerNum`. */
+/** The maker whose shop is visited, by guests, too: who buys there names the maker by the `makerNum`. */
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data, quietly)
 /** Makes the shopper a maker under the one whose `makerNum` is given. The papers come next. */
@@ -328,7 +328,10 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
   }).then(noteOwn(ownMaker))
-/** Resolves when the number may be used, with the number that the mobile is bound to already, if any. */
+/**
+ * For somebody who registers with this mobile number, which comes as it was typed: answers the `makerNum` of the maker who
+ * has invited them already, if any. Refuses a `makerNum` that is no maker's.
+ */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data, quietly)
   return { ...reply, data: Number(reply.data) === 0 ? null : reply.data }
@@ -372,7 +375,7 @@ export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
     send: () => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data),
     find: async () => !(await isInWindow(mpId)),
   })
-/** Puts goods at the top of the maker's shop. */
+/** Puts goods at the top of the maker's shop, however the others are sorted. */
 export const makerProductTop = (data: { id: Id }) => postAgain('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
@@ -395,7 +398,7 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
     '/agent-web/api/makerApi/queryCustomerList',
     data,
   )
-/** Notes that the shopper has looked at goods in a maker's shop. */
+/** Notes that the shopper has looked at goods in the shop of the maker with this `userId`. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data, quietly)
 /** Who has looked at goods in the maker's shop. */
@@ -427,7 +430,10 @@ export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) 
     ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),
     earlier: earlierWithdrawal,
   })
-/** Withdraws the maker's income to the bank account of the papers. The staff reviews it. */
+/**
+ * Withdraws the maker's income to the bank account of the papers. The staff reviews it. The amount is what leaves the
+ * balance, before any fees.
+ */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
   cashOutOnce('crashRecord', () => minRequest.post('/agent-web/api/makerApi/cashOut', data))
 /** Only the latest code counts: who hasn't got one asks for another. */

@@ -23,6 +23,7 @@ export interface MerchantEntryForm {
   legalRepresentativeCertificateNo: string
   /** The one that the bank knows. */
   legalRepresentativeMobile: string
+  /** The company's account. */
   bankNo: string
   bankName: string
   subBankName: string

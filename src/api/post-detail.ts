@@ -61,8 +61,8 @@ export const postDetailApi = {
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     getList<PostComment>(`${root}/comment/sub/list`, data, quietly),
   /**
-   * Answers the comment with the points won, or nothing when it is held for review, and refuses with "599" what can't be
-   * published. After a lost answer, what counts is a new comment of the member's own in the same place.
+   * Answers the comment with the points won, or nothing when it is held for review. After a lost answer, what counts is a
+   * new comment of the member's own in the same place.
    */
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data
@@ -83,6 +83,7 @@ export const postDetailApi = {
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
+  /** The member's own, and what others have written under the member's post. */
   postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>
     sendOnce({
       name: `delete comment ${data.id}`,

@@ -40,7 +40,7 @@ export interface PostInfo {
   mpName?: string
   picUrl?: string
   storeId?: Id
-  /** The member follows the author: on the post's own page, and in lists until `follow/batch/is/list` has answered. */
+  /** By either name the member follows the author. In lists it counts until `follow/batch/is/list` has answered. */
   isFollow?: boolean | number
   isFlow?: boolean | number
   /** They follow each other. */

@@ -49,7 +49,7 @@ interface SharedCodeClaim {
 /** The member's discount codes, of which an order can use one. */
 export const referralCodeList = (data: DiscountCodeQuery) =>
   getList<DiscountCode>('/hermes-web/frontapi/mydiscountcode/code/list', data)
-/** How many there are in all, and of each type, whatever `type` and page are asked for. */
+/** How many of this `status` there are in all, and of each type, whatever `type` and page are asked for. */
 export const referralCount = (data: DiscountCodeQuery) =>
   getRecord<{ total: number; rebateNum: number; shareNum: number }>(
     '/hermes-web/frontapi/mydiscountcode/code/count/get',

@@ -5,6 +5,7 @@ import type { Id, Paging } from './types'
 
 export interface TopicInfo {
   id: Id
+  /** Without the "#" around it. */
   topicName: string
   /** How many posts it has. */
   num?: number

@@ -7,11 +7,12 @@ import { byTotal } from './has-arrived'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, CodeOf, Id, ItemPaging } from './types'
 
-/** Without an `accountType` the money is taken from the commission of the member with this `userId`. */
+/** Without an `accountType` the money is taken from the member's commission. The `userId` isn't sent. */
 type WithdrawalRequest = {
-  /** The receipt channel's, as its id. */
+  /** What kind of account the receipt channel is. */
   type: CodeOf<typeof channelTypes>
   channelId: Id
+  /** What leaves the balance, before any fees. */
   amount: Amount
 } & ({ accountType: typeof incomeAccounts.share } | { accountType?: undefined; userId: Id })
 
@@ -24,12 +25,18 @@ export interface WithdrawalRecord {
   auditStatus: CodeOf<typeof withdrawalStatuses>
 }
 
-/** The commission that can be withdrawn, in yuan. */
+/** The commission that can be withdrawn, in yuan: the `balanceAmount` of `getCommissionAccount`. */
 export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
-/** The withdrawals of the commission so far. `auditStatus` is one of `withdrawalStatuses`. */
+/**
+ * The withdrawals of the commission so far, to all kinds of accounts: `type` is always 1. `auditStatus` is one of
+ * `withdrawalStatuses`.
+ */
 export const list = (data: ItemPaging & { auditStatus?: string; userId: Id }) =>
   getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', { type: 1, ...data })
-/** Asks for a withdrawal. The money leaves the balance at once, and comes back if the staff refuses. */
+/**
+ * Asks for a withdrawal. The money leaves the balance at once, and comes back if the staff refuses. What is taken from the
+ * share income stands in `cashOut/listRecordsPage`.
+ */
 export function add(request: WithdrawalRequest) {
   const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
   if (request.accountType) return cashOutOnce('crashRecordShare', () => send(request))

@@ -1,4 +1,7 @@
-/** Which way an account's movement goes: anything but a gain takes away. */
+/**
+ * Which way an account's movement goes: anything but a gain takes away. What comes in frozen is a gain, and so is its
+ * release.
+ */
 export const changeTypes = { gain: 1, loss: 2 } as const
 
 export const walletRequests = { recharge: 5001, deduction: 5007 } as const

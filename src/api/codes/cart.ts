@@ -8,6 +8,7 @@ export const businessTypes = {
   /** The others go past the cart, at the price of the line's `mainHermesId`; without one, at the ordinary price. */
   alone: 10,
   service: 17,
+  /** Bought for the points, and the money beside them, of the `pointPriceVO`. */
   points: 4,
   trial: 6,
   /** What is paid first of a pre-sale. */
