@@ -1,5 +1,5 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, openApp, openHome, openPage, pageNamed, test } from '../shopper'
+import { expect, openApp, openHome, openPage, openTab, pageNamed, tell, test } from '../shopper'
 
 // Readers follow the tree that `getByRole` sees, and not all of them heed `aria-modal`.
 test('whoever shops by ear or by keyboard finds only what lies on top, and comes back to where they were', async ({
@@ -21,6 +21,10 @@ test('whoever shops by ear or by keyboard finds only what lies on top, and comes
   await expect(sheet).toHaveCount(1)
   await page.keyboard.press('Escape')
   await expect(place).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(buy).toBeFocused()
+  await buy.press('Enter') // drawn already, it only shows again
+  await expect(sheet).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
 
@@ -60,11 +64,35 @@ test('each level of a region is where the focus goes on, and a mask can be press
   await expect(opener).toBeFocused()
 
   await page.goBack()
+  await expect(opener).toHaveCount(0) // its page has slid out
   await page.getByRole('button', { name: '下拉菜单' }).press('Enter')
   const title = page.getByRole('button', { name: '综合', exact: true })
   await title.press('Enter')
   await page.getByRole('button', { name: '关闭' }).dispatchEvent('click')
   await expect(title).toBeFocused()
+})
+
+test('where the thing that was pressed goes, reading goes on beside it, but in no field', async ({ page, sandbox }) => {
+  await openApp(page)
+  await openPage(page, 'UserLogin')
+  await expect(pageNamed(page, 'UserLogin')).toBeFocused()
+  const way = (name: string) => page.getByRole('button', { name, exact: true })
+  for (const name of ['验证码登录', '账号密码登录', '验证码登录']) {
+    await way(name).press('Enter')
+    await expect(way(name === '验证码登录' ? '账号密码登录' : '验证码登录')).toBeFocused()
+  }
+
+  await sandbox.logIn(page)
+  const [first, second] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
+  for (const { skus } of [first, second])
+    await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId: skus[0].id, num: 1 } })
+  await openTab(page, 'Cart')
+  const lines = page.locator('.cart-line')
+  await expect(lines).toHaveCount(2)
+  await lines.first().getByRole('button', { name: '删除' }).press('Enter')
+  await expect(lines).toHaveCount(1)
+  // The next line, or the store above it.
+  await expect(pageNamed(page, 'Cart').getByRole('listitem').filter({ has: lines }).locator(':focus')).toHaveCount(1)
 })
 
 test('who comes back by the tab bar hears the page that they are on', async ({ page }) => {

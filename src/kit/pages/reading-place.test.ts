@@ -93,6 +93,27 @@ test('the keyboard comes back with a field only if it was open', async () => {
   expect(state()).not.toContain('on note')
 })
 
+test('a focus that no finger and no layer has given is that of somebody who reads', async () => {
+  const { dataset } = document.documentElement
+  const isReading = () => 'reading' in dataset
+  const tap = (button: HTMLElement) => {
+    button.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    button.focus()
+  }
+  tap(find('#order'))
+  await (
+    await open('#sheet')
+  )()
+  expect([state().at(-1), isReading()]).toEqual(['on order', false])
+  await vi.waitUntil(() => (find('#coupons').focus(), find('#order').focus(), isReading())) // the tap is over by then
+  await (
+    await open('#sheet')
+  )()
+  expect([state().at(-1), isReading()]).toEqual(['on order', true])
+  tap(find('#coupons'))
+  expect(isReading()).toBe(false)
+})
+
 test('Escape closes what lies on top and can be closed, but nothing while a word is being typed', async () => {
   const press = (init: KeyboardEventInit = {}) => {
     const event = new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true, ...init })
