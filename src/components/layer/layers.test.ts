@@ -2,6 +2,7 @@ import { mount, type VueWrapper } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref, type Component } from 'vue'
+import { freeze } from '@/kit/pages/freeze'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type Page } from '@/kit/pages/page'
 import { useModalStore, type ModalParams } from '@/store/modules/modal'
@@ -176,4 +177,18 @@ test('one bubble menu is open at a time, and back closes it', async () => {
   expect(page.refusesBack()).toBe(true)
   await nextTick()
   expect(page.refusesBack()).toBe(false)
+})
+
+test('a menu takes the next tap at once, and is closed before what is chosen leaves its page', async () => {
+  const page = openPage()
+  const choose = vi.fn(() => freeze(menu.vm.$))
+  const menu = draw(mPopover, page, { list: [{ name: '客服' }], onChoose: choose }, { reference: '更多' })
+  await menu.trigger('click')
+  await nextTick()
+  const [item] = shown(page, '.popover__item')
+  shown(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // in which layers are told apart
+  for (const type of ['pointerdown', 'click'])
+    item.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 }))
+  expect(choose).toHaveBeenCalledOnce()
+  await vi.waitFor(() => expect(shown(page, '.popover__item')).toEqual([]))
 })

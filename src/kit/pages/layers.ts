@@ -6,7 +6,7 @@ import { router } from './router'
 
 /** Lies over the page until the returned function is called. */
 function cover(page: Page | undefined, layer: Layer) {
-  noteNewSight(layer.element)
+  noteNewSight(layer.isModal ? layer.element : undefined) // menus and keys that leave the page free are what the finger wants next
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {
