@@ -96,7 +96,8 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
     .filter((control) => !elements.some((element) => element.contains(control)))
     .map((control) => ({ box: control.getBoundingClientRect(), isMarked: control.matches('[data-clear]') }))
     .filter(
-      ({ box, isMarked }) => box.width && box.height < 100 && (isMarked || box.width < 0.6 * scroller.clientWidth),
+      // One that is a pixel wide is there for readers alone.
+      ({ box, isMarked }) => box.width > 1 && box.height < 100 && (isMarked || box.width < 0.6 * scroller.clientWidth),
     )
     .map(({ box }) => box)
 

@@ -82,6 +82,26 @@ test('what floats over a product lets the page scroll beneath it, and hides neit
   }
 })
 
+test('what floats over a product makes way for no button that only readers know', async ({ page }) => {
+  await open(page)
+  const floating = page.getByRole('button', { name: '分享赚' })
+  const unseen = page.locator('.for-keys').nth(3) // beside the goods further down
+  await unseen.evaluate((button) => button.scrollIntoView({ block: 'end' }))
+  await expect(floating).toBeVisible()
+  const scroller = pageNamed(page, 'ProductDetail').locator('.page__scroller')
+  const place = async () => {
+    for (const way of [1, -1]) await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+    await page.waitForTimeout(700) // it moves only once the page rests
+    return floating.evaluate((button) => button.getBoundingClientRect().top)
+  }
+  const { height } = (await floating.boundingBox())!
+  const way = (await unseen.boundingBox())!.y - (await place()) - height / 2
+  await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+  const before = await place()
+  await page.locator('.for-keys').evaluateAll((buttons) => buttons.forEach((button) => button.remove()))
+  expect(await place()).toBe(before)
+})
+
 test('how long a promotion lasts can be read beside what floats there', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 664 })
   await open(page, showcase.deposit)

@@ -20,6 +20,7 @@ test('the home page’s banner is turned and opened by keys, and rests meanwhile
 
 test('a product’s pictures are turned and enlarged by keys, which come back to their place', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
+  await expect(pageNamed(page, 'ProductDetail')).toBeFocused() // where reading begins
   await page.getByRole('button', { name: '下一页，当前1/4' }).press('Enter')
   await expect(page.getByText('2/4')).toBeVisible()
   await page.keyboard.press('Tab')
@@ -28,6 +29,8 @@ test('a product’s pictures are turned and enlarged by keys, which come back to
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog', { name: '商品图片' })).toBeHidden()
   await expect(page.locator(':focus')).toHaveAccessibleName('查看大图')
+  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // an iPhone's reader taps the middle of what it reads
+  await expect(page.getByText('1/4')).toBeVisible()
 })
 
 test('a scratch card is uncovered by keys, and tells nothing before', async ({ page, sandbox }) => {
@@ -37,6 +40,7 @@ test('a scratch card is uncovered by keys, and tells nothing before', async ({ p
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).press('Enter')
   await expect(page.locator(':focus')).toHaveAccessibleName('刮开涂层')
+  await expect(page.locator(':focus')).toHaveCSS('opacity', '0') // until the focus is moved by keys
   await expect(page.getByText('中奖了')).toBeAttached()
   expect(await pageNamed(page, 'ActivityScratchCard').ariaSnapshot()).not.toContain('中奖了')
   await page.keyboard.press('Enter')
@@ -50,9 +54,9 @@ test('the puzzle is solved by the buttons of a phone’s reader', async ({ page,
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   await page.getByText('向右拖动滑块').waitFor()
   await page.getByRole('slider').fill('120') // as a reader sets it, which is no answer yet
-  await page.getByRole('button', { name: '左移一点' }).dispatchEvent('click')
+  await page.getByRole('button', { name: '左移一点' }).tap()
   expect(await sandbox.requests(path)).toHaveLength(0)
-  await page.getByRole('button', { name: '确定' }).dispatchEvent('click')
+  await page.getByRole('button', { name: '确定' }).tap()
   await expect
     .poll(() => sandbox.requests(path))
     .toEqual([expect.objectContaining({ body: expect.objectContaining({ offset: 117 }) })])

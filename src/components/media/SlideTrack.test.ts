@@ -11,7 +11,8 @@ test('slides turn by themselves, but not while they are read, nor on a hidden pa
     {
       components: { SlideTrack },
       setup: () => ({ shown }),
-      template: '<div><SlideTrack v-model="shown" :count="9" loop :interval="1000" /></div>',
+      template:
+        '<div><SlideTrack v-model="shown" :count="9" loop :interval="1000"><button class="slide" /></SlideTrack></div>',
     },
     { attachTo: document.body },
   )
@@ -25,7 +26,16 @@ test('slides turn by themselves, but not while they are read, nor on a hidden pa
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown.value).toBe(3)
 
+  const { dataset } = document.documentElement
+  page.get<HTMLElement>('.slide').element.focus()
+  await vi.advanceTimersByTimeAsync(1000) // a finger has tapped it
+  expect(shown.value).toBe(4)
+  dataset.reading = ''
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(shown.value).toBe(4)
+  delete dataset.reading
+
   freeze(page.vm.$)
   await vi.advanceTimersByTimeAsync(5000)
-  expect(shown.value).toBeLessThan(5)
+  expect(shown.value).toBeLessThan(6)
 })
