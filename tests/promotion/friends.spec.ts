@@ -183,7 +183,7 @@ test('open groups pass by, and what floats over them stays where it is', async (
     await route.fulfill({ json: { code, data: groups } })
   })
   await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
-  await expect(page.locator('.groups__pair')).toBeVisible()
+  await expect(page.locator('.groups__row').first()).toBeVisible()
   await expect.poll(() => turn).toBe(2) // the button has found its place
   const button = page.getByRole('button', { name: '分享赚' })
   const tops = new Set<number>()
@@ -192,6 +192,35 @@ test('open groups pass by, and what floats over them stays where it is', async (
     await page.waitForTimeout(50)
   }
   expect([...tops]).toHaveLength(1)
+})
+
+test('an open group that somebody is reading stays to be joined while the others pass by', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.clock.install()
+  await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
+  const groups = page.getByRole('button', { name: /去参团$/ })
+  const expectTurn = async (count: number) => {
+    await expect(groups).toHaveCount(count)
+    await page.clock.fastForward(3300)
+  }
+  for (const count of [2, 4, 5]) await expectTurn(count)
+  const read = groups.nth(2)
+  await read.focus()
+  const name = await read.innerText()
+  const asked = async () => (await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).length
+  const before = await asked()
+  await expect(async () => {
+    await page.clock.fastForward(3300)
+    expect(await asked()).toBeGreaterThan(before + 4) // more than a whole round
+  }).toPass({ intervals: [100] })
+  await expect(groups).toHaveCount(5)
+  await expect(read).toBeFocused()
+  expect((await read.innerText()).slice(0, 4)).toBe(name.slice(0, 4))
+  await read.tap()
+  await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 
 test('own groups that come late push no goods away, and are there when the shopper comes back up', async ({

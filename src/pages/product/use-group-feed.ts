@@ -46,6 +46,8 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     }
 
     let page = 1
+    /** What this round has told of. A row stays until a whole round has passed without it: somebody may be reading it. */
+    const told = new Set<string>()
     void repeat(
       () => getCollageMessageList(asked),
       (messages) => {
@@ -56,15 +58,22 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     void repeat(
       () => getCollageCanJoinList({ ...asked, page, limit: 2 }),
       (groups) => {
-        const isKnown = ({ code }: CollageOpenGroup) => feed.collageCanJoinList.some((one) => one.code === code)
+        const isTold = ({ code }: CollageOpenGroup) => told.has(code)
         // Past the end some services answer nothing, others the last page again.
-        if (page > 1 && groups.every(isKnown)) {
+        if (groups.every(isTold)) {
+          const pause = page === 1 ? groupsShown : 0
+          feed.collageCanJoinList = feed.collageCanJoinList.filter(isTold)
+          told.clear()
           page = 1
-          return 0
+          return pause
         }
-        feed.collageCanJoinList = page === 1 ? groups : [...feed.collageCanJoinList, ...groups]
-        feed.collageCanJoinPage = page
-        if (groups.length) page++
+        const rows = new Map(feed.collageCanJoinList.map((group) => [group.code, group]))
+        for (const group of groups) {
+          rows.set(group.code, group)
+          told.add(group.code)
+        }
+        feed.collageCanJoinList = [...rows.values()]
+        feed.collageCanJoinPage = page++
         return groupsShown
       },
     )
