@@ -1,4 +1,5 @@
 import type { CmsLink, CmsModule } from '@/api/cms'
+import { linkTypes } from '@/api/link-types'
 import type { Id } from '@/api/types'
 import { cmsLinkJump } from '@/router/cms-link'
 import { useAppStore } from '@/store/modules/app'
@@ -14,6 +15,12 @@ export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined,
     module_id: module.id,
     module_content_id: contentId,
   })
+}
+
+/** What is read of a picture that has this link. */
+export function linkName(link?: CmsLink | null, otherwise = '查看详情'): string {
+  const isNamed = link?.type === linkTypes.keyword || link?.type === linkTypes.namedPage
+  return (isNamed && link.data) || otherwise
 }
 
 /** What a tap on an entry with a link does. Without a link nothing opens. */

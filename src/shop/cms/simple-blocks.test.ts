@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import type { CmsModule } from '@/api/cms'
+import { linkTypes } from '@/api/link-types'
 import { systemInfo } from '@/kit/system'
 import '@/store'
 import { useAppStore } from '@/store/modules/app'
@@ -60,14 +61,29 @@ test('a tap is reported with what was tapped, then the link opens; a block witho
   expect(jump.mock.calls).toEqual([[link], [link], [link], [link]])
 })
 
-const picture = { imgSrc: '/a.png', link }
 test.each([
-  ['below each other', exampleTemplateSingleImage, { style: 1, list: [picture] }],
-  ['beside each other', exampleTemplateSingleImage, { style: 2, arrangeStyle: 1, list: [picture] }],
-  ['in a cube', exampleTemplateMagicCubeImage, { style: 1, magicCubes: [{ imgList: [picture] }] }],
-  ['with zones', exampleTemplateImgMap, { src: '/a.png', list: [{ width: 1, height: 1, link }] }],
-])('pictures %s have names for those who hear them', (_, block, settings) => {
-  expect(draw(block, settings).get('button').attributes('aria-label')).toBeTruthy()
+  ['below each other', exampleTemplateSingleImage, (picture: object) => ({ style: 1, list: [picture] })],
+  [
+    'beside each other',
+    exampleTemplateSingleImage,
+    (picture: object) => ({ style: 2, arrangeStyle: 1, list: [picture] }),
+  ],
+  [
+    'in a cube',
+    exampleTemplateMagicCubeImage,
+    (picture: object) => ({ style: 1, magicCubes: [{ imgList: [picture] }] }),
+  ],
+  ['with zones', exampleTemplateImgMap, (picture: object) => ({ src: '/a.png', list: [picture] })],
+  ['that take turns', exampleTemplateSwiper, (picture: object) => ({ list: [picture] })],
+])('pictures %s are read by the name of where they lead', (_, block, settings) => {
+  const nameFor = (link?: object | null) =>
+    draw(block, settings({ imgSrc: '/a.png', link }))
+      .get('button')
+      .attributes('aria-label')
+  expect(nameFor({ type: linkTypes.namedPage, data: '砍价页' })).toBe('砍价页')
+  expect(nameFor({ type: linkTypes.keyword, data: '帐篷' })).toBe('帐篷')
+  for (const unnamed of [link, { type: linkTypes.address, data: 'https://a.cn' }, null, undefined])
+    expect(nameFor(unnamed)).toMatch(/^(查看详情|入口1)$/)
 })
 
 test('a title that is no link is reported and opens nothing', async () => {
