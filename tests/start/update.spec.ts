@@ -56,6 +56,7 @@ test('where something is typed, the shopper is asked before the app loads itself
   await question.getByRole('button', { name: '取消' }).tap()
   await page.goBack()
   await expect(field).toHaveValue('很好')
+  await expect(retry).toHaveCount(0) // its page has slid out
   expect(files.starts).toBe(0)
 
   await openPage(page, 'CouponCenter')

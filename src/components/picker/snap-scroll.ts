@@ -27,6 +27,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
 
   function moveTo(index: number, behavior: ScrollBehavior = 'instant') {
     current.value = target = index
+    if (timer) awaitRest() // it was set for the place that is being left
     area.value?.scrollTo({ [axis]: index * size(), behavior })
   }
 

@@ -1,5 +1,5 @@
 import type { CmsLink, CmsModule } from '@/api/cms'
-import { linkTypes } from '@/api/link-types'
+import { linkTypes } from '@/api/codes/page'
 import type { Id } from '@/api/types'
 import { cmsLinkJump } from '@/router/cms-link'
 import { useAppStore } from '@/store/modules/app'
