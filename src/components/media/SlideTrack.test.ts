@@ -11,8 +11,7 @@ test('slides turn by themselves, but not while they are read, nor on a hidden pa
     {
       components: { SlideTrack },
       setup: () => ({ shown }),
-      template:
-        '<div><SlideTrack v-model="shown" :count="9" loop :interval="1000"><button class="slide" /></SlideTrack></div>',
+      template: '<div><SlideTrack v-model="shown" :count="9" loop :interval="1000"><button /></SlideTrack></div>',
     },
     { attachTo: document.body },
   )
@@ -27,13 +26,13 @@ test('slides turn by themselves, but not while they are read, nor on a hidden pa
   expect(shown.value).toBe(3)
 
   const { dataset } = document.documentElement
-  page.get<HTMLElement>('.slide').element.focus()
-  await vi.advanceTimersByTimeAsync(1000) // a finger has tapped it
-  expect(shown.value).toBe(4)
   dataset.reading = ''
+  page.get<HTMLElement>('.slides__slide:not([inert]) button').element.focus()
   await vi.advanceTimersByTimeAsync(5000)
+  expect(shown.value).toBe(3)
+  delete dataset.reading // a finger has tapped it
+  await vi.advanceTimersByTimeAsync(1000)
   expect(shown.value).toBe(4)
-  delete dataset.reading
 
   freeze(page.vm.$)
   await vi.advanceTimersByTimeAsync(5000)
