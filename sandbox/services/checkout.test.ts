@@ -363,6 +363,44 @@ test('a price that has changed since it was shown is asked for again', async () 
   expect(placed.data.orderAmount).toBe(shown.finalAmount)
 })
 
+test.each([
+  ['the day of a parcel', '23:59', pan, {}],
+  [
+    'the hours of a rider',
+    '10:59',
+    nearbyProducts.find(({ skus }) => skus[0].price > 45)!.skus[0].id,
+    { userAddressId: 1 },
+  ],
+])('%s can’t pass between the checkout and the order unseen', async (_, time, sku, address) => {
+  const shopper = await member()
+  const before = now()
+  moveClock(Date.parse(`${timeText().slice(0, 10)}T${time}:00+08:00`) - before)
+  const { sessionId, deliveryMode } = (await open(shopper, sku, address)).data
+  moveClock(2 * minute)
+  await shopper.post(`${path}/user/remark/update`, { sessionId, note: '放门口' })
+  const refused = await submit(shopper, sessionId)
+  const shown = (await open(shopper, sku, { ...address, sessionId })).data
+  const placed = await submit(shopper, sessionId)
+  moveClock(before - now())
+  expect(refused).toMatchObject({ code: '1', message: '配送或自提时间有变化，请重新确认' })
+  expect(shown.deliveryMode).not.toEqual(deliveryMode)
+  expect(placed.code).toBe('0')
+})
+
+test('an appointment that is over is asked for anew', async () => {
+  const shopper = await member()
+  const { sessionId, mpList } = (await open(shopper, skuOf('头皮舒缓护理'))).data
+  const book = (time: number) => {
+    const [serviceDate, serviceTimeStart] = timeText(time).slice(0, 16).split(' ')
+    return change(shopper, 'user/service/date', sessionId, { itemId: mpList[0].itemId, serviceDate, serviceTimeStart })
+  }
+  await book(now() + 5 * minute)
+  moveClock(20 * minute)
+  expect((await submit(shopper, sessionId)).message).toBe('预约的服务时间已过，请重新选择')
+  await book(now() + day)
+  expect((await submit(shopper, sessionId)).code).toBe('0')
+})
+
 test('a shop nearby that doesn’t deliver so little can be left out', async () => {
   const shopper = await member()
   const nearby = nearbyProducts.find(({ storeId, skus: [{ price }] }) => storeId === 2001 && price < 15)!.skus[0].id

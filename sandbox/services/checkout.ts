@@ -5,9 +5,9 @@ import type { CheckoutInfo } from '@/api/checkout'
 import { HermesType } from '@/api/codes/promotion'
 import { sameId } from '@/utils/same-id'
 import { checkCoupons } from './checkout/coupons'
-import { codes, keyOf } from './checkout/delivery'
+import { codes, isToCome, keyOf } from './checkout/delivery'
 import { balanceOrder, stop, wantedGoods } from './checkout/goods'
-import { isSentAway, judge, ownMoney } from './checkout/judge'
+import { isSentAway, judge, ownMoney, timesOf } from './checkout/judge'
 import { placeOrder } from './checkout/place'
 import { payTypesFor, recordOf } from './checkout/record'
 import {
@@ -31,7 +31,6 @@ import {
   dueOf,
   goodsOf,
   grouponOf,
-  minute,
   now,
   orderOf,
   placeAt,
@@ -85,7 +84,13 @@ function judgeAgain(checkout: Checkout, member: Member) {
 /** Keeps the checkout as it is now and answers all of it. A refusal leaves the last state. */
 function answer(checkout: Checkout, member: Member) {
   const judged = judgeAgain(checkout, member)
-  const next = { ...checkout, shown: judged.final, ownMoney: ownMoney(judged), touchedAt: now() }
+  const next = {
+    ...checkout,
+    shown: judged.final,
+    shownTimes: timesOf(judged),
+    ownMoney: ownMoney(judged),
+    touchedAt: now(),
+  }
   const kept = checkouts.find(({ id }) => id === checkout.id)
   if (kept) Object.assign(kept, next)
   else checkouts.push(next)
@@ -179,13 +184,13 @@ const changeStores = (choose: (body: Body, member: Member, held: StoreChoice) =>
     }
   })
 
-/** Of these only the success is read: nobody has seen the sum that they answer. */
+/** Of these only the success is read: nobody has seen the sum and the times that they answer. */
 const unseen = (change: (call: Call) => unknown) =>
   needsLogin((call) => {
     const checkout = openCheckout(call)
-    const { shown, ownMoney } = checkout
+    const { shown, shownTimes, ownMoney } = checkout
     const reply = change(call)
-    Object.assign(checkout, { shown, ownMoney })
+    Object.assign(checkout, { shown, shownTimes, ownMoney })
     return reply
   })
 
@@ -288,9 +293,7 @@ export default services({
   ),
   [`POST ${path}/user/service/date/update`]: change((checkout, { body }) => {
     const { itemId, serviceDate: date, serviceTimeStart: from } = body
-    const time = Date.parse(`${date}T${from}:00+08:00`)
-    // Who wants it now has needed a while to say so.
-    if (!(time > now() - 10 * minute)) throw refuse('请选择以后的时间')
+    if (!isToCome({ date, from })) throw refuse('请选择以后的时间')
     checkout.times[itemId] = { date, from }
   }),
   [`POST ${path}/user/payType/update`]: change((checkout, { body }) => {

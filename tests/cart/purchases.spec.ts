@@ -60,6 +60,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   await submit(page).tap()
   await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
   expect(await ordered()).toEqual([panId])
+  await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goBack()
 
   await settle(page, pan)
@@ -225,6 +226,21 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await submit(page).tap()
   await expect.poll(toasts).toContain('订单信息有变化')
   await expect(payWay).toContainText('货到付款')
+
+  // After midnight parcels come a day later, which only the delivery's name tells.
+  const toldLater = await noteToasts(page)
+  const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply })
+  await page.route(/checkout\/initorder/, async (route) => {
+    const response = await route.fetch()
+    const { data, ...reply } = await response.json()
+    data.deliveryMode.name = '普通快递 1月15日送达'
+    await route.fulfill({ json: { ...reply, data } })
+  })
+  await submit(page).tap()
+  await expect.poll(toldLater).toContain(reply.message)
+  await submit(page).tap()
+  await expect.poll(toldLater).toContain('订单信息有变化')
   expect(await ordersOf(page)).toEqual([])
 })
 

@@ -5,6 +5,7 @@ import {
   day,
   distance,
   hour,
+  minute,
   now,
   placesAround,
   regionOf,
@@ -142,6 +143,10 @@ const arrivalDay = (sentAt: number, days: number) => {
   const [, month, date] = dayText(sentAt + days * day).split('-')
   return `${Number(month)}月${Number(date)}日送达`
 }
+
+/** An appointment. Who wants it now has needed a while to say so. */
+export const isToCome = ({ date, from }: Checkout['times'][number]) =>
+  Date.parse(`${date}T${from}:00+08:00`) > now() - 10 * minute
 
 /** What the shopper has chosen, as far as it is still on offer; else the first that isn't picked up. */
 export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string, sentAt = now()): Delivery {

@@ -74,6 +74,10 @@ export const isSentAway = ({ kind, goods }: Bought) =>
 export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
   isSentAway({ kind, goods: goods.map(({ wanted }) => wanted) })
 
+/** When the goods come or are fetched, as it is shown: the day of a parcel stands in the delivery's name. */
+export const timesOf = ({ parts }: Judged) =>
+  JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
+
 /** Nobody pays freight for what costs no money, nor for a bargain, which promises so. */
 export const isSentFree = ({ kind }: Checkout) =>
   [

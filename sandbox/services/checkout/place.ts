@@ -49,14 +49,17 @@ import {
   type Taken,
   type Ticket,
 } from '../../world'
-import { codes, storePoint } from './delivery'
+import { codes, isToCome, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, stop, type Goods } from './goods'
-import { isPartSent, ownMoney, type AddOn, type Judged, type Part } from './judge'
+import { isPartSent, ownMoney, timesOf, type AddOn, type Judged, type Part } from './judge'
 
-/** The pay password has to be given anew. */
-
-function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
+function checkChoices(checkout: Checkout, judged: Judged) {
+  const { parts, goods } = judged
+  // Another checkout of the same cart was quicker.
+  const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
+  if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
+  if (timesOf(judged) !== checkout.shownTimes) throw stop('1', '配送或自提时间有变化，请重新确认')
   // Who was chosen may have been deleted meanwhile.
   if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
   for (const { delivery } of parts) {
@@ -64,11 +67,10 @@ function checkChoices(checkout: Checkout, { parts, goods }: Judged) {
     if (code === codes.inStore && !estimateDate) throw stop('1', '请选择自提时间')
     if (code === codes.atPoint && !pickupAddressId) throw stop('1', '请选择自提点')
   }
-  if (goods.some(({ product, wanted }) => isService(product) && !checkout.times[wanted.itemId]))
-    throw stop('1', '请选择服务时间')
-  // Another checkout of the same cart was quicker.
-  const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
-  if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
+  const services = goods.filter(({ product }) => isService(product))
+  const appointments = services.map(({ wanted }) => checkout.times[wanted.itemId])
+  if (!appointments.every(Boolean)) throw stop('1', '请选择服务时间')
+  if (!appointments.every(isToCome)) throw stop('1', '预约的服务时间已过，请重新选择')
 }
 
 function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine[] {

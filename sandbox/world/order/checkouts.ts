@@ -70,6 +70,8 @@ export interface Checkout {
   skipsStores: boolean
   /** The last sum that the shopper saw, in cents. */
   shown?: number
+  /** When the goods come, or are fetched, as the shopper saw it last. */
+  shownTimes?: string
   /** What of it comes from the member's own accounts. */
   ownMoney?: number
   /** The order that came of it. */

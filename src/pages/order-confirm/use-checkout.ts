@@ -62,7 +62,7 @@ function createCheckout() {
       info.value?.payType?.payType,
       [userName, mobile, detailAddress],
       stores.value.map(({ deliveryMode: mode, mpList }) => [
-        mode && [deliveryKey(mode), mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
+        mode && [deliveryKey(mode), mode.name, mode.estimateDate, mode.estimateStartTime, mode.pickupAddressId],
         mpList.map(({ serviceDate }) => serviceDate),
       ]),
     ])
