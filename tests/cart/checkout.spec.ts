@@ -144,12 +144,13 @@ test('stores that are settled as one have one note and one invoice, whichever ca
 }) => {
   await page.route(`**${calls}/initorder/post`, async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...reply, data: { ...data, children: undefined } } })
+    await route.fulfill({ json: { ...reply, data: { ...data, children: undefined, storeName: undefined } } })
   })
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
   await expect(checkout.getByText('共1件'), 'each counts its own').toHaveCount(2)
   await expect(checkout.getByText('小计：'), 'what one of them costs isn’t told').toHaveCount(0)
-  await expect(checkout.getByRole('heading', { name: /./ }), 'the page and both stores are named').toHaveCount(3)
+  const names = checkout.getByRole('heading', { level: 2 })
+  await expect(names, 'by the goods, where nothing else names the stores').toHaveText([/^\D+$/, /^\D+$/])
   await askInvoice(rows('开具发票').first(), sheet)
   await expect(rows('开具发票')).toHaveText([/个人-小满/, /个人-小满/])
   const notes = checkout.getByPlaceholder('给商家留言')

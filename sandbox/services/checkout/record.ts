@@ -186,7 +186,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     storeId: store.id,
     storeName: store.name,
     num: totalNum(goods.map(({ wanted }) => wanted)),
-    mpList: goods.map((one) => lineOf(one, checkout)),
+    mpList: goods.map((one) => ({ ...lineOf(one, checkout), storeName: store.name })),
     orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
     // What isn't sent is fetched in some way.
