@@ -52,9 +52,11 @@ test('times of the server are told by the shop’s clock', () => {
   expect(formatTime('soon')).toBe('')
 })
 
-test('times that are shown as they come are told only where they come in ms', () => {
+test('times are shown as they come, unless that is in ms or more than a day', () => {
   const noon = Date.UTC(2024, 4, 1, 4)
-  for (const time of [noon, String(noon)]) expect(toldTime(time, 'YYYY-MM-DD')).toBe('2024-05-01')
-  for (const text of ['5月1日中午', '2024-05', '20240501']) expect(toldTime(text)).toBe(text)
+  for (const time of [noon, String(noon), '2024-05-01 12:00:00', '2024-05-01'])
+    expect(toldTime(time, 'YYYY-MM-DD')).toBe('2024-05-01')
+  for (const text of ['5月1日中午', '2024-05', '20240501'])
+    expect([toldTime(text), toldTime(text, 'YYYY-MM-DD')]).toEqual([text, text])
   for (const none of [undefined, 0]) expect(toldTime(none)).toBe('')
 })

@@ -44,6 +44,8 @@ export function formatTime(value?: string | number | Date | null, format = 'YYYY
   )
 }
 
-/** A time that is shown as the server tells it, unless that is in ms. */
+/** A time that is shown as the server tells it, unless that is in ms, or more than the wanted `format`. */
 export const toldTime = (value?: string | number, format?: string) =>
-  serverTime(value) === Number(value) ? formatTime(value, format) : String(value ?? '')
+  serverTime(value) === Number(value) || (format && /^\d{4}-\d\d-\d\d/.test(String(value)))
+    ? formatTime(value, format)
+    : String(value ?? '')

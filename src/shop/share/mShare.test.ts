@@ -23,7 +23,7 @@ beforeEach(() => {
   poster.mockClear()
   settings.text = '{"APP":["WECHAT","URL","POSTER"],"H5":["QQ"]}'
   vi.mocked(getQrImgBase64).mockReset().mockResolvedValue({ code: '0', data: 'R0lGO' })
-  const share = { shareTitle: '绿茶', shareSummary: '', shareImage: '', posterImage: '/tea.png' }
+  const share = { shareTitle: '绿茶', shareSummary: '', shareImage: '/tea.png', posterImage: '' }
   vi.mocked(shareCreate)
     .mockReset()
     .mockResolvedValue({ code: '0', data: { ...share, shareHref: 'https://a.cn', shareCode: 'c1' } })
