@@ -58,7 +58,7 @@ export interface CaptainExit {
 }
 
 const ownPart = '/hermes-web/frontapi/mine/captain/get'
-/** `id` is the user's. */
+/** `id` is the user's. Who was invited by that captain asks, too, and needs only the name and the picture. */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
   const { data, ...reply } = await getRecord<CaptainInfo>(url, { id }, quietly)

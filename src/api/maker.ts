@@ -318,7 +318,10 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   }
   return { ...reply, data }
 }
-/** The maker whose shop is visited, by guests, too: who buys there names the maker by the `makerNum`. */
+/**
+ * The maker whose shop is visited, by guests, too. They need the name, the picture and the `makerNum`, by which whoever buys
+ * there names the maker.
+ */
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data, quietly)
 /** Makes the shopper a maker under the one whose `makerNum` is given. The papers come next. */
