@@ -56,7 +56,7 @@ export interface MpPriceStock {
   pricedIn?: Id
   /** Only where it costs another price than the two that follow. */
   productPriceSale?: number | null
-  /** The promotion's: of a pre-sale the whole price, and of one that is `announced` what it will cost. */
+  /** The promotion's: of a pre-sale the whole price, of a bargain the lowest, and of one that is `announced` what it will be. */
   hermesPrice?: number | null
   salePriceWithTax?: number | null
   salePriceWithoutTax?: number | null

@@ -1,6 +1,8 @@
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { businessTypes } from '@/api/codes/cart'
+import { goodsKinds } from '@/api/codes/product'
 import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo, getProductSkuList } from '@/api/product'
 import { setMapInfo } from '@/store/shop'
@@ -100,6 +102,19 @@ test.each([
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [row] } as never)
   const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType } }, {})
   expect(mainPrice(spu)).toBe(price)
+})
+
+test('what kind of goods it is may stand in either part of the record', async () => {
+  const kindsOf = async (type: number) => {
+    vi.mocked(getProductInfo).mockResolvedValueOnce({
+      data: { productVO: { type, mpChargingGroupList: [{}] } },
+    } as never)
+    vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [] } as never)
+    const { businessType, specMaterialList } = await loadGoods(1, {}, {})
+    return [businessType, specMaterialList.length]
+  }
+  expect(await kindsOf(goodsKinds.dish)).toEqual([businessTypes.alone, 1])
+  expect(await kindsOf(goodsKinds.service)).toEqual([businessTypes.service, 0])
 })
 
 test('a SKU without a stock is sold out, and where nobody can tell whether it is sold, it can be bought', async () => {

@@ -161,7 +161,8 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   ])
 
   const src = merchantProdMediaList?.find(({ type }) => !type)?.pictureUrl
-  const { chineseName: name, packagePrice, packageNum, type = 0, combineType } = productInfoVO ?? {}
+  const { chineseName: name, packagePrice, packageNum, combineType } = productInfoVO ?? {}
+  const kinds = [productVO?.type, productInfoVO?.type]
   const attributes = isSeries ? mpAttributes?.[2] : []
   // The list also holds the series itself.
   const offered = (skus ?? [])
@@ -186,11 +187,13 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     isSeries,
     specList: skuHelpers.getSpecList(attributes),
     specCombinationList: skuHelpers.getSpecCombinationList(offered, src, attributes),
-    specMaterialList: skuHelpers.getSpecMaterialList(type === goodsKinds.dish ? productVO?.mpChargingGroupList : []),
+    specMaterialList: skuHelpers.getSpecMaterialList(
+      kinds.includes(goodsKinds.dish) ? productVO?.mpChargingGroupList : [],
+    ),
     specCombineList,
     combineType: combineType ?? 0,
     canAreaNotSale: !!area?.data?.canAreaNotSale,
-    businessType: businessTypeOf(type),
+    businessType: businessTypeOf(...kinds),
     storeId: productVO?.storeId,
   }
 }
