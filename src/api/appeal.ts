@@ -16,7 +16,7 @@ export interface Appeal {
   remarks?: string
 }
 
-/** Sent again, it replaces the one that still waits. */
+/** Sent again from the same `phone`, it replaces the one that still waits. */
 export const appealAdd = (data: Appeal) =>
   sendAgain(async () =>
     minRequest.post('/membra-web/frontapi/member/appeal/add', await encryptFields(data, 'mobile', 'email', 'phone')),

@@ -193,5 +193,6 @@ export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/f
 /** The category that has this code, with those below it. */
 export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
   getList<ArticleCategory>('/api/frontapi/cms/category/list', data, quietly)
+/** Also what belongs to the categories below. */
 export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>
   getList<Article>('/api/frontapi/cms/article/list', data)

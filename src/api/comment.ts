@@ -100,6 +100,7 @@ export const commentInit = (data: ReviewGoodsQuery) =>
 /** The reviewed goods of an order that can have a follow-up. */
 export const republishInit = (data: ReviewGoodsQuery) =>
   getList<ReviewGoods>('/social-web/frontapi/mycomment/republish/goods/list', data)
+/** Takes all reviews that it brings, or none. */
 export const commentAdd = (data: ReviewDraft) => {
   const { userMPCommentList: reviews, storeComment: _, ...order } = data
   const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))

@@ -134,7 +134,10 @@ export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: I
       quietly,
     ),
   )
-/** A link that opens a page of this app: "pages/product/detail", "mpId=1". It is prepared before anybody wants it. */
+/**
+ * Of "pages/product/detail" and "mpId=1" the link `https://host/#/pages/product/detail?mpId=1`, where `host` shows the app. It
+ * is prepared before anybody wants it.
+ */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data, quietly)
 /** The pictures' addresses. The app draws the sharer's code on them. */

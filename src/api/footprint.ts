@@ -29,7 +29,10 @@ export interface Footprint {
   storeId?: Id
 }
 
-/** Notes in passing that the member has looked at a product: nobody is sent to the login for it. */
+/**
+ * Notes in passing that the member has looked at a product: nobody is sent to the login for it. Each day has one row for a
+ * product, whichever variants they looked at.
+ */
 export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTypes>; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
 /** What the member has looked at, the latest first. */

@@ -120,7 +120,7 @@ export const withPointInTime = (address: PositionInfo): Promise<PositionInfo> =>
     () => address,
   )
 
-/** Places within 1000 m of the centre, a text of latitude and longitude. */
+/** Places within 1000 m of the centre, a text of latitude and longitude; farther ones where there are none. */
 export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>
   ask<{ status: number; message?: string; data?: MapPlace[] }>('/ws/place/v1/search', {
     keyword,

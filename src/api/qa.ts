@@ -67,7 +67,7 @@ const threadOf = async (merchantProductConsultHeaderId: Id) =>
 
 /**
  * Deletes an answer of the member's. With the question's `id`, it deletes the question if it is their own, or else their
- * answer to it: no answer may have the `id` of a question.
+ * answer to it.
  */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
   sendOnce({

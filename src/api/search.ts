@@ -107,6 +107,7 @@ export interface SearchQuery extends FilterParams {
   pageNo?: number
   pageNum?: number
   pageSize?: number
+  /** Of a shop nearby only what it delivers there is found. */
   longitude?: number
   latitude?: number
   areaCode?: Id
@@ -137,8 +138,9 @@ export interface StoreQuery extends SearchQuery {
   showProduct?: number
   /** How these are sorted: as `ruleSort` of the block says. */
   productSortType?: CodeOf<typeof goodsSorts>
-  /** In kilometres. */
+  /** In kilometres. By a `keyword` stores farther away are found, too. */
   radius?: number
+  /** 2 beside a `keyword`. It is `pageSize` that counts the rows. */
   limit?: number
 }
 
@@ -335,7 +337,7 @@ export const searchImgList = (data: ImageSearchQuery) =>
 /** By the id of each category that was asked for a page of its goods: `pageSize` counts for each. */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
-/** Only stores that serve the place. */
+/** The stores that serve the place; with a `storeId` that one, wherever it is. */
 export const storeList = (data: StoreQuery, options: RequestOptions = {}) =>
   postRecord<StoreResult>('/search/frontapi/store/list', data, options)
 /** The adverts of a place in the app. */
@@ -365,7 +367,7 @@ export const suggestList = (data: {
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
   getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data, quietly)
-/** Each first-level category asked for, with its children. */
+/** Each first-level category asked for, with all levels below it. */
 export const getSearchSecondCategory = (data: LowerCategoryQuery, options: RequestOptions = {}) =>
   getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data, options)
 /** Promotions of community group buying. */

@@ -82,6 +82,7 @@ export interface StoreDetail {
   addressTagCity?: string
   addressTagDistrict?: string
   addressTagStreet?: string
+  /** Without its regions. */
   addressTagAddress?: string
   optionTagList?: Tag[]
 }
