@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { app } from './app'
-import { encrypted, newShopper, origin } from './testing'
+import { encrypted, member, newShopper, origin } from './testing'
 import { hour, moveClock, orders, products, sentCodes } from './world'
 import { isFresh } from './world/goods/price'
 import { promotionOf } from './world/promotion/promotions'
@@ -161,7 +161,21 @@ describe('what tests can do', () => {
     expect(JSON.stringify(data)).not.toContain('s3cret')
     expect(data[0]).toMatchObject({ query: { output: 'json' }, body: { member: [{ name: '小满' }], password: '' } })
     expect(data[0].body.page).toBe('https://shop.test/#/game?level=3&token=(hidden)')
-    expect(await (await app.request('/sandbox/')).text()).not.toContain('s3cret')
+    const { data: gameToken } = await (await member()).get('/membra-web/frontapi/game/getTokenByUserId')
+    const shown = await (await app.request('/sandbox/')).text()
+    expect([shown.includes('s3cret'), shown.includes(gameToken)]).toEqual([false, false])
+  })
+
+  it('shows what was answered, and to a story its own answers alone', async () => {
+    const headers = { 'x-story': 'shown' }
+    const shownTo = async (init?: RequestInit) => (await app.request('/sandbox/', init)).text()
+    const reply = { code: '0', data: ['<b>毛巾</b>'] }
+    await guest.call('/sandbox/control/answers', { method: 'POST', body: JSON.stringify({ path, reply }), headers })
+    await guest.call(path, { headers })
+    await guest.get('/hermes-web/nowhere')
+    const [ours, all] = [await shownTo({ headers }), await shownTo()]
+    expect([ours, all].map((page) => page.includes('&lt;b&gt;毛巾'))).toEqual([true, true])
+    expect([ours, all].map((page) => page.includes('沙盒没有此接口'))).toEqual([false, true])
   })
 
   it('replaces, delays and breaks the next answers', async () => {

@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, hearsOther, logRequest, storyOf, takePlanned, type PlannedAnswer } from './control'
+import { control, hearsOther, logAnswer, logRequest, storyOf, takePlanned } from './control'
 import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
@@ -46,7 +46,7 @@ async function answerCall(c: Context<Env>) {
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
   const story = storyOf(c.req.raw.headers)
-  const request = {
+  const request = logRequest({
     method: c.req.method,
     path,
     cookies: [...cookies.keys()],
@@ -54,12 +54,16 @@ async function answerCall(c: Context<Env>) {
     query,
     body,
     story,
-  }
-  logRequest(request)
+  })
 
   const plan = takePlanned(request)
   if (plan?.delay) await wait(plan.delay)
-  if (plan?.fails || plan?.reply !== undefined) return answerAsPlanned(c, plan)
+  if (plan?.fails) return breakOff(c)
+  if (plan?.reply !== undefined) {
+    const answer = JSON.stringify(plan.reply)
+    logAnswer(request, answer)
+    return new Response(answer, { status: plan.status, headers: replyHeaders() })
+  }
 
   // The trade service knows its visitors by a cookie of its own.
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
@@ -73,7 +77,9 @@ async function answerCall(c: Context<Env>) {
   world.saveSoon()
   if (reply instanceof Response) return reply
   const heard = hearsOther(c.req.raw.headers) ? await otherwise(c.req.method, path, reply, call) : reply
-  return c.body(withOrigin(JSON.stringify(heard, sayingNothing()), url.origin), 200, replyHeaders())
+  const answer = withOrigin(JSON.stringify(heard, sayingNothing()), url.origin)
+  logAnswer(request, answer)
+  return c.body(answer, 200, replyHeaders())
 }
 
 const waysToSayNothing = [null, '', undefined]
@@ -112,9 +118,8 @@ async function replyTo(method: string, path: string, call: Call) {
   }
 }
 
-function answerAsPlanned(c: Context<Env>, { fails, reply, status }: PlannedAnswer) {
-  if (!fails) return new Response(JSON.stringify(reply), { status, headers: replyHeaders() })
-  // Browsers quietly ask again when a kept connection just closes. At a head that contradicts itself they give up.
+/** Browsers quietly ask again when a kept connection just closes. At a head that contradicts itself they give up. */
+function breakOff(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
   return c.body(null, 502)
 }

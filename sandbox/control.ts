@@ -69,16 +69,43 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
+/** How many requests the operator's page tells, and so how many answers are kept. */
+const shown = 50
+const answers = new Map<LoggedRequest, string>()
 const planned: PlannedAnswer[] = []
 
 export function logRequest(request: Omit<LoggedRequest, 'time'>) {
   const { query, body } = request
   const safe = hideSecrets({ query, body }) as Pick<LoggedRequest, 'query' | 'body'>
-  logged.push({ ...request, ...safe, time: timeText() })
+  const entry = { ...request, ...safe, time: timeText() }
+  logged.push(entry)
   if (logged.length > 10_000) logged.shift()
+  return entry
 }
 
-export const latestRequests = (count: number) => logged.slice(-count).reverse()
+const isOf = (story?: string) => (request: LoggedRequest) => !story || request.story === story
+
+/** As JSON, which is read when somebody looks. */
+export function logAnswer(request: LoggedRequest, answer: string) {
+  answers.set(request, answer)
+  if (answers.size > shown) answers.delete(answers.keys().next().value!)
+}
+
+/** What these answer is a login or a proof without a name. */
+const givesSecret = /getToken|\/verifi\/(?!way)/
+
+function answerTo(request: LoggedRequest) {
+  const reply = JSON.parse(answers.get(request) ?? 'null')
+  if (reply?.data && givesSecret.test(request.path)) reply.data = '(hidden)'
+  return hideSecrets(reply)
+}
+
+export const latestRequests = (story?: string) =>
+  logged
+    .filter(isOf(story))
+    .slice(-shown)
+    .reverse()
+    .map((request) => ({ ...request, answer: answerTo(request) }))
 
 export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
   const place = planned.findIndex(
@@ -93,10 +120,7 @@ export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 
   return plan
 }
 
-const isSeenBy = (c: Context) => {
-  const story = storyOf(c.req.raw.headers)
-  return (request: LoggedRequest) => !story || request.story === story
-}
+const isSeenBy = (c: Context) => isOf(storyOf(c.req.raw.headers))
 
 /** For tests. Each call answers { code: '0', data }. */
 export const control = new Hono()

@@ -1,5 +1,6 @@
 import { Hono } from 'hono'
 import { html } from 'hono/html'
+import { storyOf } from '../control'
 import { demo, saveSoon } from '../world'
 import { applications } from './accounts'
 import { returns } from './after-sale'
@@ -160,6 +161,24 @@ const styles = html`<style>
     font-size: 12px;
     overflow-wrap: anywhere;
   }
+  summary {
+    cursor: pointer;
+    overflow-wrap: anywhere;
+  }
+  details:not([open]) .quiet {
+    display: -webkit-box;
+    overflow: hidden;
+    -webkit-box-orient: vertical;
+    -webkit-line-clamp: 2;
+  }
+  pre {
+    max-height: 70vh;
+    margin: 8px 0;
+    overflow: auto;
+    font-size: 12px;
+    overflow-wrap: anywhere;
+    white-space: pre-wrap;
+  }
   /* On a phone each row is a card, and each cell names its column. */
   @media (max-width: 640px) {
     table,
@@ -202,8 +221,8 @@ const styles = html`<style>
 
 const most = 50
 
-function draw(name: string, { title, rows, empty }: Section) {
-  const all = rows()
+function draw(name: string, { title, rows, empty }: Section, story?: string) {
+  const all = rows(story)
   if (!all.length && !empty) return
   const columns = Object.keys(all[0]?.cells ?? {})
   const hasActions = all.some(({ actions }) => actions)
@@ -240,7 +259,9 @@ const button = (...path: (string | number)[]) =>
 /** What the retailer's staff would do. */
 export const operator = new Hono()
   .get('/', (c) => {
-    const drawn = Object.entries(sections).flatMap(([name, section]) => draw(name, section) ?? [])
+    const drawn = Object.entries(sections).flatMap(
+      ([name, section]) => draw(name, section, storyOf(c.req.raw.headers)) ?? [],
+    )
     return c.html(
       html`<!doctype html>
         <html lang="zh-CN">

@@ -21,13 +21,18 @@ export const clock: Section = {
 
 export const requests: Section = {
   title: '最近请求',
-  rows: () =>
-    latestRequests(50).map(({ time, hasUt, method, path, query, body }) => ({
+  rows: (story) =>
+    latestRequests(story).map(({ time, hasUt, method, path, query, body, answer }) => ({
       cells: {
         时间: time.slice(11),
         登录: hasUt ? '是' : '否',
-        接口: html`<code>${method} ${path}</code>`,
-        参数: html`<code>${JSON.stringify({ ...query, ...body }).slice(0, 300)}</code>`,
+        接口和回答: html`<details>
+          <summary>
+            <code>${method} ${path}</code>
+            <code class="quiet">${JSON.stringify({ ...query, ...body })}</code>
+          </summary>
+          <pre>${answer ? JSON.stringify(answer, null, 2) : '没有回答'}</pre>
+        </details>`,
       },
     })),
 }

@@ -3,7 +3,8 @@ import type { html } from 'hono/html'
 /** A list of the operator page, and what the staff can do to each of its rows. `index.ts` gives it its place. */
 export interface Section {
   title: string
-  rows: () => Row[]
+  /** A `story` that looks at the page hears of its own requests alone. */
+  rows: (story?: string) => Row[]
   /** What to say without rows; else the section is left out then. */
   empty?: string
 }
