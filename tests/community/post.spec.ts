@@ -1,4 +1,5 @@
-import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
+import type { Route } from '@playwright/test'
+import { expect, loseAnswer, noteToasts, openPage, pageNamed, test } from '../shopper'
 
 test('a post is liked, talked about and left, and its card knows', async ({ page, context, sandbox }) => {
   await sandbox.logIn(page)
@@ -90,4 +91,47 @@ test('who can’t like a post, since its author has deleted it meanwhile, keeps 
   await expect.poll(toasts).toContain(reply.message)
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   await expect(comment).toHaveValue('我家也是这么')
+})
+
+test('of many comments only those near the screen exist, and what was unfolded stays so', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const reply = (top: number, nth: number) => ({ id: 1000 * top + nth, userId: 2, content: `回复${nth}` })
+  const comment = (id: number) => {
+    const content = `第${id}条，${'说来话长，'.repeat(40)}`
+    return { id, userId: 2, content, subList: [reply(id, 1)] }
+  }
+  const all = Array.from({ length: 120 }, (_, at) => comment(at + 1))
+  const rowsOf = (route: Route, find: (param: (name: string) => number) => object[]) => {
+    const { searchParams } = new URL(route.request().url())
+    return route.fulfill({ json: { code: '0', data: find((name) => Number(searchParams.get(name))) } })
+  }
+  await page.route('**/comment/list*', (route) =>
+    rowsOf(route, (param) => all.slice((param('page') - 1) * param('limit'), param('page') * param('limit'))),
+  )
+  await page.route('**/comment/sub/list*', (route) =>
+    rowsOf(route, (param) => [1, 2].slice(param('filterFirst')).map((nth) => reply(param('parentCommentId'), nth))),
+  )
+  await page.goto('/#/post/detail?id=5001')
+
+  const post = pageNamed(page, 'MyPostDetail')
+  const rows = post.locator('.comment-item')
+  const first = rows.filter({ hasText: '第1条' })
+  await first.getByRole('button', { name: '全部' }).tap()
+  await first.getByRole('button', { name: '展开剩余1条评论' }).tap()
+  const unfolded = first.getByRole('button', { name: '收起' })
+  await expect(unfolded).toHaveCount(2)
+
+  const scroller = post.locator('.page__scroller')
+  const last = rows.filter({ hasText: '第120条' })
+  const goOn = () => scroller.evaluate((page) => page.scrollTo(0, page.scrollHeight))
+  await expect.poll(() => goOn().then(() => last.isVisible()), { intervals: [100] }).toBe(true)
+  await openPage(page, 'AboutUs')
+  const returned = page.waitForResponse('**/comment/list*')
+  await page.goBack()
+  await returned
+  await expect(last).toBeInViewport()
+  await expect(first).toHaveCount(0)
+
+  await scroller.evaluate((page) => page.scrollTo(0, 0))
+  await expect(unfolded).toHaveCount(2)
 })
