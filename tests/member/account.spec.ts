@@ -68,13 +68,19 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   expect(kept).not.toContain('丁香路')
 })
 
-test('the days of the log are days, also where a service tells them in ms', async ({ page, sandbox }) => {
+test('the log tells days and places, also where a service tells days in ms, and the phone no place', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
-  const day = { loginDate: Date.parse('2026-03-01T00:00+08:00'), memberLoginLogs: [{ loginTypeStr: '密码登录' }] }
+  const deviceInfo = JSON.stringify({ brand: 'Apple', loginAddress: '' })
+  const login = { loginTypeStr: '密码登录', loginAddress: '江苏省苏州市', deviceInfo }
+  const day = { loginDate: Date.parse('2026-03-01T00:00+08:00'), memberLoginLogs: [login] }
   const reply = { code: '0', data: { listObj: [day] } }
   await sandbox.answer({ path: '/membra-web/frontapi/login/log/list', query: { currentPage: '1' }, reply })
   await page.goto('/#/my-log')
   await expect(pageNamed(page, 'MyLog')).toContainText('2026-03-01')
+  await expect(pageNamed(page, 'MyLog')).toContainText('江苏省苏州市')
   await page.getByText('密码登录').tap()
   await expect(pageNamed(page, 'MyLogAction')).toContainText(/登录时间\s*2026-03-01/)
 })

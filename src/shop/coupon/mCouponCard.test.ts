@@ -42,12 +42,19 @@ test.each([
   for (const part of texts) expect(text).toContain(part)
 })
 
+test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])('its rules stand in %o', async (own) => {
+  const card = show(own)
+  await tap(card, '详细信息')
+  expect(card.text()).toContain('使用说明：每单限用一张')
+})
+
 test('a coupon that doesn’t say whose it is belongs to nobody', () => {
   expect(show({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
 })
 
 test.each([
   [{ canReceive: 1 }, { showGet: true }, '立即领取'],
+  [{}, { showGet: true }, '立即领取'],
   [{ canReceive: 1, isReceive: 1 }, { showGet: true, showAgainGetTxt: true }, '再次领取'],
   [{ canReceive: 1, spentPoints: 200 }, { showIntegralBtn: true }, '200兑换'],
   [{ canReceive: 1 }, { showCustomBtn: true, showGet: true, btnTxt: '查看' }, '查看'],

@@ -18,10 +18,9 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
     try {
       const { data } = await getProductCoupon(asked())
       if (!isNewest()) return
-      // What can be had or used needn't say so.
-      const shown = (coupon: Coupon, canReceive: number) => ({ canReceive, ...coupon, descZh: coupon.desc })
-      coupons.value = (data?.couponList ?? []).map((coupon) => shown(coupon, Number(!coupon.isReceive)))
-      receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => shown(coupon, 1))
+      coupons.value = data?.couponList ?? []
+      // What can be used needn't say so.
+      receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => ({ canReceive: 1, ...coupon }))
     } catch (error) {
       noteFailure('product coupons', error)
     }
