@@ -64,13 +64,17 @@ export const passwordLogout = (data: PasswordUpdate) =>
     send: () => sendPassword('logout/update', data),
     spent: '密码可能已修改，请用新密码登录',
   })
-/** Changes the mobile number. `captchas` prove the new one, `identification` the member. */
+/** Changes the mobile number. `captchas` prove the new one, `identification` the member: both for `codeScene.changeMobile`. */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({
     name: 'mobile',
     send: async () => minRequest.post('/membra-web/frontapi/member/modile/update', await encryptFields(data, 'mobile')),
     find: async () => maskMobile((await infoGet()).data.mobile ?? '') === maskMobile(data.mobile),
   })
+/**
+ * `identification` is for `codeScene.payPassword`; for `removeBankCard`, where the member has no pay password yet and needs
+ * one to unbind a card.
+ */
 export const passwordPayUpdate = ({ payPassword, identification }: { payPassword: string; identification: string }) =>
   sendOnce({
     name: 'pay password',

@@ -38,7 +38,7 @@ export interface RegistrationActivity {
   userNum?: number
   /** Nothing = free. */
   payType?: CodeOf<typeof activityFees>
-  /** For each who comes. */
+  /** For each who comes. Nothing is paid in the app. */
   payAmount?: Amount
   /** The shopper's own registration, also one that is cancelled; 0 or nothing without one. */
   userApplyId?: Id
@@ -58,7 +58,7 @@ export interface FoundActivity extends RegistrationActivity {
   applyTimeEnd?: number
   activityTimeStart?: number
   activityTimeEnd?: number
-  /** Set while the shopper's own registration can be changed or cancelled. */
+  /** 1 while the shopper's own registration can be changed or cancelled, else 0 or nothing. */
   applyActivityStatus?: number
 }
 
@@ -89,7 +89,7 @@ export interface ActivitySearch {
 export interface ActivityCheck {
   /** The activity. */
   applyId: Id
-  /** Set while the registration can be changed or cancelled. */
+  /** 1 while the registration can be changed or cancelled, else 0 or nothing. */
   applyActivityStatus?: number
   /** The registration. */
   userApplyId?: Id
@@ -111,7 +111,7 @@ const ownActivities = async () =>
   (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
 
 const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
-/** With an `id` it changes that registration. There is one at most for each activity. */
+/** With an `id` it changes that registration. There is one at most for each activity, beside those that were cancelled. */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id
     ? postAgain(registration, data, { noFormHasValue: true })
@@ -121,6 +121,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
         send: () => minRequest.post(registration, data),
         find: async () => (await ownActivities()).some(({ id }) => sameId(id, data.applyId)),
       })
+/** `id` is the registration's, here and in the next call. */
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,

@@ -20,7 +20,7 @@ interface BargainStart {
   areaCode?: Id
 }
 
-/** How many bargains for the product reached the lowest price. */
+/** How many bargains for the product reached the lowest price, whichever of its variants is asked for. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   getNumber('/hermes-web/frontapi/bargain/order/success', data, quietly)
 
@@ -44,6 +44,7 @@ export interface BargainOrder extends BargainContents {
   /** What was chosen at the start: the SKU, else the product. It is what will be bought. */
   mpId: Id
   mpName?: string
+  /** Its picture. */
   mpUrl?: string
   /** At the start, and the lowest that friends can reach. */
   basePrice: number
@@ -55,7 +56,10 @@ export interface BargainOrder extends BargainContents {
   /** Now. */
   currentDate?: string
   status: CodeOf<typeof bargainStatuses>
-  /** Once it is bought. The owner alone gets it, as the address that the bargain began with. */
+  /**
+   * Once it is bought; nothing again after that order was cancelled. The owner alone gets it, as the address that the bargain
+   * began with.
+   */
   orderCode?: string
   userAddressId?: Id
   userNickname?: string

@@ -5,7 +5,10 @@ import { sendProven } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
 import type { Id } from './types'
 
-/** Numbers and addresses are sent encrypted. */
+/**
+ * Numbers and addresses are sent encrypted. A code belongs to the one that it went to, and to its scene, whichever call brings
+ * it back.
+ */
 export interface MobileCode {
   /** Only the members' own calls need none. */
   mobile?: string
@@ -49,7 +52,10 @@ export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/ca
 /** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, quietly).then(orFail)
-/** Proves a number, whose member is made when there is none: `id` lets them receive one given coupon. */
+/**
+ * Proves a number by a code for `codeScene.receiveCoupon`, and makes its member when there is none. `id` isn't the member's:
+ * it lets them receive one given coupon, as the `bizValue` of `shareReceive`.
+ */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({
     name: 'number',

@@ -20,7 +20,7 @@ export interface CollageGroup {
   status: CodeOf<typeof collageStatuses>
   /** What an order calls the status. */
   statusStr?: string
-  /** When the group closes. One of the two will do. */
+  /** When the group closes: the same moment twice, of which one will do. */
   expiredTime?: string | number
   expiredTimeMillisecond?: number
   /** Both with the founder. */

@@ -5,6 +5,7 @@ import { quietly } from '@/utils/request/quietly'
 import { askInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { answeredAs, byNewRow } from './has-arrived'
+import type { salesChannels } from './codes/store'
 import type { CodeOf, Id, Paging } from './types'
 
 /** What it takes money off. */
@@ -32,7 +33,7 @@ export const offerStatuses = { notStarted: 2 } as const
 export const useStatuses = { used: 2, expired: 3 } as const
 
 export interface Coupon {
-  /** The member's own coupon; a coupon on offer goes by its `hermesId`. */
+  /** The member's own coupon; a coupon on offer goes by its `hermesId`, and in blocks by the promotion's `id`, if it has one. */
   id?: Id
   hermesId: Id
   title?: string
@@ -43,21 +44,24 @@ export interface Coupon {
   faceValue: number | string
   /** The order amount from which it applies; 0 or nothing: none. */
   useLimit?: number | null
+  /** When it can be used, on offer, too. */
   startTime?: string
   endTime?: string
   receiveType?: CodeOf<typeof receiveTypes>
   /** What receiving it takes of the member's points. */
   spentPoints?: number
-  /** The member holds one, and may have another. */
+  /** The member holds one that isn't used; and may have one more, as whoever holds none may, where it says nothing. */
   isReceive?: number
   canReceive?: number
   receiveStatus?: CodeOf<typeof receiveStatuses>
   isSupportGive?: number | boolean
+  /** Its rules, which may hold markup: one of the two will do. */
   desc?: string
   descZh?: string
   channelNames?: string[] | string
   platformTypeNames?: string[] | string
-  channelCodes?: string[]
+  /** Where it can be used: in the app only with a `platformTypes` of 1. None: everywhere. */
+  channelCodes?: CodeOf<typeof salesChannels>[]
   platformTypes?: number[]
   unusableReasons?: string[]
   couponCode?: string
@@ -83,7 +87,7 @@ export interface CouponHelpRecord extends Coupon {
   id: Id
   /** One of `helpStatuses`. */
   status: number
-  /** How many friends are still needed. */
+  /** How many friends are still needed, and until when they can help. */
   leftNum: number
   expireTime?: string
 }
@@ -91,6 +95,7 @@ export interface CouponHelpRecord extends Coupon {
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
   /** 0: what can't be used now. What was used, has expired or is given away stands in the use records alone. */
   canUse: number
+  /** 0: those without one. */
   useLimit?: number
 }
 
@@ -103,11 +108,12 @@ export const couponCentreList = (data: Paging & Pick<Coupon, 'receiveType'>) =>
 export const couponCentreDetail = (data: { hermesId: Id }) =>
   getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
-/** Who has helped to unlock a coupon. Asked without an `id`, it begins the member's help, if there is none. */
+/** Who has helped to unlock a coupon. Asked without an `id`, it begins the member's help, if none is running. */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
+/** Of those that are running. */
 export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {}, quietly)
 /** Resolves when the member may share this coupon now. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
@@ -129,8 +135,8 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /**
- * `id` is the coupon's `hermesId`; answers the amount that a random coupon drew. Blocks of retailer-made pages know an `id`
- * beside the `hermesId`, by which the own coupons may go.
+ * `id` is the coupon's `hermesId`, or the `id` that a block of a retailer-made page has for the promotion: the own coupon may
+ * bear either as its `hermesId`. Answers the amount that a random coupon drew.
  */
 export const receiveCoupon = (data: { id: Id }, options?: RequestOptions, hermesId: Id = data.id) =>
   sendOnce({

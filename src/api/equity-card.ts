@@ -10,7 +10,7 @@ export interface EquityCard {
   id: Id
   /** In the lists of the member's own cards: the `id` by which `card/get` knows the card. */
   cardId?: Id
-  /** Without a "_": an order for the card is called `no`, "_", the member's id, "_" and a suffix. */
+  /** The same for all who have the card, and without a "_": an order for the card is called `no`, "_", the member's id, "_" and a suffix. */
   no: string
   name?: string
   backgroundUrl?: string
@@ -25,11 +25,11 @@ export interface EquityCard {
   expirationTimeLong?: number
   /** When a held card ends; nothing: never. */
   realExpirationTime?: number
-  /** 0: the member's has ended. */
+  /** 0: the member had one, and it has ended. */
   isEffective?: number
   /** 1: the member has it. */
   isReceive?: number
-  /** 1: a bought card can be paid for once more. */
+  /** 1: a bought card can be paid for once more, to prolong it or after its end. */
   canRenew?: number
   interests?: { name?: string; picUrl?: string; information?: string }[]
   information?: string

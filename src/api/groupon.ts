@@ -25,7 +25,7 @@ export interface HermesInfo {
   endTakeOrDeliverTime?: string
   /** 0: all goods go out together once the activity is over. Else each order does. */
   orderDistribution?: number
-  /** 1: only if `distributionValue` is reached: by all orders together, or in yuan by each that goes out by itself. */
+  /** 1: only if `distributionValue` is reached: by all orders of a captain's group, or in yuan by each that goes out by itself. */
   distributionRuleSwitch?: number
   distributionRule?: CodeOf<typeof groupTargets>
   distributionValue?: number
@@ -38,6 +38,7 @@ export interface HermesInfo {
 export interface GroupInfo {
   id: Id
   hermesId: Id
+  /** Orders that count for the group bring it as their `hermesOrderCode`. */
   groupCode?: string
   title?: string
   subType: number
@@ -68,7 +69,7 @@ export interface GroupShareInfo {
   expire: boolean
   captainName?: string
   captainHeadPicUrl?: string
-  /** Where the member could pick the goods up. */
+  /** The station that the member has chosen, if the goods can be picked up there. */
   selfStationId?: Id
   selfStationName?: string
   logo?: string
@@ -80,7 +81,7 @@ export interface GroupShareInfo {
 /** A promotion of community group buying. */
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
-/** The member's own groups. */
+/** The groups that the member leads. */
 export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof groupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /** What an invitation says, seen from where the phone is. */

@@ -10,16 +10,20 @@ export interface LoginApiInfo {
   deviceInfo: string
   merchantId: Id
   storeId: Id
-  /** Whose invitation it was: whoever registers by it becomes their customer. */
+  /** The member whose invitation it was: whoever registers by it becomes their customer. */
   agentUserId: Id
 }
 
 /** What every login, registration and mobile binding answers. */
 export interface LoginResult {
+  /** Nothing while `needBind`. */
   ut: string
   /** This login made a new member. */
   isNew?: boolean
-  /** An outside account logged in whose member has no mobile number yet. */
+  /**
+   * An outside account logged in that is nobody's yet, or whose member has no mobile number. No member is made before it
+   * is bound: somebody who is logged in may want to bind it to their own.
+   */
   needBind?: boolean
   /** Told by each login with another app's account: a binding refers to it, also that of a member who is logged in. */
   unionLoginId?: string

@@ -69,6 +69,7 @@ export interface LoginType {
 
 export interface LoginLogEntry {
   loginTypeStr?: string
+  /** Shown where the phone has told none. */
   loginAddress?: string
   /** Several addresses are joined by ",". */
   loginIp?: string
@@ -104,9 +105,11 @@ export const captchas = (data: CaptchasLogin) =>
 export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
   getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data }, quietly)
 // Where a provider's code counts once, whoever taps again gets another one.
+/** `openId` and `token` are what WeChat has given the phone. */
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
   sendAgain(() => postLogin(`${root}/wechat/app/update`, data))
 export const wechatApplet = (data: AppletLogin) => postLogin(`${root}/wechat/applet/update`, data)
+/** What WeChat has given a web page comes along. */
 export const wechat = (data: LoginApiInfo) => postLogin(`${root}/wechat/update`, data)
 export const qq = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/qq/update`, data))
 export const weibo = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/weibo/update`, data))
@@ -114,10 +117,10 @@ export const weibo = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
   sendAgain(() => postLogin(`${root}/ios/update`, data))
 export const IosH5 = (data: LoginApiInfo & { code: string }) => postLogin(`${root}/ios/h5/update`, data)
-/** Asked before the shopper has done anything: a failure only means that they type their number. */
+/** The whole number. Asked before the shopper has done anything: a failure only means that they type it. */
 export const operatorsMobileGet = (data: OperatorToken) =>
   getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data, quietly)
-/** With the phone's own number, for which the operator vouches. */
+/** With the phone's own number, for which the operator vouches. One that is nobody's makes a new member. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
 export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)

@@ -8,8 +8,11 @@ import type { CodeOf } from './types'
 
 /** What keeps an account open. */
 export const logoffHurdles = {
+  /** Within 15 days. */
   tradedLately: 1,
+  /** Or returns. */
   openOrders: 2,
+  /** Of those in `bind/account/list`: others the member couldn't unbind. */
   boundAccounts: 3,
   moneyLeft: 4,
   /** It renews itself. */

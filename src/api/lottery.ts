@@ -52,14 +52,14 @@ export interface LotteryActivity {
     /** Points for one draw, and those that the member has. */
     exchangeCost?: number
     point?: number
-    /** Draws left: free ones, and those for points. */
+    /** Draws left today: free ones, and those that the points pay for. */
     lotteryNum?: number
     pointExchangeNum?: number
   }
   winningList?: { list?: LotteryWinner[]; total: number }
   /** Nobody can draw any more: all prizes are gone. */
   awardOut?: boolean
-  /** This member can't: of today's draws, and of all, none is left. */
+  /** This member can't: of today's draws, and of all, none is left, neither free nor for points. */
   todayTimesOut?: boolean
   todayTimesLimit?: number
   totalTimesOut?: boolean
@@ -133,7 +133,10 @@ async function spendings() {
   return JSON.stringify([lines.length, lines[0], lines.at(-1)])
 }
 
-/** Draws. What was won stands among the prizes. Of a miss only the free draw tells, or the points that it took. */
+/**
+ * Draws: with an `isPointExchange` of 1 for points, with 0 never. What was won stands among the prizes. Of a miss only the
+ * free draw tells, or the points that it took.
+ */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const lottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data
   const prizes = byNewRow(() => prizesOf(data.hermesId), 'lotteryRecordId')

@@ -32,8 +32,11 @@ export interface MemberBaseInfo {
   mutual: boolean
 }
 
+/** What the member has saved, and what they have looked at. */
 export interface FavoriteCount {
+  /** Posts. */
   articleCount: number
+  /** As many as `footprint` lists. */
   footStepCount: number
   productCount: number
   storeCount: number

@@ -50,7 +50,7 @@ export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } })
 /** Marks a conversation as read, whenever it is opened. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data, quietly)
-/** `isUpdate` marks the messages as read. */
+/** The latest first. `isUpdate` marks them as read, and `totalCount` counts all, read or not. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
 /** In which ways the member can be told that goods have arrived. Without any nobody can ask for it. */

@@ -1,4 +1,5 @@
 import { postAgain } from '@/utils/sending'
 import type { UserProfile } from './member'
 
+/** With each change the rest of the profile comes along as `info/get` told it, the birthday, too. */
 export const infoUpdate = (data: Partial<UserProfile>) => postAgain('/crm-web/frontapi/member/info/update', data)

@@ -31,10 +31,13 @@ export interface ReceiptChannel {
 /** The accounts that withdrawals can go to. */
 export const get = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/get')
 export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
-/** The types of channels that are on offer. */
+/** The types of channels that are on offer, also those of which the member has an account. */
 export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
 const own = async () => (await get()).data
-/** The account's number stays on no phone: its end tells which one it was. */
+/**
+ * Nothing is encrypted here. A member can have three bank cards, and one account of each other type; the first is the default.
+ * The account's number stays on no phone: its end tells which one it was.
+ */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
     name: 'channel',
@@ -52,7 +55,7 @@ export const del = (data: { id: Id }) =>
   })
 /** Makes an account the default one. */
 export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/receiptchannel/default/add', data)
-/** WeChat accounts are bound by signing, with the shopper's open id. */
+/** WeChat accounts are bound by signing, with the open id that WeChat has given the phone. `userId` is the member's. */
 export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof channelTypes.wechat }) =>
   sendOnce({
     name: 'channel',

@@ -8,6 +8,7 @@ import { byTotal } from './has-arrived'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface WalletBalance {
+  /** What can be spent. */
   balanceAmount: Amount
   /** All that was recharged so far. */
   cumulateAmount: Amount

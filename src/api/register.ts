@@ -3,7 +3,7 @@ import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
 import type { CaptchasLogin, OperatorToken } from './login'
-import { postLogin, type LoginResult } from './login-info'
+import { postLogin, type LoginApiInfo, type LoginResult } from './login-info'
 
 /** As a code, this is an answer here, not a failure: the page offers to log in. */
 export const alreadyRegistered = '010124'
@@ -37,12 +37,15 @@ const register = (path: string, data: Account, proof: string) =>
     spent: '没有收到注册结果，请重新获取验证码',
   })
 
+/** The code may have been sent for `codeScene.login`, as each further one is. */
 export const captchas = (data: CaptchasLogin) => register('captchas/add', data, data.captchas)
 
-interface OperatorsRegistration extends OperatorToken {
+interface OperatorsRegistration extends OperatorToken, LoginApiInfo {
   /** Is sent encrypted. */
   mobile: string
-  /** The query that the login page was opened with goes along. */
+  /** Of the maker who brought them: what is `parentMakerNum` elsewhere. */
+  makerNum?: string
+  /** The query that the login page was opened with goes along, and may be ignored. */
   [field: string]: unknown
 }
 

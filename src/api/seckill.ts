@@ -5,7 +5,7 @@ import type { seckillStatuses } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
 export interface SeckillSlot {
-  /** What its tab says, and what its goods are asked for by. */
+  /** What its tab says, and what its goods are asked for by: "10:00", of the next day "明日10:00". */
   time: string
   status: CodeOf<typeof seckillStatuses>
   /** The slot's start and the server's clock, both in ms. */

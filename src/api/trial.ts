@@ -8,6 +8,10 @@ import type { orderStatus } from './codes/order'
 import { type HermesType, trialDraws, trialReportStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
+/**
+ * Whoever applies for a trial places an order of `businessTypes.trial`, and pays it unless it is free. Once it is drawn, the
+ * service sends what was won; the other orders it cancels and pays back.
+ */
 export interface TrialInfo {
   /** Copies that are given away. */
   storeLimit: number
@@ -33,7 +37,7 @@ export interface TrialApplication {
   /** When it is drawn. */
   publishTime?: string
   applyTime?: string
-  /** The order that brings what was won. From `received` on its report can be written. */
+  /** The order of the application, which brings what was won. From `received` on its report can be written. */
   orderCode?: string
   orderStatus?: CodeOf<typeof orderStatus>
   fullGoodReceiverAddress?: string
@@ -76,6 +80,7 @@ export const getTrialReport = (data: { id: Id }) =>
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(isMeant)
 
+/** A report with such a word is kept, too: the staff looks at it. */
 type ReportAnswer = { containsSensitiveWord: boolean }
 /** Which nobody tells of a report whose answer got lost. */
 const unchecked: ReportAnswer = { containsSensitiveWord: false }

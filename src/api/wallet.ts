@@ -10,6 +10,7 @@ export interface WalletSummary {
   /** Points: as many as `accountInfo` tells. */
   integration: number
   discountCouponNum: number
+  /** As much as `walletAccount` and `getCommissionAccount` tell as their `balanceAmount`. */
   wallet: Amount
   commission: Amount
   bankCardNum: number
