@@ -36,6 +36,7 @@ test('a product’s pictures are turned and enlarged by keys, which come back to
 test('a scratch card is uncovered by keys, and tells nothing before', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/activity/scratch-card')
+  await expect(pageNamed(page, 'ActivityScratchCard')).toBeFocused()
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).press('Enter')
