@@ -15,7 +15,7 @@ import { recommendScenes } from '@/api/codes/search'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id, PositionInfo } from '@/api/types'
 import { onHide } from '@/kit/pages'
-import { storeKinds } from '@/shop/store/store-texts'
+import { storeKind } from '@/shop/store/store-texts'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
@@ -49,7 +49,7 @@ export function useSurroundings(product: Product) {
     const { data } = await getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }, quietly)
     if (!data) return
     around.storeInfo = data
-    around.storeTypeStr = storeKinds[String(data.storeType)] ?? ''
+    around.storeTypeStr = storeKind(data.storeType)
   }
   const beginLive = newestOnly()
   async function loadLive() {

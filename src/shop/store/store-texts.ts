@@ -9,11 +9,13 @@ export function getNum(count: number | string | null | undefined): number | stri
   return number < 10000 ? number : `${(number / 10000).toFixed(2)}万`
 }
 
-export const storeKinds: Record<string, string> = { [storeTypes.franchise]: '加盟', [storeTypes.own]: '直营' }
+const storeKinds: Record<string, string> = { [storeTypes.franchise]: '加盟', [storeTypes.own]: '直营' }
 
-/** The store's own page names its kind by a code, lists by a code or a text. */
-export const storeKind = (type: number | string | null | undefined): string =>
-  storeKinds[String(type)] ?? String(type ?? '')
+/** Services name it by a code or by its text. A code that nobody knows says nothing. */
+export function storeKind(type?: number | string | null): string {
+  const text = String(type ?? '')
+  return storeKinds[text] ?? text.replace(/^\d+$/, '')
+}
 
 /** With one decimal; stores without a rating have 4.5. */
 export function rateText(rate: number | string | null | undefined): string {
