@@ -71,7 +71,7 @@ export interface AppInfo {
   /** Whose pages are shown to shoppers who have told no place. */
   defaultLocation?: { cityCode: Id }
   /** Links to `gameDomain` get the member's token for the games. */
-  h5Config?: { h5PayUrl?: string; wxPayUrl?: string; wx302Url?: string; gameDomain?: string }
+  h5Config?: { gameDomain?: string }
   liveConfig?: { sdkAppId: Id }
 }
 
