@@ -25,6 +25,7 @@ export interface CaptchasLogin extends LoginApiInfo {
 
 export const loginPlatforms = { app: 1, phoneBrowser: 3 } as const
 
+/** What the provider has given. `code` proves whose account it is; `openId` alone could be anybody's, and comes from phones only. */
 export interface OutsideLogin extends LoginApiInfo {
   openId?: string
   code?: string
