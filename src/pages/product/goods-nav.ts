@@ -1,16 +1,12 @@
-import { hermesStatuses, HermesType } from '@/api/codes/promotion'
+import { HermesType } from '@/api/codes/promotion'
 import { SearchPageType } from '@/api/codes/search'
 import type { MpPriceStock } from '@/api/price'
 import type { ProductHermesBelt } from '@/api/product'
-import { formatTime } from '@/utils/server-time'
+import { promotionCaption, startText, type Caption } from '@/shop/product/product-promotion'
 
-interface NavButton {
+interface NavButton extends Caption {
   /** "goBtn" leads on, "tipBtn" asks for a notice, "startBtn" only tells a time; the others open the SKU sheet. */
   type: string
-  text?: string
-  /** After the text or, alone, above the note. */
-  price?: number | null
-  note?: string
   background?: string
   disabled?: boolean
 }
@@ -45,30 +41,12 @@ const groups: Record<number, string> = {
   [HermesType.otherGroupBuy]: 'collage',
 }
 
-const momentOf = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
-
 /** Where the shopper is, the product isn't sold, though there is some. */
 export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
   !!canAreaNotSale && priceAndStock?.stockNum !== 0
 
-function presaleButton({ sku, productHermesBelt }: Offered): Partial<NavButton> {
-  const { presell, singleHermesSubType = sku?.hermesSubType, endTime } = productHermesBelt ?? {}
-  const isDeposit = singleHermesSubType === HermesType.preSaleDeposit
-  const text = isDeposit ? '立即付定金' : '立即购买'
-  // How much comes a moment after the price.
-  if (sku?.hermesType !== HermesType.preSale || !presell) return { text }
-  const note = `${momentOf(presell.depositEndTime || endTime)}结束`
-  return isDeposit ? { text, price: presell.deposit, note } : { text, note }
-}
-
 /** Where the retailer gives a button none. */
 const names: Record<string, string> = { cartBtn: '加入购物车', oneCollage: '一人团', initiateCollage: '发起拼团' }
-
-function groupBuyFace(type: string, { sku }: Offered): Partial<NavButton> {
-  if (sku?.hermesType !== HermesType.groupBuy) return {}
-  if (type === 'initiateCollage') return { text: '', price: sku?.hermesPrice, note: '发起拼团' }
-  return type === 'oneCollage' ? { text: '', price: sku?.salePriceWithTax, note: '一人团' } : {}
-}
 
 /** What can be done with the product now: the first obstacle decides. */
 export function goodsNavButtons(offered: Offered): NavButton[] {
@@ -76,21 +54,22 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]
   if (stockNumType === 2) return [{ type: 'tipBtn', text: '到货通知' }]
   if (pageType === SearchPageType.points) return [{ type: 'buyBtn', text: '立即兑换', disabled: isOutOfArea(offered) }]
-  if (sku?.hermesStatus === hermesStatuses.announced) {
-    const start = sku?.hermesStartTime ?? priceAndStock?.hermesStartTime
-    return [{ type: 'startBtn', text: `${momentOf(start)}开始`, disabled: true }]
-  }
+  const start = startText(sku, priceAndStock)
+  if (start) return [{ type: 'startBtn', text: start, disabled: true }]
 
   const kind = groups[sku?.hermesType ?? 0] ?? 'promote'
   const buttons = templateVariable?.Groups?.find(({ type }) => type === kind)?.btnGroup ?? []
   const disabled = !!offered.canAreaNotSale
-  if (kind === 'presale')
-    return [{ type: 'buyBtn', background: buttons[0]?.backgroundColor, disabled, ...presaleButton(offered) }]
+  const captionOf = (type: string, text: string) => promotionCaption(type, sku, offered.productHermesBelt) ?? { text }
+  if (kind === 'presale') {
+    const background = buttons[0]?.backgroundColor
+    return [{ type: 'buyBtn', background, disabled, ...captionOf('buyBtn', '立即购买') }]
+  }
   return buttons
     .map(({ type, text, backgroundColor: background }, place): NavButton => {
       const shownType = type || ['cartBtn', 'buyBtn'][place] || 'buyBtn'
-      const name = text || names[shownType] || '立即购买'
-      return { type: shownType, text: name, background, disabled, ...groupBuyFace(shownType, offered) }
+      const caption = captionOf(shownType, text || names[shownType] || '立即购买')
+      return { type: shownType, background, disabled, ...caption }
     })
     .filter(({ type }, place) => place || type !== 'cartBtn' || canAddCart)
 }

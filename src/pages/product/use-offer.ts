@@ -13,7 +13,6 @@ import {
   type ProductHermesDetail,
   type ProductTags,
 } from '@/api/product'
-import { priceScenes } from '@/api/codes/product'
 import type { Id } from '@/api/types'
 import { useEarlyTap } from '@/hooks'
 import { useRouter } from '@/kit/pages'
@@ -24,6 +23,7 @@ import { noteFailure } from '@/utils/failures'
 import { quietly } from '@/utils/request/quietly'
 import { useRetry } from '@/shop/block/use-retry'
 import { useFavorite } from '@/shop/people/use-favorite'
+import { promotionQuestion } from '@/shop/product/product-promotion'
 import type { Product } from '@/shop/product/use-product'
 import { newestOnly } from '@/utils/newest-only'
 import { sameId } from '@/utils/same-id'
@@ -79,9 +79,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
-  const sceneType = isCommunityGroup ? priceScenes.communityGroup : isPoints ? priceScenes.points : priceScenes.usual
-  /** Of a seckill to come, too, the page tells what it will cost. */
-  const hermesId = isCommunityGroup || hermes?.hermesType === HermesType.seckill ? hermes?.hermesId : undefined
+  const question = promotionQuestion(hermes, isPoints)
+  const { hermesId } = question
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
     // Until a late price has told which SKU is meant, the whole product stands for it.
@@ -117,7 +116,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
     const place = { areaCode: getMapInfo().regionCode }
-    const asked = { id, sceneType, hermesId, ...place, chosenIds }
+    const asked = { id, ...question, ...place, chosenIds }
     const [promotion, detail] = await Promise.all([
       getProductHermesBelt(asked).catch(retry.later),
       getProductHermesDetail(asked).catch((error) => noteFailure('best price', error)),

@@ -1,30 +1,23 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { withPointInTime } from '@/api/map'
-import { getProductSaleArea } from '@/api/price'
-import { HermesType } from '@/api/codes/promotion'
-import type { SelfStation } from '@/api/station'
-import type { PositionInfo } from '@/api/types'
 import { useEventBus } from '@/hooks'
 import { onShow, usePage, useRouter } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
-import { areaName } from '@/utils/area-name'
 import { hushRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
+import { isPickup, isUnsoldIn, stationPlace, type ProductPlace } from './product-promotion'
 import type { Product } from './use-product'
-
-type Place = PositionInfo & Partial<SelfStation>
 
 /** Where the product is sent to, and whether it is sold there. Some promotions send it to a pickup station. */
 export function useProductPlace(product: Product) {
   const page = usePage()
   const router = useRouter()
   const { mpId, hermes } = product
-  const addressByStation = !!hermes?.hermesId && hermes.hermesSubType === HermesType.communityPickup
+  const addressByStation = isPickup(hermes)
 
-  const address = shallowRef<Place | undefined>(addressByStation ? undefined : getMapInfo())
+  const address = shallowRef<ProductPlace | undefined>(addressByStation ? undefined : getMapInfo())
   const canAreaNotSale = ref(false)
 
   function follow() {
@@ -39,7 +32,7 @@ export function useProductPlace(product: Product) {
   async function settleAddress(): Promise<boolean> {
     if (!addressByStation) return true
     const isNewest = beginStation()
-    const station = await openStation(getMapInfo(), hermes.hermesId!).catch((error) => {
+    const station = await openStation(getMapInfo(), hermes!.hermesId).catch((error) => {
       stationRetry.later(error)
       throw error
     })
@@ -49,16 +42,7 @@ export function useProductPlace(product: Product) {
       askForAnother()
       return false
     }
-    const { province, city, region, lat, lng } = station
-    address.value = {
-      ...station,
-      address: areaName([province, city, region]),
-      provinceName: province,
-      cityName: city,
-      regionName: region,
-      latitude: lat,
-      longitude: lng,
-    }
+    address.value = stationPlace(station)
     return true
   }
 
@@ -74,20 +58,17 @@ export function useProductPlace(product: Product) {
 
   const retry = useRetry(checkSaleArea)
   const beginSaleArea = newestOnly()
-  let asked: Place | undefined
+  let asked: ProductPlace | undefined
   async function checkSaleArea() {
     const place = address.value
     if (!place || place === asked) return
     asked = place
     const isNewest = beginSaleArea()
-    const whole = await withPointInTime(place)
-    if (!isNewest()) return
     const { storeId } = product.productInfo.value.productVO ?? {}
-    const pickup = addressByStation ? { selfStationId: place.selfStationId, hermesId: hermes.hermesId } : {}
     try {
-      const { data } = await getProductSaleArea({ mpId: mpId.value, storeId, ...pickup }, whole)
+      const isUnsold = await isUnsoldIn(place, { mpId: mpId.value, storeId }, hermes)
       if (!isNewest()) return
-      canAreaNotSale.value = !!data?.canAreaNotSale
+      canAreaNotSale.value = isUnsold
       retry.rest()
     } catch (error) {
       asked = undefined

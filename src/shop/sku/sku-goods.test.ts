@@ -4,11 +4,11 @@ import { reactive } from 'vue'
 import { businessTypes } from '@/api/codes/cart'
 import { goodsKinds } from '@/api/codes/product'
 import { getProductSaleArea, searchResultMpPriceStockList } from '@/api/price'
-import { getProductInfo, getProductSkuList } from '@/api/product'
+import { getProductHermesBelt, getProductInfo, getProductSkuList } from '@/api/product'
 import { setMapInfo } from '@/store/shop'
 import { mainPrice } from '@/utils/goods-price'
 import { loadGoods, type SkuSettings } from './sku-goods'
-import { useSkuGoods } from './use-sku-goods'
+import { useHermesBelt, useSkuGoods } from './use-sku-goods'
 
 vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
 vi.mock('@/api/price', async (load) => ({
@@ -19,6 +19,7 @@ vi.mock('@/api/price', async (load) => ({
 vi.mock('@/api/product', () => ({
   getProductInfo: vi.fn(async () => ({ data: { productVO: { typeOfProduct: 0 } } })),
   getProductSkuList: vi.fn(),
+  getProductHermesBelt: vi.fn(async () => ({ data: null })),
 }))
 
 const prices: { areaCode: unknown; answer: (price: number) => void; fail: () => void }[] = []
@@ -138,4 +139,13 @@ test.each([
   } as never)
   const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType: 2500 } }, {})
   expect([spu.hermesType, mainPrice(spu)]).toEqual([kind, price])
+})
+
+test.each([
+  ['a flash sale, which may be still to come', 1500, { sceneType: 0, hermesId: 7 }],
+  ['what neighbours buy together', 2900, { sceneType: 1, hermesId: 7 }],
+  ['a discount', 1400, { sceneType: 0, hermesId: undefined }],
+])('the sheet asks for the price in %s as the product’s page does', async (_, hermesType, question) => {
+  useHermesBelt(() => ({ id: 1, chosenIds: [] }), { hermes: { hermesId: 7, hermesType } })
+  expect(getProductHermesBelt).toHaveBeenLastCalledWith({ id: 1, chosenIds: [], ...question })
 })

@@ -1,6 +1,5 @@
 import { businessTypes } from '@/api/codes/cart'
-import { withPointInTime } from '@/api/map'
-import { searchResultMpPriceStockList, getProductSaleArea, type CombineGroup } from '@/api/price'
+import { searchResultMpPriceStockList, type CombineGroup } from '@/api/price'
 import {
   getProductInfo,
   getProductSkuList,
@@ -10,12 +9,11 @@ import {
   type SpecGroup,
   type SpecMaterialGroup,
 } from '@/api/product'
-import { HermesType } from '@/api/codes/promotion'
 import { goodsKinds, productParts, productTypes } from '@/api/codes/product'
 import { SearchPageType } from '@/api/codes/search'
-import type { SelfStation } from '@/api/station'
-import type { Id, PositionInfo } from '@/api/types'
+import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
+import { isPickup, isUnsoldIn, stationPlace, type ProductPlace } from '@/shop/product/product-promotion'
 import { openStation } from '@/shop/station/current-station'
 import { priceQuestion, getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
@@ -75,23 +73,17 @@ export interface SkuGoods {
   storeId?: Id
 }
 
-/** Where the goods go to; a pickup station is a place, too. */
-export type SkuPlace = PositionInfo & Partial<Pick<SelfStation, 'selfStationId'>>
-
 export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === SearchPageType.points
-export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
-/** The member's own pickup station, else one that serves the activity. Where none can be had, the checkout asks for it. */
-async function stationPlace(hermesId?: Id): Promise<SkuPlace> {
+/** Where they are picked up, or else sent. Where no station can be had, the checkout asks for it. */
+export async function placeOf(hermes?: HermesContext): Promise<ProductPlace> {
   const place = getMapInfo()
-  const station = await openStation(place, hermesId).catch((error) => noteFailure('station of the goods', error))
-  if (!station) return place
-  const { province, city, region, lat, lng } = station
-  return { ...station, provinceName: province, cityName: city, regionName: region, latitude: lat, longitude: lng }
+  if (!isPickup(hermes)) return place
+  const station = await openStation(place, hermes?.hermesId).catch((error) =>
+    noteFailure('station of the goods', error),
+  )
+  return station ? stationPlace(station) : place
 }
-
-export const placeOf = async (hermes?: HermesContext): Promise<SkuPlace> =>
-  isPickup(hermes) ? stationPlace(hermes?.hermesId) : getMapInfo()
 
 /** These are done at the shop or sent by mail: no parcel is on its way. */
 const serviceTypes = new Set<number>([goodsKinds.giftCard, goodsKinds.service, goodsKinds.otherService])
@@ -127,7 +119,7 @@ export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoo
 const none = { stockNum: 0, canAddCart: false }
 
 /** The answers belong to one place and one moment: they come, and change, as a whole. */
-export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace): Promise<SkuGoods> {
+export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings
   const hermesId = hermes?.hermesId
   const question = {
@@ -152,11 +144,9 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === productTypes.series
   const { priceType: _, ...skuQuestion } = question
-  const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId } : {}
-  const askArea = async () =>
-    getProductSaleArea({ mpId, storeId: productVO?.storeId, ...pickup }, await withPointInTime(place))
-  const [area, { data: skus }] = await Promise.all([
-    askArea().catch((error) => noteFailure('sale area', error)), // whoever sells it knows, too
+  const [isUnsold, { data: skus }] = await Promise.all([
+    // Whoever sells it knows, too.
+    isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) => noteFailure('sale area', error)),
     isSeries ? getProductSkuList(skuQuestion) : { data: [] },
   ])
 
@@ -192,7 +182,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: SkuPlace
     ),
     specCombineList,
     combineType: combineType ?? 0,
-    canAreaNotSale: !!area?.data?.canAreaNotSale,
+    canAreaNotSale: !!isUnsold,
     businessType: businessTypeOf(...kinds),
     storeId: productVO?.storeId,
   }

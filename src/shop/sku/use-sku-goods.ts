@@ -1,26 +1,17 @@
 import { ref, shallowRef, watch } from 'vue'
-import { priceScenes } from '@/api/codes/product'
-import { HermesType } from '@/api/codes/promotion'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
+import { promotionQuestion, type ProductPlace } from '@/shop/product/product-promotion'
 import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askInTime } from '@/utils/sending'
-import {
-  givenGoods,
-  isPointsPage,
-  loadGoods,
-  placeOf,
-  type SkuGoods,
-  type SkuPlace,
-  type SkuSettings,
-} from './sku-goods'
+import { givenGoods, isPointsPage, loadGoods, placeOf, type SkuGoods, type SkuSettings } from './sku-goods'
 
 /** The goods that the sheet shows, and the place that their prices and stock are for. */
 export function useSkuGoods(settings: Readonly<SkuSettings>) {
   const goods = shallowRef<SkuGoods>(givenGoods(settings))
-  const location = shallowRef<SkuPlace>(getMapInfo())
+  const location = shallowRef<ProductPlace>(getMapInfo())
   /** Their record has come. Until then there is only what the caller knows. */
   const isKnown = ref(false)
   const isLoading = ref(false)
@@ -82,15 +73,9 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
 
   async function ask(asked: BeltSubject & { id: Id }) {
     const isNewest = begin()
-    const isGroup = Number(settings.hermes?.hermesType) === HermesType.communityGroup
-    const sceneType = isGroup
-      ? priceScenes.communityGroup
-      : isPointsPage(settings)
-        ? priceScenes.points
-        : priceScenes.usual
-    const hermesId = isGroup ? settings.hermes!.hermesId : undefined
+    const question = promotionQuestion(settings.hermes, isPointsPage(settings))
     try {
-      const { data } = await getProductHermesBelt({ ...asked, sceneType, hermesId })
+      const { data } = await getProductHermesBelt({ ...asked, ...question })
       if (isNewest()) belt.value = data ?? {}
     } catch (error) {
       noteFailure('promotion', error) // the price row knows it, too
