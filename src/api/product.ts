@@ -228,7 +228,9 @@ export interface CommentShine {
 }
 
 export interface ProductCommentQuery extends Paging {
+  /** Of a variant its series. */
   mainMpId: Id
+  /** Only reviews of this variant. */
   mpId?: Id
   /** 1: only with pictures. */
   hasPic?: number

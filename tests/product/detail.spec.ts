@@ -303,6 +303,32 @@ test('goods around the product are those of the delivery address that was chosen
   expect(await loads()).toBe(2)
 })
 
+test('what stands around a product is asked for once as it opens and at each return, and comes though it was refused', async ({
+  page,
+  sandbox,
+}) => {
+  const reviews = '/social-web/frontapi/productcommentlist/product/comment/list'
+  const others = [
+    '/social-web/frontapi/productcommentlist/product/comment/info/get',
+    '/social-web/frontapi/product/consult/permissions/get',
+    '/membra-web/frontapi/store/home/info/get',
+    '/live-web/frontapi/productdetail/store/live/get',
+  ]
+  const asked = async () => Promise.all(others.map(async (path) => (await sandbox.requests(path)).length))
+  await sandbox.answer({ path: reviews, reply: broken })
+  await open(page)
+  const review = pageNamed(page, 'ProductDetail').locator('.comment-box__review').first()
+  await expect(review).toBeVisible()
+  expect(await asked()).toEqual([1, 1, 1, 1])
+
+  await openPage(page, 'AboutUs')
+  await sandbox.answer({ path: reviews, reply: broken })
+  await page.goBack()
+  await expect.poll(asked).toEqual([2, 2, 2, 2])
+  await expect.poll(async () => (await sandbox.requests(reviews)).length).toBe(3)
+  await expect(review).toBeVisible()
+})
+
 test('an address that was changed in the checkout has its prices here, each asked for once', async ({
   page,
   sandbox,

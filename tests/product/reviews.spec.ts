@@ -1,3 +1,4 @@
+import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, test } from '../shopper'
 
@@ -57,4 +58,22 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
   await variant.tap()
   await expect(sheet.getByRole('group').first()).toBeVisible()
   await expect(sheet.getByText('加料')).toHaveCount(0) // extras have no reviews of their own
+})
+
+test('who comes by the id of a variant finds the sales, reviews and questions of its whole series', async ({
+  page,
+}) => {
+  async function told(mpId: number) {
+    await page.goto('about:blank')
+    await page.goto(`/#/product/detail?mpId=${mpId}`)
+    const texts = ['.info-box__sales', '.comment-box__count', '.qa-box__text'].map((text) => page.locator(text).first())
+    for (const text of texts) await expect(text).toHaveText(/\S/)
+    return Promise.all(texts.map((text) => text.innerText()))
+  }
+  const ofSeries = await told(shirt)
+  const variant = goodsNamed('印花纯棉T恤').skus.at(-1)!.id
+  expect(await told(variant)).toEqual(ofSeries)
+  await page.goto(`/#/product/comment-list?mpId=${variant}`)
+  await expect(page.getByRole('radio').first()).toHaveText(/^全部\([1-9]/)
+  await expect(page.locator('.review-page__review').first()).toBeVisible()
 })

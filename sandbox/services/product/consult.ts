@@ -11,6 +11,7 @@ import {
   needsCheck,
   nextId,
   now,
+  productOf,
   storeOf,
   timeText,
   type Consult,
@@ -61,10 +62,7 @@ export default services({
     consultConfigVO: { publish: 1 },
   }),
   'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ query }) =>
-    paged(
-      consultsOf(goodsOf(query.merchantProductId)?.product.id, Number(query.headerType) ? 1 : 0).map(threadRow),
-      query,
-    ),
+    paged(consultsOf(productOf(query.merchantProductId)?.id, Number(query.headerType) ? 1 : 0).map(threadRow), query),
   'GET /social-web/frontapi/productcommentdetail/product/consult/header/get': ({ query, member }) => {
     const consult = consults.find(({ id }) => id === Number(query.id))
     return consult && (!consult.isHeld || consult.memberId === member?.id) ? threadRow(consult) : null

@@ -14,6 +14,7 @@ import {
   pointsSales,
   preSaleTerms,
   products,
+  productOf,
   promotionOf,
   storeOf,
   timeText,
@@ -218,7 +219,7 @@ export default services({
   'GET /social-web/frontapi/searchresult/mp/polymerization': skuList,
   'GET /search/frontapi/mp/salenum/get': ({ query }) => ({
     dataList: listOf(query.mpIds).flatMap((id) => {
-      const product = goodsOf(id)?.product
+      const product = productOf(id)
       return product ? { saleNum: Number(query.is_point_mp) ? pointsSales(product) : product.monthlySales } : []
     }),
   }),

@@ -1,6 +1,6 @@
 import type { CommentShine, ProductComment } from '@/api/product'
 import { needsLogin, otherAnswers, paged, services, type Call } from '../../service'
-import { consultsOf, dropRows, goodsOf, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
+import { consultsOf, dropRows, goodsOf, productOf, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
 import { inMs, threadRow } from './consult'
 
 const shine = ({ pictures, video }: Pick<Review, 'pictures' | 'video'>): CommentShine | undefined =>
@@ -38,7 +38,7 @@ function reviewRow(call: Call, review: Review): ProductComment {
 
 /** Of the product, or of one SKU with `mpId`. */
 function found({ query }: Call) {
-  const { product } = goodsOf(query.mainMpId ?? query.merchantProductId) ?? {}
+  const product = productOf(query.mainMpId ?? query.merchantProductId)
   const skuId = Number(query.mpId)
   const isAll = !skuId || skuId === product?.id
   return (product ? reviewsOf(product) : []).filter(({ sku }) => isAll || sku.id === skuId)
@@ -86,7 +86,7 @@ export default services({
   'GET /social-web/frontapi/productcommentlist/product/comment/info/get': (call) => {
     const rows = found(call)
     const good = rows.filter(({ rate }) => rate > 3).length
-    const { product } = goodsOf(call.query.merchantProductId) ?? {}
+    const product = productOf(call.query.merchantProductId)
     return {
       rate: { positiveRate: rows.length ? Math.round((100 * good) / rows.length) : undefined, total: rows.length },
       count: consultsOf(product?.id, 0).length,

@@ -254,6 +254,12 @@ for (const product of [...products, ...nearbyProducts]) {
 /** Both the ids of products and those of their SKUs lead to a product. */
 export const goodsOf = (id: unknown) => byId.get(Number(id))
 
+/** Reviews, questions and sales belong to a whole series: by the id of a variant there are none. */
+export function productOf(id: unknown) {
+  const product = goodsOf(id)?.product
+  return product?.id === Number(id) ? product : undefined
+}
+
 /** The shop of one store shows nothing of the others. The app names the store with each question. */
 export const isShownIn =
   ({ storeId: shown }: Record<string, unknown>) =>

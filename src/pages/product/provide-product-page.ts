@@ -31,7 +31,7 @@ function createProductPage() {
   const { query, given, mpId, pageType, state, priceAndStock, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
   const { refreshSku, ...offer } = useOffer(product, track)
-  const { loadAround, loadSimilar, loadSpecialInfo, loadQuestions, ...surroundings } = useSurroundings(product)
+  const { loadAround, ...surroundings } = useSurroundings(product)
   const { loadCommission, ...earning } = useEarning(product)
   const layout = useLayout()
 
@@ -55,11 +55,12 @@ function createProductPage() {
     const skus = product.skuMpIdList.value ?? []
     nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
     asksOffers = true
-    const firstScreen = Promise.all([blocks, refreshSku(), loadSpecialInfo()])
+    const firstScreen = Promise.all([blocks, refreshSku(), surroundings.specials.reload()])
     await Promise.race([firstScreen, pause(1000)])
+    const isOpening = !isSettled.value
     isSettled.value = true
     await nextFrame()
-    const rest = [loadAround(place.address.value), place.checkSaleArea(), loadCommission()]
+    const rest = [isOpening && loadAround(), place.checkSaleArea(), loadCommission()]
     await Promise.all(rest).catch((error) => noteFailure('product', error))
     track('product_detail')
   }
@@ -92,10 +93,8 @@ function createProductPage() {
   let isFirstShow = true
   async function show() {
     const isWhole = isFirstShow || member !== minCache.get('ut')
-    if (!isWhole) {
-      void refreshSku()
-      void loadQuestions()
-    }
+    if (!isWhole) void refreshSku()
+    if (isSettled.value) void loadAround()
     if (!(await place.settleAddress()) || !isWhole) return
     isFirstShow = false
     await opening
@@ -108,16 +107,13 @@ function createProductPage() {
   onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOld() && load()))
 
   function move(isReturn: boolean) {
-    if (!isReturn) offer.refreshPrices() // each show does
+    if (!isReturn) {
+      offer.refreshPrices() // each show does
+      void surroundings.live.reload()
+    }
     void product.followPlace()
     void layout.loadLayout()
-    surroundings.loadLive().catch((error) => noteFailure('live', error))
   }
-  /** That of a pickup station, too. */
-  const region = computed(() => String(place.address.value?.regionCode ?? ''))
-  watch(region, (code) => {
-    if (state.value === 'ready') loadSimilar(code).catch((error) => noteFailure('similar goods', error))
-  })
 
   /** The sheet answers the tap first, then the page beneath follows. */
   async function choose(sku: SpecCombination) {
@@ -135,7 +131,7 @@ function createProductPage() {
   )
 
   function track(ev: string) {
-    const { orgId = '', storeName = '' } = surroundings.around.storeInfo ?? {}
+    const { orgId = '', storeName = '' } = surroundings.store.data ?? {}
     void useAppStore().userBehaviorTrack({ store_id: orgId, pri: shownId.value, prn: storeName, ev })
   }
 

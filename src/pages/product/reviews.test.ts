@@ -40,20 +40,24 @@ test.each<[Partial<ProductComment>, string]>([
 ])('%j was bought as "%s"', (bought, text) => expect(reviewCard({ ...review, ...bought }).productColor).toBe(text))
 
 const templateVariable = { title: '商品评价', showCommentBtn: true, showConsultBtn: true }
-function textOf(config: object, consultConfigVO = {}) {
-  const page = { product: { mpId: 9 }, around: { productCommentConfig: config, permissions: { consultConfigVO } } }
+function textOf(feedback: object, consultConfigVO = {}, reviews: object[] | null = [review]) {
+  const page = {
+    product: { mainMpId: 9 },
+    reviews: { data: reviews },
+    feedback: { data: { total: 1, ...feedback } },
+    permissions: { data: { consultConfigVO } },
+  }
   const global = { provide: { [productPage as symbol]: page } }
   return mount(productCommentBox, { props: { templateVariable }, global }).text()
 }
 
 test('the block asks only whom the shop lets ask, and tells no rate that it does not know', () => {
-  const config = { list: [review], ratingUserCount: 1, positiveRate: 0 }
   const open = { publish: 1 }
-  expect(textOf(config)).toContain('好评度0%')
-  expect(textOf(config)).not.toContain('购买咨询')
-  expect(textOf({ ...config, positiveRate: null }, open)).not.toContain('好评度')
-  expect(textOf({ ...config, consultNum: 0 }, open)).toMatch(/购买咨询$/)
-  expect(textOf({ ...config, consultNum: '3' }, open)).toContain('购买咨询(3)')
-  expect(textOf({ ...config, list: [] })).toContain('暂无评价')
-  expect(textOf({ ...config, list: null })).not.toContain('暂无评价')
+  expect(textOf({ positiveRate: 0 })).toContain('好评度0%')
+  expect(textOf({})).not.toContain('购买咨询')
+  expect(textOf({}, open)).not.toContain('好评度')
+  expect(textOf({ consultNum: 0 }, open)).toMatch(/购买咨询$/)
+  expect(textOf({ consultNum: '3' }, open)).toContain('购买咨询(3)')
+  expect(textOf({}, {}, [])).toContain('暂无评价')
+  expect(textOf({}, {}, null)).not.toContain('暂无评价')
 })

@@ -9,7 +9,7 @@ function boughtText({ productColor, mpAttr }: ProductComment) {
 }
 
 /** What a review's card shows, with the first of its follow-ups and of the shop's answers. */
-export function reviewCard(review: ProductComment & { askedAt: number }) {
+export function reviewCard(review: ProductComment & { askedAt?: number }) {
   const { followUpCommentList, snsMpCommentReplyList } = review
   const followUp = followUpCommentList?.[0]
   return {
@@ -39,7 +39,7 @@ export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'ha
 }
 
 /** Of many raters only the size of the crowd is told: 350 are "300+". */
-export function raterCount(raters: number | string | null) {
+export function raterCount(raters?: number | string | null) {
   if (typeof raters !== 'number') return raters ?? ''
   if (raters <= 100) return String(raters)
   if (raters > 10_000) return `${Math.floor(raters / 10_000)}万+`

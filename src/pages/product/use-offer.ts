@@ -60,7 +60,7 @@ const unknown = (id?: Id): Offer => ({
 export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
   const offer = shallowRef(reactive(unknown()))
-  const { mpId, hermes, isPoints } = product
+  const { mpId, mainMpId, hermes, isPoints } = product
   const { favorite, ask: askFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
 
   /** Members keep a variant, and the price tells which one is meant. */
@@ -105,7 +105,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     leaveFootprint({
       mpId: id,
       businessType: isPoints ? footprintTypes.pointsMall : footprintTypes.shop,
-      ...(product.isSeries.value && { parentId: mpId.value }),
+      ...(product.isSeries.value && { parentId: mainMpId.value }),
     })
 
   const retry = useRetry(refreshPrices)
@@ -148,17 +148,17 @@ export function useOffer(product: Product, track: (event: string) => void) {
     })
 
   async function countSold() {
-    const asked = { mpIds: [mpId.value], periodName: 'month' }
+    const asked = { mpIds: [mainMpId.value], periodName: 'month' }
     const { data } = await getProductSaleNum({ ...asked, is_point_mp: isPoints ? 1 : 0 })
     return data?.dataList?.[0]?.saleNum ?? 0
   }
 
   async function countPromoted({ hermesId, hermesStageId }: ProductHermesBelt) {
-    const { merchantProductId, storeId } = product.productInfo.value.productVO ?? {}
+    const { storeId } = product.productInfo.value.productVO ?? {}
     const ids = product.skuMpIdList.value?.map(({ serialProductVO }) => serialProductVO?.merchantProductId)
     const { data } = await statsMpNum({
       hermesId: hermesId!,
-      mpId: merchantProductId!,
+      mpId: mainMpId.value,
       storeId,
       hermesStageId,
       ...(product.isSeries.value && { skuMpIdList: ids?.filter((id) => !!id) }),

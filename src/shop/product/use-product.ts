@@ -66,6 +66,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const skuId = ref<Id>()
 
   const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
+  /** What reviews, questions and sales belong to: of a variant its series, which may have to be told first. */
+  const mainMpId = computed(() => productInfo.value.productVO?.merchantProductId ?? mpId.value)
   const isSeries = computed(() => typeOfProduct.value === productTypes.series)
   const isCombined = computed(() => typeOfProduct.value === productTypes.combined)
 
@@ -238,6 +240,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     query,
     given,
     mpId,
+    mainMpId,
     childMpId,
     pageType,
     isPoints,

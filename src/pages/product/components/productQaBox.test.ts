@@ -29,7 +29,8 @@ test.each([
   ['no lack of questions before they are known', { list: null }, '问大家'],
   ['nothing where questions are off', { list: [question(1)], permissions: { view: 0 } }, ''],
 ])('the product page shows %s', (_, { list = [], permissions = { view: 1 } }: Shown, text) => {
-  const page = { around: { consultList: list, permissions: { qaConfigVO: permissions } } } as unknown as ProductPage
+  const known = { feedback: { data: list && { questions: list } }, permissions: { data: { qaConfigVO: permissions } } }
+  const page = { product: {}, ...known } as unknown as ProductPage
   const global = { provide: { [productPage as symbol]: page } }
   const box = mount(productQaBox, { props: { templateVariable }, global })
   expect(box.text().replace(/\s/g, '')).toBe(text)
