@@ -111,9 +111,9 @@ test('how long a promotion lasts can be read beside what floats there', async ({
     const [{ y: top, height }, { y, height: own }] = [(await clock.boundingBox())!, (await earn.boundingBox())!]
     return y + own <= top || y >= top + height
   }
-  await expect.poll(isBeside).toBe(true)
-  await page.waitForTimeout(500)
-  expect(await isBeside()).toBe(true)
+  // Blocks that come later move it once more.
+  const staysBeside = async () => (await isBeside()) && (await page.waitForTimeout(500), isBeside())
+  await expect.poll(staysBeside).toBe(true)
 })
 
 test('late answers for an earlier variant change nothing of the chosen one', async ({ page, sandbox }) => {
