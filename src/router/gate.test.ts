@@ -48,6 +48,7 @@ test('the login page knows the way back, whatever the wanted page was opened wit
 test.each<[PageName, Query, Query | undefined]>([
   ['OrchardGame', { token: 'theirs', yquserid: '8' }, { yquserid: '8' }],
   ['UserLogin', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
+  ['UserAuthChoose', { name: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
   ['PositionChooseCity', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
 ])('a link to %s with %o leads neither into its sender’s game nor to their page', (name, query, params) => {
   expect(ask(name, query)).toEqual({ path: recordOf(name).path, params })

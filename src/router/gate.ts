@@ -45,10 +45,11 @@ export function guard(to: Route, page: PageRecord): Target | void | Promise<Targ
 function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : askSettings()
   if (to.name === 'Preload') return // the splash is there to wait behind
-  // Links come from anybody: one may bring the way into its sender's game, or name a page like ours for after the login.
+  // Links come from anybody: one may bring the way into its sender's game, or name a page like ours for after a login or
+  // another proof of who it is.
   const { token, ...params } = to.query
   if (token && to.path.endsWith('/game')) return { path: to.path, params }
-  if (params.redirect === 'webViewIndex') return { path: to.path }
+  if ([params.redirect, params.name].includes('webViewIndex')) return { path: to.path }
   if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
   // A maker's poster invites to register: who has done so already is led on.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
