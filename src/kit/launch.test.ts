@@ -15,7 +15,7 @@ test('each link is told, however its own text looks', async () => {
   await vi.waitFor(() => expect(told('varnel://?shareCode=a')).toEqual({ path: '', query: { shareCode: 'a' } }))
   expect(told('varnel://shareCode=b&paramId=1').query).toEqual({ shareCode: 'b', paramId: '1' })
   expect(told('https://shop.example/?shareCode=c#/index').query).toEqual({ shareCode: 'c' })
-  expect(told('https://shop.example/?shareName=小明&shareCode=d7，快来看').query).toEqual({
+  expect(told('https://shop.example/?shareName=小明&shareCode=d7,快来看').query).toEqual({
     shareName: '小明',
     shareCode: 'd7',
   })

@@ -34,7 +34,7 @@ function parseJson(text: string): unknown {
 
 /** People write on right behind a link: what can't be part of an id or a code ends it. */
 export const withoutTail = (address: string): string =>
-  address.replace(/((?:id|code)=[^&%]+?)(?:%[c-f]|[^!-~])[^&]*/gi, '$1')
+  address.replace(/((?:id|code)=[^&%]*\w)[^\w&%]*(?:%[c-f]|[^!-~])[^&]*/gi, '$1')
 
 /** "/my-order/list?status=1060" as its path and its query. */
 export function splitAddress(address: string): { path: string; query: Query } {
