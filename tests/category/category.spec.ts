@@ -19,12 +19,12 @@ const reply = (route: Route, data: unknown) => route.fulfill({ json: { code: '0'
 const treesOf = (ids: string[]) =>
   Object.fromEntries(menu.filter(({ id }) => ids.includes(String(id))).map((category) => [category.id, category]))
 
-async function openCategories(page: Page, style: number, address = '/#/category') {
+async function openCategories(page: Page, style: number, address = '/#/category', categories = menu) {
   const templateVariable = { style, showMenu: true, leftStyle: 1 }
   const moduleList = [{ id: 1, templateCode: 'platform-category', templateVariable }]
   await page.route(/cms\/page\/release\/get.*\btype=2[38]\b/, (route) => reply(route, { moduleList }))
   await page.route('**/category/first/list*', (route) =>
-    reply(route, { categoryList: menu.map(({ id, name }) => ({ id, name })) }),
+    reply(route, { categoryList: categories.map(({ id, name }) => ({ id, name })) }),
   )
   await page.goto(address)
 }
@@ -160,6 +160,30 @@ test('a panel stays until the next one is here; late ones are dropped, and a los
   await reply(late, treesOf(['3']))
   await choose('卧室')
   await expect(tile('枕头')).toBeVisible()
+})
+
+test('of many categories those near the screen are drawn and asked for, and a tab leads to the others', async ({
+  page,
+}) => {
+  const many = (count: number, level: string, below: (id: number) => object[] = () => []) =>
+    Array.from({ length: count }, (_, at) => category(at + 1, `${level}${at + 1}`, below(at + 1)))
+  const tree = many(20, '中', (id) => many(30, `${id}号小`))
+  const asked: string[] = []
+  await page.route('**/searchCategory/list*', (route) => {
+    asked.push(...idsOf(route))
+    return reply(route, Object.fromEntries(idsOf(route).map((id) => [id, category(Number(id), '', tree)])))
+  })
+  await openCategories(page, 1, undefined, many(40, '大'))
+  const tile = (name: string) => page.getByRole('button', { name, exact: true })
+  await expect(tile('1号小1')).toBeVisible()
+  await expect(tile('20号小1')).toHaveCount(0)
+  await page.getByRole('tab', { name: '中20' }).tap()
+  await expect(tile('20号小1')).toBeInViewport()
+  await expect(tile('10号小1')).toHaveCount(0)
+
+  await page.getByRole('tab', { name: '大30' }).tap()
+  await expect.poll(() => asked.includes('31')).toBe(true)
+  expect(asked).not.toContain('15')
 })
 
 test('a category that nothing lies below says so', async ({ page }) => {
