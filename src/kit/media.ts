@@ -27,7 +27,10 @@ interface PickOptions {
 }
 export type PictureSize = 'original' | 'compressed'
 
-/** Resolves with no pictures when the shopper picks none. They come as they are where originals are wanted. */
+/**
+ * Resolves with no pictures when the shopper picks none, and with more than `count` when they pick too many. They come as
+ * they are where originals are wanted, and may be files that only a name calls a picture: `isPicture` tells.
+ */
 export async function chooseImage({
   sizeType = ['original'],
   ...options
@@ -40,7 +43,8 @@ export async function chooseImage({
 const longestSide = 1920
 async function compress(file: PickedFile): Promise<PickedFile> {
   if (file.type !== 'image/jpeg') return file // others may move, or let the ground through
-  const image = await loadImage(file.path)
+  const image = await loadImage(file.path).catch(() => undefined)
+  if (!image) return file
   const { naturalWidth: width, naturalHeight: height } = image
   const scale = Math.min(1, longestSide / Math.max(width, height))
   const path = await draw(image, { x: 0, y: 0, width, height }, width * scale, height * scale, 'jpg')
@@ -69,7 +73,7 @@ async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album',
     input.click()
   })
   input.remove()
-  return Promise.all(files.slice(0, count).map(toPicked))
+  return Promise.all(files.map(toPicked))
 }
 
 async function toPicked(file: File): Promise<PickedFile> {
@@ -118,6 +122,13 @@ export async function getImageInfo(src: string): Promise<{ path: string; width: 
   const { naturalWidth, naturalHeight } = await loadImage(src)
   return { path: src, width: naturalWidth, height: naturalHeight }
 }
+
+/** Whether this phone can draw it. */
+export const isPicture = (src: string): Promise<boolean> =>
+  loadImage(src).then(
+    () => true,
+    () => false,
+  )
 
 interface Area {
   x: number

@@ -1,5 +1,6 @@
 import { uploadPaths, type StoredFile } from '@/api/upload'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { router } from '@/kit/pages'
 import { tellFailedTap } from '@/utils/failed-tap'
 import { hasLoginEnded, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
@@ -11,10 +12,14 @@ import { navTo } from './nav-helper'
 
 /** Searches with a picture from the album or the camera. */
 export async function navToPhotograph(pageType?: string | number): Promise<void> {
-  const { chooseImage } = await import('@/kit/media')
-  const [picture] = await chooseImage({ count: 1, sourceType: ['album', 'camera'] })
+  const { chooseImage, isPicture } = await import('@/kit/media')
+  const [picture] = await chooseImage({ count: 1, sizeType: ['compressed'] })
   if (!picture) return
-  await handleFileUpload(picture.path, ({ filePath }) => navTo('/pages/search/img-result', { filePath, pageType }))
+  if (!(await isPicture(picture.path))) return showToast({ title: '图片无法使用，请换一张' })
+  const page = router.pages.at(-1)
+  await handleFileUpload(picture.path, ({ filePath }) => {
+    if (page === router.pages.at(-1)) void navTo('/pages/search/img-result', { filePath, pageType })
+  })
 }
 
 export async function handleFileUpload(path: string, done: (data: StoredFile) => void): Promise<void> {

@@ -1,4 +1,4 @@
-import { ask, expect, loseAnswer, noteToasts, pageNamed, tell, test } from '../shopper'
+import { ask, expect, holdAnswers, loseAnswer, noteToasts, pageNamed, tell, test } from '../shopper'
 
 test('a post survives all faults on its way to the feed', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
@@ -114,4 +114,42 @@ test('a film is added on a phone that fetches no picture of it before it plays',
   await page.getByText('添加视频').tap()
   await (await chooser).setFiles('sandbox/pictures/outdoors.mp4')
   await expect(page.getByText('8秒')).toBeVisible()
+})
+
+test('who leaves a form while its pictures go up is asked first, and then held back by nothing', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/post/edit')
+  const form = pageNamed(page, 'MyPostEdit')
+  const told = await noteToasts(page)
+  const upload = '/social-web/frontapi/common/file/add'
+  const answer = await holdAnswers(page, upload)
+  const buffer = await page.screenshot()
+  const chooser = page.waitForEvent('filechooser')
+  await form.getByText('添加图片').tap()
+  const files = Array.from({ length: 11 }, (_, at) => ({ name: `${at}.png`, mimeType: 'image/png', buffer }))
+  await (await chooser).setFiles(files)
+  await expect.poll(told).toContain('超出最大允许的文件个数')
+  await expect(form.getByRole('button', { name: '查看大图' })).toHaveCount(9)
+
+  const mask = page.getByText('请稍等,上传中')
+  await expect(mask).toBeVisible()
+  await page.goBack()
+  await page.getByRole('button', { name: '再想想' }).tap()
+  await expect(mask).toBeVisible()
+  await page.goBack()
+  const stay = page.getByRole('button', { name: '再想想' })
+  await expect(stay).toBeVisible()
+  await expect(mask).toBeHidden()
+  const stored = page.waitForResponse(`**${upload}`)
+  const next = page.waitForRequest(`**${upload}`)
+  answer()
+  await stored
+  await next
+  await expect(mask).toBeHidden()
+  await page.getByRole('button', { name: '退出' }).tap()
+  await expect(form).toHaveCount(0)
+  await expect(mask).toBeHidden()
 })

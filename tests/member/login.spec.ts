@@ -98,7 +98,7 @@ test('the login goes along with requests and uploads, also after a restart, and 
   await openHome(page)
   const chooser = page.waitForEvent('filechooser')
   await page.getByLabel('拍照搜索').tap()
-  await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: Buffer.from('picture') })
+  await (await chooser).setFiles({ name: 'shoes.png', mimeType: 'image/png', buffer: await page.screenshot() })
   await expect(pageNamed(page, 'SearchImgResult')).toBeVisible()
   expect(await hasUt('/api/frontapi/common/file/add')).toBe(true)
   await get(page, memberInfo)

@@ -9,7 +9,11 @@ import { onLoginEnded } from '@/utils/request/min-request'
 import mOUpload from './mOUpload.vue'
 import type { UploadItem } from './upload-queue'
 
-vi.mock('@/kit/media', () => ({ chooseImage: vi.fn(), chooseVideo: vi.fn() }))
+vi.mock('@/kit/media', () => ({
+  chooseImage: vi.fn(),
+  chooseVideo: vi.fn(),
+  isPicture: async (path: string) => !path.includes('broken'),
+}))
 vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
 
 const picked = (name: string, fields = {}): PickedFile => ({
@@ -86,6 +90,7 @@ test('a file that the server takes from members only leads to the login when tha
 test.each([
   ['a foreign format', {}, picked('a.bmp'), '不允许选择bmp格式的文件'],
   ['too large a picture', { maxSize: 10485760 }, picked('a.png', { size: 10485761 }), '超出允许的文件大小10M'],
+  ['what only its name calls a picture', {}, picked('broken.jpg'), '图片无法使用，请换一张'],
   ['one too many', { maxCount: 1, fileList: [{ url: '/a.png' }] }, picked('b.png'), '超出最大允许的文件个数'],
 ])('%s is refused with its reason', async (_, props, file, reason) => {
   const { grid, pick } = open(props)

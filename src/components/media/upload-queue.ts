@@ -1,10 +1,11 @@
-import type { Ref } from 'vue'
-import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { onScopeDispose, type Ref } from 'vue'
+import { showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
 import { hasLoginEnded } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
 import { isSuccess, loginHasEnded, loginHeader } from '@/utils/request/min-request'
+import { useWaitMask } from './use-wait-mask'
 
 export interface UploadItem {
   /** A picked file's local address, or the address that the page gave. */
@@ -51,28 +52,30 @@ export const addressOf = ({ response, url }: UploadItem) => storedAt(response) |
 /** Stores what the list holds, one after another. */
 export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
   let running: Promise<void> | undefined
+  const wait = useWaitMask()
+  onScopeDispose(() => (list.value = [])) // nobody waits for them any more
   /** Files that the page doesn't want to be stored. */
   let leftOut = new Set<UploadItem>()
 
   async function upload(message = '请稍等,上传中') {
     if (queue.isOff()) return
-    running ??= storeAll(message).finally(() => (running = undefined))
+    running ??= wait(message, storeAll).finally(() => (running = undefined))
     await running
   }
 
   /** A file that fails holds up those behind it until it is tried again or removed. */
-  async function storeAll(message: string) {
+  async function storeAll() {
     leftOut = new Set()
     const isWaiting = (item: UploadItem) => !isStored(item) && !item.error && !leftOut.has(item)
     for (let item; (item = list.value.find(isWaiting));) {
       if (!(await queue.isWanted(list.value.indexOf(item)))) leftOut.add(item)
-      else if (!(await store(item, message))) return
+      else if (!(await store(item))) return
     }
     if (!list.value.some(({ error }) => error)) queue.onDone()
   }
 
   /** Answers whether the next one may follow. What becomes of a file that was removed meanwhile is nobody's concern. */
-  async function store(item: UploadItem, message: string): Promise<boolean> {
+  async function store(item: UploadItem): Promise<boolean> {
     const service = queue.serviceFor(item)
     if (!service.url) {
       showToast({ title: '请配置上传地址' })
@@ -80,7 +83,6 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     }
     const place = () => list.value.indexOf(item)
     Object.assign(item, { progress: 0, response: undefined })
-    showLoading(message, true)
     try {
       const response = await send(item.url, service, (progress) => {
         if (!progress || place() < 0) return
@@ -96,8 +98,6 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
       Object.assign(item, { progress: 0, error: true })
       queue.onFailed(error, place())
       return false
-    } finally {
-      hideLoading()
     }
   }
 

@@ -1,0 +1,30 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { feedback, hideLoading, showLoading } from '@/kit/feedback'
+import { usePage } from '@/kit/pages'
+
+/**
+ * Holds the page back while something goes on: `await wait('请稍等', work)`. What the shopper opens meanwhile by a step
+ * back, such as the question whether they want to leave, stays free.
+ */
+export function useWaitMask() {
+  const page = usePage()
+  const work = ref<{ title: string; layers?: number }>()
+  let mask: typeof feedback.loading
+  const hide = () => feedback.loading === mask && hideLoading()
+  const isSeen = () => page?.isTop.value !== false && page?.layers.size === work.value?.layers
+  watch(
+    () => (isSeen() ? work.value?.title : undefined),
+    (title) => {
+      if (!title) return hide()
+      showLoading(title, true)
+      mask = feedback.loading
+    },
+    { flush: 'sync' },
+  )
+  onScopeDispose(hide)
+
+  return async function wait(title: string, act: () => Promise<void>) {
+    work.value = { title, layers: page?.layers.size }
+    await act().finally(() => (work.value = undefined))
+  }
+}
