@@ -32,7 +32,7 @@ export const useFocus = (field: Ref<HTMLElement | null>, isWanted: () => boolean
 export function useTextField(
   model: Ref<string | number | undefined>,
   clean: (text: string) => string,
-  changed: (text: string, event: Event) => void,
+  changed?: (text: string, event: Event) => void,
 ) {
   return async (event: Event) => {
     const field = event.target as Field
@@ -45,7 +45,7 @@ export function useTextField(
       field.setSelectionRange(caret, caret)
     }
     model.value = text
-    changed(text, event)
+    changed?.(text, event)
     await nextTick()
     const bound = String(model.value ?? '')
     if (field.value !== bound) field.value = bound
