@@ -272,3 +272,13 @@ test.each([
   expect(asked()).toEqual(['1×10', '2×10', '3×10', '4×10'])
   expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 40) }))
 })
+
+test('who removes most of what they see sees the rows that follow, also where a service gives ten at most', async () => {
+  let first = 0
+  const list = usePagedList(async (page: number) => rowsFrom(first + 10 * (page - 1), 10))
+  await vi.waitFor(() => expect(list.state).toBe('ready'))
+  for (const _ of 'ab') await list.loadMore()
+  await list.change(list.items.slice(25), async () => void (first = 25))
+  await list.loadMore()
+  expect(shown(list)).toEqual(shown({ items: rowsFrom(25, 40) }))
+})

@@ -131,6 +131,12 @@ export function usePagedList<T extends object>(
     return ask(1, questions, Math.ceil(pages / questions))
   }
 
+  /** For a service that gives or takes no more at a time. */
+  function askPageByPage(isQuiet: boolean) {
+    most = size
+    return isQuiet ? askQuietly(askAnew) : askAnew()
+  }
+
   /** `each`: how many pages come with one answer. */
   async function ask(from: number, to: number, each = 1): Promise<void> {
     const isNewest = begin()
@@ -143,7 +149,7 @@ export function usePagedList<T extends object>(
     try {
       const pages = (await Promise.all(Array.from({ length: to - from + 1 }, askOne))).map(readReply)
       if (!isNewest()) return
-      if (each > 1 && isCutShort(pages, each * size)) throw {}
+      if (each > 1 && isCutShort(pages, each * size)) return await askPageByPage(isQuiet)
       const hasRows = take(pages, each * size, from === 1)
       pageCount = to * each
       if (!hasRows && !list.isFinished) return await ask(pageCount + 1, pageCount + 1)
@@ -151,9 +157,8 @@ export function usePagedList<T extends object>(
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
       if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) {
-        hushRefusal(error) // so many rows at a time may be too many for the service
-        most = size
-        return await (isQuiet ? askQuietly(askAnew) : askAnew())
+        hushRefusal(error)
+        return await askPageByPage(isQuiet)
       }
       if (isNewest()) {
         list.refusal = wordsOf(error)
@@ -167,7 +172,9 @@ export function usePagedList<T extends object>(
   function isCutShort(pages: Reply<T>[], asked: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
-    return count < asked * pages.length && (total ? count < total : hasMore || count < list.items.length)
+    // Rows that the shopper has removed make room for those that follow, if there are any.
+    const known = list.isFinished ? list.items.length : rowCount
+    return count < asked * pages.length && (total ? count < total : hasMore || count < known)
   }
 
   /** Tells whether there were any rows. */
