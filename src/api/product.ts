@@ -1,4 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
+import { orNone } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
@@ -484,7 +485,7 @@ export const getProductDetailComment = (data: Paging & { merchantProductId: Id }
     count: number
     /** The latest questions to buyers. */
     consult?: { list?: ProductConsultRecord[] }
-  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly)
+  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly).then(orNone({ count: 0 }))
 
 export { getProductConsultDetail } from './qa'
 /** Also what nobody has answered yet. */

@@ -31,7 +31,7 @@ function createProductPage() {
   const { query, given, mpId, pageType, state, priceAndStock, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
   const { refreshSku, ...offer } = useOffer(product, track)
-  const { loadAround, ...surroundings } = useSurroundings(product)
+  const { loadAround, ...surroundings } = useSurroundings(product, place)
   const { loadCommission, ...earning } = useEarning(product)
   const layout = useLayout()
 

@@ -40,11 +40,15 @@ test.each<[Partial<ProductComment>, string]>([
 ])('%j was bought as "%s"', (bought, text) => expect(reviewCard({ ...review, ...bought }).productColor).toBe(text))
 
 const templateVariable = { title: '商品评价', showCommentBtn: true, showConsultBtn: true }
-function textOf(feedback: object, consultConfigVO = {}, reviews: object[] | null = [review]) {
+function textOf(
+  { count, ...rate }: { count?: unknown; positiveRate?: number },
+  consultConfigVO = {},
+  reviews: object[] | null = [review],
+) {
   const page = {
     product: { mainMpId: 9 },
     reviews: { data: reviews },
-    feedback: { data: { total: 1, ...feedback } },
+    feedback: { data: { count, rate } },
     permissions: { data: { consultConfigVO } },
   }
   const global = { provide: { [productPage as symbol]: page } }
@@ -56,8 +60,8 @@ test('the block asks only whom the shop lets ask, and tells no rate that it does
   expect(textOf({ positiveRate: 0 })).toContain('好评度0%')
   expect(textOf({})).not.toContain('购买咨询')
   expect(textOf({}, open)).not.toContain('好评度')
-  expect(textOf({ consultNum: 0 }, open)).toMatch(/购买咨询$/)
-  expect(textOf({ consultNum: '3' }, open)).toContain('购买咨询(3)')
+  expect(textOf({ count: 0 }, open)).toMatch(/购买咨询$/)
+  expect(textOf({ count: '3' }, open)).toContain('购买咨询(3)')
   expect(textOf({}, {}, [])).toContain('暂无评价')
   expect(textOf({}, {}, null)).not.toContain('暂无评价')
 })

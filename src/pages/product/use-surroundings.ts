@@ -1,16 +1,22 @@
+import { computed, watch } from 'vue'
+import { recommendScenes } from '@/api/codes/search'
 import { getSpecialInfo } from '@/api/common'
 import { getLiveInfo, getPermissionsConsult, getProductCommentList, getProductDetailComment } from '@/api/product'
+import { getRecommentMpList, type SearchGoods } from '@/api/search'
 import { getStoreDetail } from '@/api/store'
 import { useRecord } from '@/hooks'
+import { useGoodsList } from '@/shop/goods/use-goods-list'
 import type { Product } from '@/shop/product/use-product'
+import type { useProductPlace } from '@/shop/product/use-product-place'
 import { getMapInfo } from '@/store/shop'
 import { quietly } from '@/utils/request/quietly'
 
 /**
- * What stands around the product, whichever SKU is chosen. It is asked for before its blocks are drawn one by one; only
- * those far below ask for themselves.
+ * What stands around the product, whichever SKU is chosen. All of it is asked for before its blocks are drawn one by one,
+ * and so has come, most likely, when its block needs room for it.
  */
-export function useSurroundings({ mpId, mainMpId, productInfo, isPoints }: Product) {
+export function useSurroundings(product: Product, { address }: ReturnType<typeof useProductPlace>) {
+  const { mpId, mainMpId, productInfo, isPoints, state } = product
   const later = { ask: 'later' } as const
   const store = useRecord(async () => {
     const { storeId } = productInfo.value.productVO ?? {}
@@ -24,18 +30,33 @@ export function useSurroundings({ mpId, mainMpId, productInfo, isPoints }: Produ
   /** Bargains and trials. */
   const specials = useRecord(() => getSpecialInfo({ mpId: mpId.value }), later)
   /** How the reviews have turned out, and what was asked. */
-  const feedback = useRecord(async () => {
-    const { data } = await getProductDetailComment({ merchantProductId: mainMpId.value, page: 0, limit: 10 })
-    const questions = data?.consult?.list ?? []
-    const answered = questions.filter(({ children }) => children?.length)
-    return { data: { ...data?.rate, consultNum: data?.count, questions: answered.length ? answered : questions } }
-  }, later)
+  const feedback = useRecord(
+    () => getProductDetailComment({ merchantProductId: mainMpId.value, page: 0, limit: 10 }),
+    later,
+  )
   /** The newest first. */
   const reviews = useRecord(
     () => getProductCommentList({ mainMpId: mainMpId.value, page: 0, limit: 10 }, quietly),
     later,
   )
   const permissions = useRecord(() => getPermissionsConsult({ merchantProductId: mainMpId.value }), later)
+
+  /** That of a pickup station, too. */
+  const region = computed(() => String(address.value?.regionCode ?? ''))
+  const similar = useGoodsList<SearchGoods>(
+    async () => {
+      const asked = { merchantId: mpId.value, sceneNo: recommendScenes.product, areaCode: region.value }
+      const { data } = await getRecommentMpList({ ...asked, is_point_mp: 0, pageNo: 1, pageSize: 18 })
+      return { data: data?.dataList }
+    },
+    { key: 'mpId', isWhole: true, ask: 'later' },
+  )
+  watch(region, () => state.value === 'ready' && similar.reload())
+
+  async function loadAround() {
+    if (region.value && similar.state === 'waiting') void similar.reload()
+    await Promise.all([store, live, feedback, reviews, permissions].map((record) => record.reload()))
+  }
 
   return {
     store,
@@ -44,6 +65,7 @@ export function useSurroundings({ mpId, mainMpId, productInfo, isPoints }: Produ
     feedback,
     reviews,
     permissions,
-    loadAround: () => Promise.all([store, live, feedback, reviews, permissions].map((record) => record.reload())),
+    similar,
+    loadAround,
   }
 }
