@@ -26,13 +26,13 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
     /通勤跑鞋开箱.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
   await expect.poll(watchers).toBe('2')
 
-  async function say(text: string, openWord: string) {
+  async function write(text: string, openWord: string) {
     await mine.getByRole('button', { name: '说点什么吧~' }).tap()
     await mine.getByPlaceholder('说点什么...').fill(text)
     await compose(page, openWord)
-    await mine.getByRole('button', { name: '发送' }).tap()
+    return mine.getByRole('button', { name: '发送' })
   }
-  await say('这个草莓<b>甜</b>', '吗')
+  await (await write('这个草莓<b>甜</b>', '吗')).tap()
   for (const room of [theirs, mine]) await expect(room.getByText('这个草莓<b>甜</b>吗')).toHaveCount(1)
   await expect(mine.getByPlaceholder('说点什么...')).toBeHidden()
 
@@ -45,7 +45,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await drag(page, [x + 50, y], [x + 50, y + 200])
   await expect(last).not.toBeInViewport()
   await page.waitForTimeout(500) // a tap would only stop the rolling list
-  await say('', '我也想知道')
+  await (await write('', '我也想知道')).press('Enter') // whoever uses keys, or hears the button, leaves the field for it
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 
   const likes = async (room = mine) =>
