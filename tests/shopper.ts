@@ -190,6 +190,13 @@ export async function renewLogin(page: Page, mobile: string) {
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
+/** The retailer has laid out the product page with these blocks alone. */
+export const layOutProduct = (sandbox: Sandbox, ...blocks: string[]) => {
+  const moduleList = blocks.map((templateCode, id) => ({ id, templateCode, templateVariable: {} }))
+  const path = '/api/frontapi/cms/page/release/get'
+  return sandbox.answer({ path, query: { type: '24' }, times: 9, reply: { code: '0', data: { moduleList } } })
+}
+
 /** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */
 export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   const told = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {

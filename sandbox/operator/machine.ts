@@ -29,7 +29,7 @@ export const requests: Section = {
         接口和回答: html`<details>
           <summary>
             <code>${method} ${path}</code>
-            <code class="quiet">${JSON.stringify({ ...query, ...body })}</code>
+            <code class="quiet">${JSON.stringify({ ...query, ...body }).slice(0, 2000)}</code>
           </summary>
           <pre>${answer ? JSON.stringify(answer, null, 2) : '没有回答'}</pre>
         </details>`,

@@ -1,7 +1,19 @@
 import type { Locator, Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { broken, drag, expect, holdAnswers, noteToasts, openPage, pageNamed, tapBefore, tell, test } from '../shopper'
+import {
+  broken,
+  drag,
+  expect,
+  holdAnswers,
+  layOutProduct,
+  noteToasts,
+  openPage,
+  pageNamed,
+  tapBefore,
+  tell,
+  test,
+} from '../shopper'
 
 /** 印花纯棉T恤: colour, cut and size. */
 const shirt = 1501020300
@@ -26,7 +38,7 @@ test('a product opened from another one moves by itself, and the first stands wh
   await open(page)
   const [first, second] = [0, 1].map((at) => page.locator('[data-page=ProductDetail]').nth(at))
   await first.getByText('相似商品').last().scrollIntoViewIfNeeded()
-  const goods = first.locator('.guess-box img').first()
+  const goods = first.locator('[data-section=goods-recommend-details] img').first()
   await goods.scrollIntoViewIfNeeded()
   await goods.tap()
   await expect(second.getByText('已选').or(second.getByText('送至')).first()).toBeVisible()
@@ -82,7 +94,8 @@ test('what floats over a product lets the page scroll beneath it, and hides neit
   }
 })
 
-test('what floats over a product makes way for no button that only readers know', async ({ page }) => {
+test('what floats over a product makes way for no button that only readers know', async ({ page, sandbox }) => {
+  await layOutProduct(sandbox, 'product-info', 'product-content', 'shop-recommend', 'product-content')
   await open(page)
   const floating = page.getByRole('button', { name: '分享赚' })
   const unseen = page.locator('.for-keys').nth(3) // beside the goods further down

@@ -1,7 +1,9 @@
-import { expect, test } from '../shopper'
+import { expect, layOutProduct, test } from '../shopper'
 
 interface Case {
   address: string
+  /** What the retailer has laid the product page out with, if not as usual. */
+  blocks?: string[]
   /** The answer that is out. */
   call: RegExp
   /** What is there without it. */
@@ -26,6 +28,7 @@ const cases: Record<string, Case> = {
   },
   'similar goods': {
     address: shirt,
+    blocks: ['product-info', 'shop-recommend'],
     call: /recommend\/mp\/list/,
     shown: /相似商品.+相似商品/, // its tab and its block
     untold: '暂无数据',
@@ -38,9 +41,10 @@ const cases: Record<string, Case> = {
   },
 }
 
-for (const [name, { address, call, shown, untold }] of Object.entries(cases))
+for (const [name, { address, blocks, call, shown, untold }] of Object.entries(cases))
   test(`while nobody knows ${name}, nothing is told of it`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
+    if (blocks) await layOutProduct(sandbox, ...blocks)
     const asked = page.waitForRequest(call)
     await page.route(call, () => {})
     await page.goto(address)

@@ -53,7 +53,6 @@ const page: Page = {
       btnBorderRadius: 32,
       logoBorderRadius: 16,
     }),
-    block('shop-recommend'),
     block('product-content'),
     block('product-living', {
       showBig: true,
@@ -72,7 +71,7 @@ const page: Page = {
       style: 1,
       lineNum: 2,
       titleSwitch: true,
-      titleName: '看了又看',
+      titleName: '相似商品',
       titleNameColor: '#262626',
       titleNameFontSize: 32,
       titleNameStyle: ['bold'],
