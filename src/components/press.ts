@@ -77,3 +77,6 @@ root.addEventListener(
   },
   true,
 )
+
+/** On a button, Enter is a tap. The form around it would take it for its own. */
+root.addEventListener('keypress', (event) => event.target instanceof HTMLButtonElement && event.stopPropagation(), true)

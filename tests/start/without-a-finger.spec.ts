@@ -1,5 +1,5 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, openHome, pageNamed, test, topPage } from '../shopper'
+import { expect, noteToasts, openHome, pageNamed, test, topPage } from '../shopper'
 
 test('the home page’s banner is turned and opened by keys, and rests meanwhile', async ({ page }) => {
   await openHome(page)
@@ -85,4 +85,17 @@ test('cards that hold buttons of their own are opened by keys', async ({ page })
   const name = await card.getByRole('heading').innerText()
   await card.getByRole('button', { name }).press('Enter')
   await expect.poll(() => topPage(page)).toBe('ProductDetail')
+})
+
+test('Enter on a button within a form means that button, and in a field the form', async ({ page }) => {
+  await page.goto('/#/user/login')
+  await page.getByPlaceholder('请输入手机号').fill('13800000000')
+  const password = page.getByPlaceholder('请输入密码')
+  await password.fill('Lumeno123')
+  const told = await noteToasts(page)
+  await page.getByRole('button', { name: '显示密码' }).press('Enter')
+  await expect(password).toHaveAttribute('type', 'text')
+  expect(await told()).toBe('')
+  await password.press('Enter')
+  await expect.poll(told).toContain('请阅读并勾选页面协议')
 })
