@@ -74,14 +74,14 @@ const price = (text: string, background: string, color: string): TagPreset => ({
   height: 24,
   textSize: 16,
 })
-const sort = (text: string, background: string, textSize = 18): TagPreset => ({
+const sort = (text: string, background: string): TagPreset => ({
   kind: 'sort',
   text,
   background,
   color: '#fff',
   width: 32,
   height: 32,
-  textSize,
+  textSize: 24,
 })
 const ribbon = (text: string, background: string): TagPreset => ({
   kind: 'mooshine',
@@ -180,7 +180,7 @@ const tagPresets: Record<string, TagPreset> = {
   'sort--1': sort('1', gradient(135, '#ff774d', '#f00')),
   'sort--2': { ...sort('2', gradient(135, '#ffc832', '#ff8f2e')), color: onAmber },
   'sort--3': sort('3', gradient(135, '#7a4fd0', '#c92a5c')),
-  'sort--4': sort('4', '#767676', 24),
+  'sort--4': sort('4', '#767676'),
 
   'card-status--kgq': ribbon('快过期', '#fa5051'),
   'card-status--xd': { ...ribbon('新到', '#feab00'), color: onAmber },
