@@ -41,7 +41,7 @@ test('from a letter to the product, and back to the same place of the filtered l
 
   // What was changed and not applied waits there.
   const brand = panel.getByRole('checkbox', { name: /^(?!山野集)/ }).first()
-  await results(page).getByRole('button', { name: '筛选' }).tap()
+  await results(page).getByRole('button', { name: '已筛选' }).tap()
   await expect(panel.getByPlaceholder('最低价')).toHaveValue('10.5')
   await brand.tap()
   await page.goBack()
@@ -107,7 +107,9 @@ test('quick changes on a bad network: only the last search shows, each of the go
 test('an order that is chosen before the first goods have come holds', async ({ page, sandbox }) => {
   await sandbox.answer({ path: search, times: 1, delay: 1500 })
   await openResults(page, '鞋')
-  await results(page).getByRole('button', { name: '销量', exact: true }).tap()
+  const bySales = results(page).getByRole('button', { name: '销量', exact: true })
+  await bySales.tap()
+  await expect(bySales).toHaveAttribute('aria-pressed', 'true')
   await expect(names(page).first()).toBeVisible()
   await page.waitForTimeout(500)
   const orders = (await sandbox.requests(search)).map(({ query }) => query.sortType)

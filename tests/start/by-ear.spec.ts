@@ -89,6 +89,7 @@ test('where the thing that was pressed goes, reading goes on beside it, but in n
   await openTab(page, 'Cart')
   const lines = page.locator('.cart-line')
   await expect(lines).toHaveCount(2)
+  await expect(page.locator('[aria-live=polite]', { hasText: '小计' })).toHaveText(/去结算/) // told as it changes
   await lines.first().getByRole('button', { name: '删除' }).press('Enter')
   await expect(lines).toHaveCount(1)
   // The next line, or the store above it.

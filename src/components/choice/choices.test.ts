@@ -81,6 +81,16 @@ test('the text of a row takes taps as the row says, else as the group says', asy
   expect(chosen.value).toEqual(['b'])
 })
 
+test.each([
+  ['<mCheckbox><p>顺丰 <b>次日达</b></p></mCheckbox>', true],
+  ['<mCheckbox>同意<button>《用户协议》</button></mCheckbox>', false],
+  ['<mCheckbox>同意<mRadioGroup /></mCheckbox>', false], // whose buttons may come late
+  ['<mCheckbox content-disabled>大米</mCheckbox>', false],
+])('mark and text are one button, unless the text may hold others: %s', async (template, isOne) => {
+  const { page } = await open(template)
+  expect(page.get('button').text() === page.text()).toBe(isOne)
+})
+
 test('a lone checkbox asks and waits for the answer', async () => {
   const { changes, tap, checked } = await open('<mCheckbox @change="note" />')
   await tap(0)

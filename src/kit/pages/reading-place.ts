@@ -72,7 +72,7 @@ function moveFocus(page: Page, parts: Part[]) {
     return takeFocus(place.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? place)
   })
   if (isFound) return
-  Object.assign(root, { tabIndex: -1, ariaLabel: page.record.title })
+  Object.assign(root, { tabIndex: -1, ariaLabel: page.title })
   takeFocus(page.isStill ? parts[0] : root)
 }
 

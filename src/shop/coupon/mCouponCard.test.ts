@@ -48,6 +48,13 @@ test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])('i
   expect(card.text()).toContain('使用说明：每单限用一张')
 })
 
+test.each(['', 'reverse'])(
+  'a coupon is read from its value to its button, on whichever side that stands: %j',
+  (mode) => {
+    expect(show({ canReceive: 1 }, { showGet: true, mode }).text()).toMatch(/¥20.*全场通用.*立即领取/s)
+  },
+)
+
 test('a coupon that doesn’t say whose it is belongs to nobody', () => {
   expect(show({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
 })
