@@ -4,5 +4,5 @@ const addresses = import.meta.glob<string>('../assets/pictures/*.svg', {
   import: 'default',
 })
 
-/** The address of a picture that we have drawn: `picture('empty-cart')`. What a single page needs lies in `drawings`. */
+/** The address of a picture that we have drawn: `picture('gift')`. What a single page needs lies in `drawings`. */
 export const picture = (name: string): string | undefined => addresses[`../assets/pictures/${name}.svg`]
