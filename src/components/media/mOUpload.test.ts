@@ -12,7 +12,10 @@ import type { UploadItem } from './upload-queue'
 vi.mock('@/kit/media', () => ({
   chooseImage: vi.fn(),
   chooseVideo: vi.fn(),
-  isPicture: async (path: string) => !path.includes('broken'),
+  async isPicture(path: string) {
+    await flushPromises()
+    return !path.includes('broken')
+  },
 }))
 vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
 
@@ -85,6 +88,13 @@ test('a file that the server takes from members only leads to the login when tha
   await open().pick([picked('a.png')])
   expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith({ statusCode: 401 }, 'ended')
   expect(feedback.toast).toBeUndefined()
+})
+
+test('pictures that are picked together find the room that there was', async () => {
+  const onOnListChange = ({ length }: UploadItem[]) => void grid.setProps({ maxCount: length })
+  const { grid, pick, addresses } = open({ maxCount: 3, onOnListChange })
+  await pick([picked('a.png'), picked('b.png'), picked('c.png')])
+  expect(addresses()).toHaveLength(3)
 })
 
 test.each([
