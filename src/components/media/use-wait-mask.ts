@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { feedback, hideLoading, showLoading } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
 
@@ -9,19 +9,17 @@ import { usePage } from '@/kit/pages'
 export function useWaitMask() {
   const page = usePage()
   const work = ref<{ title: string; layers?: number }>()
-  let mask: typeof feedback.loading
-  const hide = () => feedback.loading === mask && hideLoading()
   const isSeen = () => page?.isTop.value !== false && page?.layers.size === work.value?.layers
   watch(
     () => (isSeen() ? work.value?.title : undefined),
-    (title) => {
-      if (!title) return hide()
+    (title, _, onCleanup) => {
+      if (!title) return
       showLoading(title, true)
-      mask = feedback.loading
+      const mask = feedback.loading
+      onCleanup(() => feedback.loading === mask && hideLoading())
     },
     { flush: 'sync' },
   )
-  onScopeDispose(hide)
 
   return async function wait(title: string, act: () => Promise<void>) {
     work.value = { title, layers: page?.layers.size }
