@@ -25,7 +25,7 @@ function mountAddresses() {
       template: `<mSwipeGroup>
         <mSwipe v-for="name in ['a', 'b']" :key="name" :name="name" @open="note('open', $event)" @close="note('close', $event)">
           <p>地址</p>
-          <template #right>删除</template>
+          <template #right><button>删除</button></template>
         </mSwipe>
       </mSwipeGroup>`,
     }),
@@ -86,4 +86,17 @@ test('a row that a long list takes away and brings back is still open, unless a 
   expect(await leaveAndReturn()).toBe('-80px')
   const touch = () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
   expect(await leaveAndReturn(touch)).toBe('none')
+})
+
+test('the buttons come into sight for who reads, but not when a deleted row leaves the focus there', async () => {
+  const { page, places } = mountAddresses()
+  const [first, second] = page.findAll('button')
+  first.element.focus()
+  expect(places()).toEqual([0, 0])
+  const { dataset } = document.documentElement
+  dataset.reading = ''
+  second.element.focus()
+  delete dataset.reading
+  await nextTick()
+  expect(places()).toEqual([0, -80])
 })

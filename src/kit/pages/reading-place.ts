@@ -145,7 +145,7 @@ function heedTap() {
 /** Who uses the app by ear or by keyboard starts a new page at its title, and goes on where they left what they return to. */
 export function keepReadingPlace() {
   document.addEventListener('click', noteUse, true)
-  document.addEventListener('focusin', heedFocus)
+  document.addEventListener('focusin', heedFocus, true)
   document.addEventListener('keydown', heedEscape)
   document.addEventListener('keydown', heedKeys, true)
   document.addEventListener('pointerdown', heedFinger, true)
