@@ -93,7 +93,10 @@ test('who can’t like a post, since its author has deleted it meanwhile, keeps 
   await expect(comment).toHaveValue('我家也是这么')
 })
 
-test('of many comments only those near the screen exist, and what was unfolded stays so', async ({ page, sandbox }) => {
+test('of many comments only those near the screen exist, and what was unfolded or said there stays', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const reply = (top: number, nth: number) => ({ id: 1000 * top + nth, userId: 2, content: `回复${nth}` })
   const comment = (id: number) => {
@@ -108,9 +111,17 @@ test('of many comments only those near the screen exist, and what was unfolded s
   await page.route('**/comment/list*', (route) =>
     rowsOf(route, (param) => all.slice((param('page') - 1) * param('limit'), param('page') * param('limit'))),
   )
+  const replies = [1, 2]
   await page.route('**/comment/sub/list*', (route) =>
-    rowsOf(route, (param) => [1, 2].slice(param('filterFirst')).map((nth) => reply(param('parentCommentId'), nth))),
+    rowsOf(route, (param) => replies.slice(param('filterFirst')).map((nth) => reply(param('parentCommentId'), nth))),
   )
+  let answer!: () => void
+  const isTime = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/comment/add', async (route) => {
+    await isTime
+    replies.push(3)
+    await route.fulfill({ json: { code: '0', data: { point: 0 } } })
+  })
   await page.goto('/#/post/detail?id=5001')
 
   const post = pageNamed(page, 'MyPostDetail')
@@ -120,11 +131,27 @@ test('of many comments only those near the screen exist, and what was unfolded s
   await first.getByRole('button', { name: '展开剩余1条评论' }).tap()
   const unfolded = first.getByRole('button', { name: '收起' })
   await expect(unfolded).toHaveCount(2)
+  await first.getByRole('button', { name: '第1条' }).tap()
+  const popup = page.getByRole('dialog', { name: '评论' })
+  await popup.getByRole('textbox').fill('回复3')
+  await popup.getByRole('button', { name: '发送' }).tap()
+  await page.goBack()
+  await expect(popup).toBeHidden()
 
   const scroller = post.locator('.page__scroller')
   const last = rows.filter({ hasText: '第120条' })
   const goOn = () => scroller.evaluate((page) => page.scrollTo(0, page.scrollHeight))
-  await expect.poll(() => goOn().then(() => last.isVisible()), { intervals: [100] }).toBe(true)
+  const goToEnd = () => expect.poll(() => goOn().then(() => last.isVisible()), { intervals: [100] }).toBe(true)
+  const goToTop = () => scroller.evaluate((page) => page.scrollTo(0, 0))
+  await goToEnd()
+  await expect(first).toHaveCount(0)
+  const sent = page.waitForResponse('**/comment/add')
+  answer()
+  await sent
+  await goToTop()
+  await expect(first).toContainText('回复3')
+
+  await goToEnd()
   await openPage(page, 'AboutUs')
   const returned = page.waitForResponse('**/comment/list*')
   await page.goBack()
@@ -132,6 +159,6 @@ test('of many comments only those near the screen exist, and what was unfolded s
   await expect(last).toBeInViewport()
   await expect(first).toHaveCount(0)
 
-  await scroller.evaluate((page) => page.scrollTo(0, 0))
+  await goToTop()
   await expect(unfolded).toHaveCount(2)
 })

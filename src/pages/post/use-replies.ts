@@ -9,7 +9,7 @@ import type { ShownComment } from './thread'
 export type Replies = ReturnType<typeof createReplies>
 
 /** What stands below a comment and what is unfolded there, kept while the comment itself is out of sight. */
-function createReplies(parentCommentId: Id) {
+function createReplies(parentCommentId: Id, changed: () => void) {
   const begin = newestOnly()
   /** The comment as it was when its replies were asked for. */
   let known: ShownComment | undefined
@@ -52,18 +52,19 @@ function createReplies(parentCommentId: Id) {
     show(rows: PostComment[], isOpen = replies.isOpen) {
       Object.assign(replies, { rows, isOpen })
       void load()
+      changed()
     },
   })
   return replies
 }
 const noteReplies = (error: unknown) => noteFailure('replies', error)
 
-/** The replies to each comment of a page. */
-export function useReplies() {
+/** The replies to each comment of a page. `changed`: the shopper has added or deleted one. */
+export function useReplies(changed: () => void) {
   const all = new Map<string, Replies>()
   return function repliesTo({ id }: ShownComment) {
     const key = String(id)
-    if (!all.has(key)) all.set(key, createReplies(id))
+    if (!all.has(key)) all.set(key, createReplies(id, changed))
     return all.get(key)!
   }
 }
