@@ -169,8 +169,10 @@ test('of many categories those near the screen are drawn and asked for, and a ta
     Array.from({ length: count }, (_, at) => category(at + 1, `${level}${at + 1}`, below(at + 1)))
   const tree = many(20, '中', (id) => many(30, `${id}号小`))
   const asked: string[] = []
+  let isSlow = false
   await page.route('**/searchCategory/list*', (route) => {
     asked.push(...idsOf(route))
+    if (isSlow && idsOf(route).length > 1) return
     return reply(route, Object.fromEntries(idsOf(route).map((id) => [id, category(Number(id), '', tree)])))
   })
   await openCategories(page, 1, undefined, many(40, '大'))
@@ -181,9 +183,13 @@ test('of many categories those near the screen are drawn and asked for, and a ta
   await expect(tile('20号小1')).toBeInViewport()
   await expect(tile('10号小1')).toHaveCount(0)
 
+  isSlow = true
   await page.getByRole('tab', { name: '大30' }).tap()
   await expect.poll(() => asked.includes('31')).toBe(true)
   expect(asked).not.toContain('15')
+  await page.getByRole('tab', { name: '大29' }).tap()
+  await page.waitForTimeout(500) // it asks for its neighbours when it is idle
+  expect(asked.filter((id) => id === '31')).toHaveLength(1)
 })
 
 test('a category that nothing lies below says so', async ({ page }) => {
