@@ -42,7 +42,7 @@ export async function chooseImage({
 /** In px: more than any phone shows. */
 const longestSide = 1920
 async function compress(file: PickedFile): Promise<PickedFile> {
-  if (file.type !== 'image/jpeg') return file // others may move, or let the ground through
+  if (/gif|webp/.test(file.type)) return file // they may move
   const image = await loadImage(file.path).catch(() => undefined)
   if (!image) return file
   const { naturalWidth: width, naturalHeight: height } = image
@@ -156,7 +156,12 @@ export async function getVideoFrame(src: string): Promise<string> {
 function draw(source: CanvasImageSource, area: Area, width: number, height: number, fileType: 'png' | 'jpg') {
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width, height })
-  canvas.getContext('2d')!.drawImage(source, area.x, area.y, area.width, area.height, 0, 0, width, height)
+  const context = canvas.getContext('2d')!
+  if (fileType === 'jpg') {
+    context.fillStyle = 'white' // else what lets the ground through turns black
+    context.fillRect(0, 0, width, height)
+  }
+  context.drawImage(source, area.x, area.y, area.width, area.height, 0, 0, width, height)
   return new Promise<string>((resolve, reject) =>
     canvas.toBlob(
       (blob) => (blob ? resolve(URL.createObjectURL(blob)) : reject(new PhoneError('draw:fail'))),

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { loadSharp } from '../../sandbox/pictures/paint'
-import { broken, drag, expect, pageNamed, pagesOf, test, topPage } from '../shopper'
+import { broken, drag, expect, openHome, pageNamed, pagesOf, test, topPage } from '../shopper'
 
 const search = '/search/frontapi/search/list'
 
@@ -286,10 +286,11 @@ test('moving the frame over a picture changes what is found', async ({ page, san
   const half = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${half('#e02020', 0)}${half('#2060e0', 400)}</svg>`
   const buffer = await paint!(Buffer.from(svg)).png().toBuffer()
-  const upload = { file: { name: 'shoe-and-cup.png', mimeType: 'image/png', buffer } }
-  const reply = await page.request.post('/api/frontapi/common/file/add', { multipart: upload })
-  const { filePath } = (await reply.json()).data
-  await page.goto(`/#/pages/search/img-result?filePath=${encodeURIComponent(filePath)}`)
+  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // more than the search takes
+  await openHome(page)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByLabel('拍照搜索').tap()
+  await (await chooser).setFiles({ name: 'shoe-and-cup.png', mimeType: 'image/png', buffer: heavy })
 
   const found = pageNamed(page, 'SearchImgResult').locator('.goods-info__name')
   const frame = page.getByRole('group', { name: '搜索区域' })
