@@ -112,6 +112,10 @@ test('a focus that no finger and no layer has given is that of somebody who read
   expect([state().at(-1), isReading()]).toEqual(['on order', true])
   tap(find('#coupons'))
   expect(isReading()).toBe(false)
+  await new Promise((resolve) => setTimeout(resolve))
+  window.dispatchEvent(new FocusEvent('focus')) // the app was away
+  find('#coupons').dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
+  expect(isReading()).toBe(false)
 })
 
 test('Escape closes what lies on top and can be closed, but nothing while a word is being typed', async () => {

@@ -136,9 +136,9 @@ function heedEscape(event: KeyboardEvent) {
 const { dataset } = document.documentElement
 const heedKeys = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
 const heedFinger = () => delete dataset.keys
-/** What a finger taps is focused at once. */
-function heedTap() {
-  mover = 'finger'
+/** What is focused at once is their doing. */
+const heedMover = (who: typeof mover) => () => {
+  mover = who
   setTimeout(() => (mover = undefined))
 }
 
@@ -149,7 +149,8 @@ export function keepReadingPlace() {
   document.addEventListener('keydown', heedEscape)
   document.addEventListener('keydown', heedKeys, true)
   document.addEventListener('pointerdown', heedFinger, true)
-  document.addEventListener('mousedown', heedTap, true)
+  document.addEventListener('mousedown', heedMover('finger'), true)
+  window.addEventListener('focus', heedMover('script')) // the app is in front again, and what had the focus gets it back
   new MutationObserver(heedLoss).observe(document.body, { childList: true, subtree: true })
   const leave = () => {
     start = undefined
