@@ -2,8 +2,15 @@ import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, noteToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
-/** What was fetched ahead is here, as in every tab that was left open for a while. */
-const settle = (page: Page) => expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
+/** What is fetched ahead is here, as in every tab that was left open for a while: last of all the sheet that adds to a cart. */
+async function settle(page: Page) {
+  await expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
+  await page.waitForFunction(() => {
+    const here = performance.getEntriesByType('resource').map(({ name }) => name)
+    const asked = [...document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]')].map(({ href }) => href)
+    return here.some((file) => file.includes('exampleSku')) && asked.every((file) => here.includes(file))
+  })
+}
 
 /** What becomes of the files that the tab asks for: the line is dead, or an update has replaced them. */
 async function loseFiles(page: Page) {
