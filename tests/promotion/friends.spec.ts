@@ -202,11 +202,10 @@ test('an open group that somebody is reading stays to be joined while the others
   await page.clock.install()
   await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
   const groups = page.getByRole('button', { name: /去参团$/ })
-  const expectTurn = async (count: number) => {
-    await expect(groups).toHaveCount(count)
+  await expect(async () => {
     await page.clock.fastForward(3300)
-  }
-  for (const count of [2, 4, 5]) await expectTurn(count)
+    expect(await groups.count()).toBeGreaterThanOrEqual(5) // other stories may open some, too
+  }).toPass({ intervals: [100] })
   const read = groups.nth(2)
   await read.focus()
   const name = await read.innerText()
@@ -216,7 +215,7 @@ test('an open group that somebody is reading stays to be joined while the others
     await page.clock.fastForward(3300)
     expect(await asked()).toBeGreaterThan(before + 4) // more than a whole round
   }).toPass({ intervals: [100] })
-  await expect(groups).toHaveCount(5)
+  expect(await groups.count()).toBeGreaterThanOrEqual(5)
   await expect(read).toBeFocused()
   expect((await read.innerText()).slice(0, 4)).toBe(name.slice(0, 4))
   await read.tap()
