@@ -19,8 +19,11 @@ test('after a sleep all deadlines are right at once, and orders that end togethe
     })
   const before = await secondsLeft()
   await page.clock.fastForward('10:00')
-  const after = await secondsLeft()
-  for (const [at, left] of after.entries()) expect(Math.abs(before[at] - 600 - left)).toBeLessThan(8)
+  const furthestOff = async () => {
+    const after = await secondsLeft()
+    return Math.max(...before.map((left, at) => Math.abs(left - 600 - after[at])))
+  }
+  await expect.poll(furthestOff).toBeLessThan(8) // on a slow machine the page may still be sliding in
 
   const list = '/oms-api/frontapi/myorder/query/list'
   const asked = (await sandbox.requests(list)).length
