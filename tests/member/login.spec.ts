@@ -45,6 +45,7 @@ test('the login leads back to a foreign page beneath it, which shows whose it is
   await sandbox.logIn(page, { mobile })
   await page.goto(`/#/web-view/index?${query}`)
   const host = pageNamed(page, 'webViewIndex').getByText(new URL(foreign).host)
+  await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host) // as it is read
   const rightEdge = async (part: Locator) => (await part.boundingBox())!.x + (await part.boundingBox())!.width
   expect(await rightEdge(host)).toBeLessThanOrEqual(await rightEdge(host.locator('..')))
   await renewLogin(page, mobile)
