@@ -58,6 +58,10 @@ const momentOf = (time?: string | number | null) => (time ? formatTime(time, 'MM
 export const startText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
   sku.hermesStatus === hermesStatuses.announced ? `${momentOf(sku.hermesStartTime ?? product.hermesStartTime)}开始` : ''
 
+/** Of a pre-sale only the deposit is paid now. Where its price doesn't say so, the promotion does. */
+export const takesDeposit = ({ hermesType, hermesSubType }: Partial<MpPriceStock>, belt?: ProductHermesBelt | null) =>
+  hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
+
 /** What the promotion of a SKU writes on a button that buys it; nothing where the button keeps its own text. */
 export function promotionCaption(
   button: string,
@@ -65,8 +69,8 @@ export function promotionCaption(
   belt?: ProductHermesBelt | null,
 ): Caption | undefined {
   if (sku.hermesType === HermesType.preSale) {
-    const { presell, singleHermesSubType, endTime } = belt ?? {}
-    const isDeposit = (sku.hermesSubType ?? singleHermesSubType) === HermesType.preSaleDeposit
+    const { presell, endTime } = belt ?? {}
+    const isDeposit = takesDeposit(sku, belt)
     const text = isDeposit ? '立即付定金' : '立即购买'
     if (!presell) return { text } // how much comes a moment after the price
     const note = `${momentOf(presell.depositEndTime || endTime)}结束`

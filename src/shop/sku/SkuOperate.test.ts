@@ -1,6 +1,8 @@
-import { mount } from '@vue/test-utils'
-import { expect, test } from 'vitest'
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, test, vi } from 'vitest'
+import { businessTypes } from '@/api/codes/cart'
 import { HermesType } from '@/api/codes/promotion'
+import { skuHelpers } from './sku-helpers'
 import SkuOperate from './SkuOperate.vue'
 
 const belt = { endTime: 1_700_000_000_000, presell: { deposit: 30 } }
@@ -14,4 +16,21 @@ test.each([
     const bar = mount(SkuOperate, { props: { sku, productHermesBelt, btnOptions: ['cart', 'buy'], ...props } })
     expect(bar.findAll('button span:first-child').map((text) => text.text())).toEqual(captions)
   }
+})
+
+test.each([
+  ['the price', { hermesSubType: HermesType.preSaleDeposit }, {}],
+  ['only the promotion', {}, { singleHermesSubType: HermesType.preSaleDeposit }],
+])('a deposit that %s tells of is named by the button, and all that is paid', async (_, price, promotion) => {
+  const buy = vi
+    .spyOn(skuHelpers, 'buy')
+    .mockReset()
+    .mockReturnValue(new Promise(() => {}))
+  const sku = { hermesType: HermesType.preSale, stockNum: 5, salePriceWithTax: 300, ...price }
+  const props = { mpId: 1, sku, productHermesBelt: { ...belt, ...promotion }, btnOptions: ['buy' as const] }
+  const button = mount(SkuOperate, { props }).get('button')
+  expect(button.text()).toContain('立即付定金')
+  await button.trigger('click')
+  await flushPromises()
+  expect(buy).toHaveBeenCalledWith(expect.objectContaining({ businessType: businessTypes.deposit }))
 })

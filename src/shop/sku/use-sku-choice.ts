@@ -162,10 +162,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return Object.is(lowest, highest) ? lowest : ([lowest, highest] as const)
   })
 
-  const businessType = computed(() => {
-    if (sku.value.hermesSubType === HermesType.preSaleDeposit) return businessTypes.deposit
-    return isPoints.value ? businessTypes.points : goods.value.businessType
-  })
+  const businessType = computed(() => (isPoints.value ? businessTypes.points : goods.value.businessType))
 
   return {
     isPoints,
