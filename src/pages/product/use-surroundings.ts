@@ -11,17 +11,22 @@ import type { useProductPlace } from '@/shop/product/use-product-place'
 import { getMapInfo } from '@/store/shop'
 import { quietly } from '@/utils/request/quietly'
 
+const later = { ask: 'later' } as const
+
+/** The store that sells the product, once its record tells which. */
+export const useSeller = ({ productInfo }: Product) =>
+  useRecord(async () => {
+    const { storeId } = productInfo.value.productVO ?? {}
+    return storeId ? getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }, quietly) : undefined
+  }, later)
+
 /**
  * What stands around the product, whichever SKU is chosen. All of it is asked for before its blocks are drawn one by one,
  * and so has come, most likely, when its block needs room for it.
  */
 export function useSurroundings(product: Product, { address }: ReturnType<typeof useProductPlace>) {
   const { mpId, mainMpId, productInfo, isPoints, state } = product
-  const later = { ask: 'later' } as const
-  const store = useRecord(async () => {
-    const { storeId } = productInfo.value.productVO ?? {}
-    return storeId ? getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }, quietly) : undefined
-  }, later)
+  const store = useSeller(product)
   const live = useRecord(async () => {
     const { storeId } = productInfo.value.productVO ?? {}
     const asked = { mpId: mpId.value, areaCode: getMapInfo().regionCode }
