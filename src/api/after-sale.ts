@@ -75,7 +75,7 @@ export interface ReturnRecord extends ReturnWish {
   /** `GODDS_RETURN_TYPE` has the texts. */
   goodsReturnType?: CodeOf<typeof goodsReturnTypes>
   returnReasonIdStr?: string
-  /** 1: the goods come back. With 0 the member can't tell how they were sent. */
+  /** 1 for all goods that come back, whoever brings them. With 0 the member learns no address, and can't tell that they are sent. */
   isPickUp?: boolean | number
   /** 0 until the member has told how the goods were sent, or they were picked up. */
   sendBackStatus?: number

@@ -67,7 +67,7 @@ export interface CartItem {
   checked: number
   /** A pre-sale, which isn't paid from here: the deposit is paid from the product's page, the balance with its order. */
   disable?: boolean | number
-  /** Once the deposit is paid, until the balance is. */
+  /** A pre-sale lies in the cart from its deposit until its balance is paid, and tells this. */
   presell?: {
     /** For all pieces. */
     deposit: number
@@ -87,6 +87,7 @@ export interface CartItem {
   /** What it costs instead in a promotion, and what is to be expected with coupons: 0 is none. */
   hermesPrice?: number | null
   estimatePrice?: number | null
+  /** That for members is the one that is paid: not where `hermesPrice` is lower. */
   useVipPrice?: boolean | number
   /** How many this line may hold, with those that it does: by the stock, and at `hermesPrice` (null: no limit). */
   stockNum: number

@@ -49,6 +49,7 @@ export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
 
 export interface ReviewGoodsQuery {
   orderCode: string
+  /** The first store of an order of several: the goods of all are meant. */
   storeId: Id
   /** Order lines, joined by ",": without them all. */
   soItemId?: Id

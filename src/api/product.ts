@@ -319,8 +319,8 @@ export interface ProductHermesDetail {
 }
 
 /**
- * The promotion band of a product page: of what runs now, not of what is to come. Its prices mean what those of
- * `ProductHermesDetail` do.
+ * The promotion band of a product page: of what runs now, and only as long as `MpPriceStock` tells this member of it, too. Its
+ * prices mean what those of `ProductHermesDetail` do.
  */
 export interface ProductHermesBelt {
   hermesId?: Id
@@ -384,6 +384,7 @@ export interface Combo {
   num: number
   totalPrice: number
   stockNum: number
+  /** One piece. */
   mainProductInfo: ComboGoods
   /** The others. */
   productList: ComboGoods[]
