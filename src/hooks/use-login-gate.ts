@@ -1,4 +1,4 @@
-import { router as pageStack, usePage, useRouter } from '@/kit/pages'
+import { router as pageStack, usePage, useRouter, type Page } from '@/kit/pages'
 import { toLogin } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -17,8 +17,8 @@ export function useLoginGate({ isKept = false } = {}) {
   }
 }
 
-/** The shopper is at the login, for all that they have tapped before. */
-let login: Promise<boolean> | undefined
+/** The shopper is at the login, for all that they have tapped on this page. */
+let login: { page: Page; isMember: Promise<boolean> } | undefined
 
 /**
  * For what goes on by itself after a guest's login: `if (!(await asMember())) return`. False when they come back as the
@@ -26,21 +26,24 @@ let login: Promise<boolean> | undefined
  */
 export async function asMember(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
-  login ??= new Promise((resolve) => {
-    const page = pageStack.pages.at(-1)!
+  const page = pageStack.pages.at(-1)!
+  // Over the login a link may have opened other goods.
+  if (login && (page === login.page || page.record.name.startsWith('User'))) return login.isMember
+  const isMember = new Promise<boolean>((resolve) => {
     const ends = [
       page.on('show', () => answer(useLoginStore().isLoggedIn)),
       page.on('unload', () => answer(false)), // whoever has logged in may be somebody else
     ]
     function answer(isMember: boolean) {
       for (const end of ends) end()
-      login = undefined
+      if (login?.page === page) login = undefined
       resolve(isMember)
     }
     // Without a network it may not open.
     void pageStack.push('UserLogin').then(() => pageStack.pages.at(-1) === page && answer(false))
   })
-  return login
+  login = { page, isMember }
+  return isMember
 }
 
 /** After a change that ends the login, as of the password. */
