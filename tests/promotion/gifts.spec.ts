@@ -48,16 +48,24 @@ test('add-on goods join the cart and its total, are found again and given up', a
   await expect(cart.locator('.cart-store').getByText('洗碗海绵擦')).toHaveCount(0)
 })
 
-test('who is refused finds what they had ticked, and not the same goods of another step', async ({ page, sandbox }) => {
+test('who is refused finds what they had ticked, and neither the same goods of another step nor what has run out', async ({
+  page,
+  sandbox,
+}) => {
   const path = '/frontier-trade-web/frontapi/cart'
   const addOn = { mpId: 5, mpName: '洗碗海绵擦', changeBuyPrice: 1.9, availableQuantity: 9 }
-  const steps = ['满100元', '满200元'].map((tagDesc, at) => ({ tagDesc, exchangeList: [{ ...addOn, refId: at + 1 }] }))
+  const gone = { ...addOn, mpId: 6, mpName: '香薰蜡烛', availableQuantity: 0 }
+  const steps = ['满100元', '满200元'].map((tagDesc, at) => ({
+    tagDesc,
+    exchangeList: [{ ...addOn, refId: at + 1 }, gone],
+  }))
   for (const hermesList of [steps, steps, steps.slice(1)])
     await sandbox.answer({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } } })
   await sandbox.answer({ path: `${path}/gift/edit/update`, reply: { code: '1', message: '系统繁忙' }, times: 2 })
   await sandbox.logIn(page)
   await page.goto('/#/hermes/exchange?hermesId=7')
-  const boxes = page.getByRole('checkbox')
+  const boxes = page.getByRole('checkbox', { disabled: false })
+  await expect(page.getByText('所在地区暂时无货')).toHaveCount(2)
   await boxes.last().tap()
   for (const left of [2, 1]) {
     const offers = page.waitForResponse('**/exchange/hermes/list*')

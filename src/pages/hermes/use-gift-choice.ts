@@ -35,6 +35,9 @@ const limitsOf = ({
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)
 
+/** What has run out can only be given up. */
+const isGone = ({ availableQuantity, checked }: HermesGiftGoods) => !asLimit(availableQuantity) && !checked
+
 /** Two groups may offer the same goods. */
 const offerOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
 
@@ -54,8 +57,10 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
         router.back()
         return
       }
-      hermesList.value = (reply.data?.hermesList ?? []).map(asGroup)
-      return reply
+      const groups = reply.data?.hermesList ?? []
+      hermesList.value = groups.map(asGroup)
+      const gone = groups.flatMap((group) => (group[list] ?? []).filter(isGone))
+      return { ...reply, data: reply.data && { disableList: [...(reply.data.disableList ?? []), ...gone] } }
     },
     { ask: 'once' },
   )
@@ -73,7 +78,8 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   }
 
   function asGroup(group: Group): HermesGiftGroup {
-    const goods = (group[list] ?? []).map((one: Goods) => ({
+    const left = (group[list] ?? []).filter((one) => !isGone(one))
+    const goods = left.map((one: Goods) => ({
       ...one,
       checkedNum: one.checkedNum || 1,
       ...chosenOf(one),
