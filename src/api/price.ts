@@ -8,7 +8,7 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 /**
  * Whether `hermesStockNum` is what this member may still buy, where 0 is nothing, not even at the ordinary price, or what is left
- * for all: once there is nothing, the row comes without its promotion.
+ * for all: once there is nothing, the row comes without its promotion. Whoever chooses more than that hears of it at the checkout.
  */
 export const limitRules = { ofMember: 0, ofAll: 1 } as const
 
@@ -16,8 +16,9 @@ export interface PointPrice {
   point: number
   /** Yuan on top of the points. */
   amount: number
-  /** How many this member may still have, and how many are left for all. 0 is none, and what isn't told has no limit. */
+  /** How many this member may still have. 0 is none; where it isn't told, there is no limit. */
   exchangeNum?: number
+  /** How many are left for all: the row's `stockNum` says no more. */
   totalNum?: number
 }
 
@@ -92,7 +93,7 @@ export interface MpPriceStock {
   mpCombineGroup?: CombineGroup[] | null
   /** The parts that a set has until others are chosen. */
   checkedCombine?: CombineItem[] | null
-  /** What a maker earns with it: in percent, and in yuan. */
+  /** What a maker earns with it: in percent, and in yuan. Missing, it is nothing. */
   commissionRate?: number | null
   rewardsValue?: number | null
 }

@@ -62,7 +62,7 @@ export const incomeParents = { maker: '8_0_1', share: '9_0_1' } as const
 /** How far somebody is with becoming one. With `refused` and `notApplied` the page offers to apply. */
 export const distributorStatuses = { applied: 0, refused: 1, accepted: 2, unqualified: 3, notApplied: 4 } as const
 
-/** What moves the commission account. */
+/** What moves the commission account. A withdrawal has two rows: when it was asked for, and when it was decided. */
 export const commissionProcesses = {
   withdrawal: 20,
   paidOut: 21,

@@ -9,10 +9,10 @@ export interface CardTerms {
 }
 
 /** How long a card is good for. */
-export function validityOf({ createTime, bindTime, expiredTime }: CardTerms, label = '有效期') {
+export function validityOf({ createTime, bindTime, expiredTime }: CardTerms) {
   if (!expiredTime) return '永久有效'
   const [from, until] = [createTime || bindTime, expiredTime].map((time) => formatTime(time, 'YYYY/MM/DD'))
-  return `${label}${from}-${until}`
+  return from ? `有效期${from}-${until}` : `有效期至${until}`
 }
 
 /** What lies over a card that is of no use any more, by its `status`. */

@@ -1,16 +1,21 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import type { Coupon } from '@/api/coupon'
 import { globalStore } from '@/store'
 import myIntegralCouponChange from './myIntegralCouponChange.vue'
 
+const offer = { hermesId: 1, couponType: 0, spentPoints: 20 } as const
+const show = (...coupons: Coupon[]) =>
+  mount(myIntegralCouponChange, { props: { coupons: [coupons] }, global: { plugins: [globalStore] } })
+
 test('an amount that luck draws is told as the most that it can be', () => {
-  const offer = { hermesId: 1, couponType: 0, spentPoints: 20 } as const
-  const coupons = [
-    [
-      { ...offer, subType: 4603, faceValue: '1~20' },
-      { ...offer, hermesId: 2, subType: 4601, faceValue: 10 },
-    ],
-  ]
-  const tiles = mount(myIntegralCouponChange, { props: { coupons }, global: { plugins: [globalStore] } })
+  const tiles = show({ ...offer, subType: 4603, faceValue: '1~20' }, { ...offer, subType: 4601, faceValue: 10 })
   expect(tiles.findAll('.coupon-value').map((value) => value.text())).toEqual(['最高¥20', '¥10'])
+})
+
+test.each([
+  [{ canReceive: 0, isReceive: 1 }, '已领取'],
+  [{ canReceive: 0, isReceive: 0 }, '已抢光'],
+])('a coupon with %o that can’t be had again says why', (state, stamp) => {
+  expect(show({ ...offer, subType: 4601, faceValue: 10, ...state }).text()).toContain(stamp)
 })

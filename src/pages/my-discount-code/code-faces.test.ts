@@ -1,0 +1,20 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import exampleCodeCard from '@/shop/coupon/exampleCodeCard.vue'
+import { globalStore } from '@/store'
+import myDiscountCodeCoupon from './components/myDiscountCodeCoupon.vue'
+
+const code = { id: 1, type: 2, referralCode: 'LUMENO95', hermesSubType: 4202, discount: 9, reductionLimit: 30 }
+
+test.each([
+  ['its owner', exampleCodeCard],
+  ['a friend', myDiscountCodeCoupon],
+])('%s reads of a discount code from which amount it applies, if from any', (_, face) => {
+  const textFor = (fullAmount?: number) =>
+    mount(face as typeof myDiscountCodeCoupon, {
+      props: { model: { ...code, fullAmount } },
+      global: { plugins: [globalStore] },
+    }).text()
+  expect(textFor(100)).toContain('满100元可用')
+  for (const none of [0, undefined]) expect(textFor(none)).not.toContain('满')
+})
