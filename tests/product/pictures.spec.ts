@@ -82,4 +82,6 @@ test('a long screenshot can be read as wide as the screen, and no further to its
   await expect.poll(shown).toEqual({ width: 390, middle: 195 })
   await drag(page, [300, 400], [100, 300])
   await expect.poll(shown).toEqual({ width: 390, middle: 195 })
+  await doubleTap(page, picture)
+  await expect.poll(shown).toEqual({ width: 35, middle: 195 })
 })
