@@ -14,7 +14,7 @@ export const ShareBizType = {
   invitation: 8,
   /** The same from a printed code: `{userId}`. */
   printedInvitation: 18,
-  /** The code's face, as `mycode/code/list` answers it. */
+  /** The code's face: a `DiscountCode`. The app sends its `referralCode`. */
   discountCode: 15,
   /** The live's id. */
   live: 50,
