@@ -289,6 +289,12 @@ test('a product that could not be loaded is there after another try, and one tha
 
 test('goods around the product are those of the delivery address that was chosen there', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
+  await page.route(/page\/release\/get.*type=24/, async (route) => {
+    const response = await route.fetch()
+    const json = await response.json()
+    json.data.moduleList.push({ id: 1, templateCode: 'shop-recommend' })
+    await route.fulfill({ response, json })
+  })
   await open(page, 1101030400)
   const product = pageNamed(page, 'ProductDetail')
   const asked = async (region = '330106') =>
@@ -333,6 +339,11 @@ test('what stands around a product is asked for once as it opens and at each ret
   const review = pageNamed(page, 'ProductDetail').locator('.comment-box__review').first()
   await expect(review).toBeVisible()
   expect(await asked()).toEqual([1, 1, 1, 1])
+  const recommended = await sandbox.requests('/search/frontapi/recommend/mp/list')
+  expect(
+    recommended.filter(({ query }) => 'merchantId' in query),
+    'for a block that is not there',
+  ).toEqual([])
 
   await openPage(page, 'AboutUs')
   await sandbox.answer({ path: reviews, reply: broken })

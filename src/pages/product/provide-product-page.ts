@@ -31,9 +31,9 @@ function createProductPage() {
   const { query, given, mpId, pageType, state, priceAndStock, sku, shownId, baseInfoLoaded } = product
   const place = useProductPlace(product)
   const { refreshSku, ...offer } = useOffer(product, track)
-  const { loadAround, ...surroundings } = useSurroundings(product, place)
-  const { loadCommission, ...earning } = useEarning(product)
   const layout = useLayout()
+  const { loadAround, ...surroundings } = useSurroundings(product, place, layout)
+  const { loadCommission, ...earning } = useEarning(product)
 
   const belt = () => offer.productHermesBelt.value
   const purchase = providePurchase({ product, place, belt, choose, move })

@@ -69,7 +69,7 @@ export function useLayout() {
     layoutFailure,
     settingsOf,
     loadLayout,
-    hasBlock: (templateCode: string) => !!settingsOf(templateCode),
+    hasBlock: (wanted: string) => moduleList.value.some(({ templateCode }) => templateCode === wanted),
     headSettings: computed(() => settingsOf('product-info') ?? {}),
     /** The navigation bar lies over the pictures. */
     isImmersive: computed(() => settingsOf('product-info')?.mode === 2),

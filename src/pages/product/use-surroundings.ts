@@ -10,6 +10,7 @@ import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
 import { getMapInfo } from '@/store/shop'
 import { quietly } from '@/utils/request/quietly'
+import type { useLayout } from './use-layout'
 
 const later = { ask: 'later' } as const
 
@@ -24,7 +25,11 @@ export const useSeller = ({ productInfo }: Product) =>
  * What stands around the product, whichever SKU is chosen. All of it is asked for before its blocks are drawn one by one,
  * and so has come, most likely, when its block needs room for it.
  */
-export function useSurroundings(product: Product, { address }: ReturnType<typeof useProductPlace>) {
+export function useSurroundings(
+  product: Product,
+  { address }: ReturnType<typeof useProductPlace>,
+  { hasBlock }: ReturnType<typeof useLayout>,
+) {
   const { mpId, mainMpId, productInfo, isPoints, state } = product
   const store = useSeller(product)
   const live = useRecord(async () => {
@@ -46,8 +51,8 @@ export function useSurroundings(product: Product, { address }: ReturnType<typeof
   )
   const permissions = useRecord(() => getPermissionsConsult({ merchantProductId: mainMpId.value }), later)
 
-  /** That of a pickup station, too. */
-  const region = computed(() => String(address.value?.regionCode ?? ''))
+  /** That of a pickup station, too; none where the retailer shows no similar goods. */
+  const region = computed(() => String((hasBlock('shop-recommend') && address.value?.regionCode) || ''))
   const similar = useGoodsList<SearchGoods>(
     async () => {
       const asked = { merchantId: mpId.value, sceneNo: recommendScenes.product, areaCode: region.value }
@@ -56,7 +61,7 @@ export function useSurroundings(product: Product, { address }: ReturnType<typeof
     },
     { key: 'mpId', isWhole: true, ask: 'later' },
   )
-  watch(region, () => state.value === 'ready' && similar.reload())
+  watch(region, (code) => code && state.value === 'ready' && similar.reload())
 
   async function loadAround() {
     if (region.value && similar.state === 'waiting') void similar.reload()
