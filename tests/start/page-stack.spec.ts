@@ -128,6 +128,46 @@ test('a phone that reloads the page again while it starts keeps the page and the
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common', 'AboutUs'] })
 })
 
+/** The browser then puts the page on top onto the lowest entry, beneath which lies whatever was there before the app. */
+const hastyReloads = {
+  'whose answer comes while the first pages are written down': async (tab: Page) => {
+    await tab.addInitScript(() => {
+      if (sessionStorage.isReloaded) return
+      const write = history.replaceState
+      history.replaceState = (...entry) => {
+        history.replaceState = write
+        sessionStorage.isReloaded = 'true'
+        location.reload()
+        for (const end = Date.now() + 1000; Date.now() < end;);
+        history.replaceState(...entry)
+      }
+    })
+    await tab.goto('/#/about-us')
+    await tab.waitForFunction(() => performance.getEntriesByType('navigation')[0].toJSON().type === 'reload')
+  },
+  'whose answer comes after the first pages were written down': async (tab: Page) => {
+    let documents = 0
+    const isAsked = tab.waitForRequest((request) => request.isNavigationRequest() && ++documents === 2)
+    await tab.route('/assets/*.js', (route) => isAsked.then(() => route.continue()))
+    await tab.goto('/#/about-us', { waitUntil: 'commit' })
+    await tab.locator('.first').waitFor({ state: 'attached' })
+    await tab.route('/', (route) => setTimeout(() => void route.continue(), 1500))
+    await tab.reload()
+  },
+}
+for (const [name, open] of Object.entries(hastyReloads))
+  test(`a reload ${name} leaves no way out of the app`, async ({ context }) => {
+    const tab = await context.newPage()
+    await open(tab)
+    expect(await isQuiet(tab)).toMatchObject({ stack: ['Index', 'AboutUs'] })
+    await openTab(tab, 'Mine')
+    expect(await isQuiet(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+    await openPage(tab, 'Common')
+    await isQuiet(tab)
+    await tab.goBack()
+    expect(await isQuiet(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+  })
+
 test('params arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
   await openPage(page, 'AboutUs', params)

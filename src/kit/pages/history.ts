@@ -35,9 +35,10 @@ export const currentAddress = () => withoutTail(location.hash.slice(1)) || '/'
 export const addressesBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
 export function followStack(stack: () => readonly Page[], listener: Listener) {
-  let pos = (history.state as EntryState | null)?.pos ?? 0
+  // A reload that was asked for before a page was pushed has that page's state, but may stand on the entry before.
+  let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
   // Where their pages are found again they stay as they are: a phone that reloads once more meanwhile would lose the top one.
-  const known = history.state ? [...addressesBeneath(), currentAddress()] : []
+  const known = history.state ? [...addressesBeneath().slice(0, pos), currentAddress()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: known[at], key: keyOf(at - pos) }))
   /** Our own move that the browser has yet to make. */
   let move: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
@@ -85,7 +86,12 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     // `go` counts from where the browser is; pressed in the same moment, its back button would add to our step.
     if (key && browser) {
       const { committed, finished } = browser.traverseTo(key)
-      committed.catch(() => {})
+      committed.catch(({ name }: Error) => {
+        if (name !== 'InvalidStateError') return
+        // Only now does the browser tell that such a reload has cost the entry: ours begin after it.
+        entries.splice(0, target + 1)
+        arrive(Math.max(0, pos - target - 1))
+      })
       finished.catch(() => {})
     } else history.go(target - pos)
   }
