@@ -56,7 +56,7 @@ test('pages lie over each other, and the browser goes back through them', async 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
 })
 
-test('two steps back in the same moment leave nothing behind', async ({ page }) => {
+test('steps in the same moment leave nothing behind', async ({ page }) => {
   for (const mpId of [1, 2]) {
     await openPage(page, 'ProductDetail', { mpId })
     await isQuiet(page)
@@ -67,6 +67,15 @@ test('two steps back in the same moment leave nothing behind', async ({ page }) 
     router.back()
   })
   await expect.poll(() => look(page)).toMatchObject({ stack: ['Index'], depth: 1, seen: ['Index'] })
+  await page.evaluate(() => {
+    const { router } = window.$utils
+    void router.push('AboutUs')
+    router.back()
+    void router.push('Common')
+    void router.push('AboutUs')
+    router.back()
+  })
+  expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common'] })
 })
 
 test('who has pages read aloud starts a new one at its title, and goes on where they left the last', async ({
