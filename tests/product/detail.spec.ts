@@ -37,7 +37,7 @@ const topOf = (productPage: Locator, section: string) =>
 test('a product opened from another one moves by itself, and the first stands where it was left', async ({ page }) => {
   await open(page)
   const [first, second] = [0, 1].map((at) => page.locator('[data-page=ProductDetail]').nth(at))
-  await first.getByText('相似商品').last().scrollIntoViewIfNeeded()
+  await first.locator('[data-section=goods-recommend-details]').scrollIntoViewIfNeeded()
   const goods = first.locator('[data-section=goods-recommend-details] img').first()
   await goods.scrollIntoViewIfNeeded()
   await goods.tap()
