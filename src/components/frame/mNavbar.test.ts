@@ -7,9 +7,9 @@ import mNavbar from './mNavbar.vue'
 test('a page is told by its heading', async () => {
   const page = createPage({ name: 'MyAddressSet', title: '编辑收货地址' } as PageRecord, {} as Route)
   const bar = mount(mNavbar, { props: { title: '新增收货地址' }, global: { provide: { [pageKey as symbol]: page } } })
-  expect(page.title).toBe('新增收货地址')
+  expect(page.title.value).toBe('新增收货地址')
   await bar.setProps({ title: undefined })
-  expect(page.title).toBe('编辑收货地址')
+  expect(page.title.value).toBe('编辑收货地址')
 })
 
 test("the phone's signs are light above a page's own white letters", async () => {

@@ -121,7 +121,7 @@ export interface Page {
   readonly isStill: boolean
   layerCount: number
   /** By which it is told to whoever has it read aloud. */
-  title: string
+  readonly title: Ref<string>
   /** Its top is dark, also by day: the phone's clock and signs are light there. */
   readonly hasDarkTop: Ref<boolean>
   /** The shopper has typed or chosen something here, which no login and no link takes away. */
@@ -170,7 +170,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
       return [...layers].some(({ isModal }) => isModal)
     },
     layerCount: 0,
-    title: record.title,
+    title: ref(record.title),
     hasDarkTop: ref(!!record.isDark),
     isFilled: ref(false),
     on(event, handler) {

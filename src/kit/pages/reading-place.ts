@@ -72,7 +72,7 @@ function moveFocus(page: Page, parts: Part[]) {
     return takeFocus(place.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? place)
   })
   if (isFound) return
-  Object.assign(root, { tabIndex: -1, ariaLabel: page.title })
+  root.tabIndex = -1
   takeFocus(page.isStill ? parts[0] : root)
 }
 
