@@ -4,6 +4,7 @@ import {
   addMember,
   addresses,
   addressesOf,
+  becomeMaker,
   demo,
   memberOf,
   moveClock,
@@ -139,15 +140,25 @@ export const control = new Hono()
   })
   // Logs in the member of a number, or a new one: what a story changes of its own member disturbs no other.
   .post('/session', async (c) => {
-    const { mobile = `199${randomInt(10_000_000, 100_000_000)}`, hasAddresses } = await c.req.json<{
+    const {
+      mobile = `199${randomInt(10_000_000, 100_000_000)}`,
+      hasAddresses,
+      makerStatus,
+    } = await c.req.json<{
       mobile?: string
       /** Lives where the demo member does. */
       hasAddresses?: boolean
+      /** A maker, who has come as far as this one of `makerStatuses`. */
+      makerStatus?: number
     }>()
     const member = memberOf(mobile) ?? addMember(mobile)
     if (hasAddresses && !addressesOf(member.id).length)
       for (const address of addressesOf(memberOf(demo.mobile)!.id))
         addresses.push({ ...address, id: nextId(addresses), memberId: member.id })
+    if (makerStatus && !member.makerNum) {
+      becomeMaker(member, '')
+      member.makerStatus = makerStatus
+    }
     return c.json({ code: '0', data: { ut: startSession(member), memberId: member.id, mobile } })
   })
   .get('/clock', (c) => c.json({ code: '0', data: now() }))

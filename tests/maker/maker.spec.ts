@@ -1,4 +1,17 @@
-import { expect, holdAnswers, loseAnswer, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { makerStatuses } from '@/api/codes/earning'
+import {
+  ask,
+  expect,
+  holdAnswers,
+  loseAnswer,
+  newNumber,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  tell,
+  test,
+} from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
@@ -9,7 +22,8 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   context,
 }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await sandbox.logIn(page, { mobile: '13900000012' })
+  const mobile = newNumber()
+  await sandbox.logIn(page, { mobile, makerStatus: makerStatuses.papersMissing })
   await page.goto('/#/mine')
   await page.getByRole('button', { name: '创客中心' }).tap()
   await page.getByText('认证', { exact: true }).last().tap()
@@ -24,7 +38,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   await upload('扫描银行卡', '银行卡')
   await expect(form.getByPlaceholder('请输入银行卡账号')).toHaveValue('6225880212345678')
   await expect(form.getByText('招商银行')).toBeVisible()
-  const texts = { 银行卡户名: '林小满', 银行预留手机号: '13900000012', 联系人: '林小满', 手机号码: '13900000012' }
+  const texts = { 银行卡户名: '林小满', 银行预留手机号: mobile, 联系人: '林小满', 手机号码: mobile }
   for (const [field, text] of Object.entries(texts)) await form.getByPlaceholder(`请输入${field}`).fill(text)
   await form.getByPlaceholder('请输入详细地址').fill('中山路1号')
   await form.getByText('请选择注册地址').tap()
@@ -39,11 +53,12 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   await pageNamed(page, 'MyMakerSuccess').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
   expect(sent).toHaveLength(1)
-  const numbers = { idCardNo: '310115199605200028', bankNo: '6225880212345678', bankPhone: '13900000012' }
+  const numbers = { idCardNo: '310115199605200028', bankNo: '6225880212345678', bankPhone: mobile }
   expect(sent[0].body).toMatchObject(numbers)
 
   const staff = await (await page.request.get('/sandbox/')).text()
-  const [, id] = /13900000012[^]*?\/sandbox\/makers\/(\d+)\//.exec(staff)!
+  const papers = staff.split('<tr').find((row) => row.includes(mobile) && row.includes('/sandbox/makers/'))!
+  const [, id] = /makers\/(\d+)/.exec(papers)!
   await sandbox.press('makers', id, '通过')
   await page.goto('/#/my-maker/index')
   const centre = pageNamed(page, 'MyMakerIndex')
@@ -84,7 +99,8 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   friend: visitor,
   sandbox,
 }) => {
-  await sandbox.logIn(page, { mobile: '13900000011' })
+  await sandbox.logIn(page, { makerStatus: makerStatuses.active })
+  const { id, makerNum } = await ask(page, `${maker}/getMakerInfoByUserId`)
   await page.goto('/#/my-maker/home')
   const home = pageNamed(page, 'MyMakerHome')
   const row = (name: string) => home.locator('article', { hasText: name })
@@ -93,6 +109,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await loseAnswer(page, `${maker}/makerProductAdd`)
   await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
   await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
+  await tell(page, `${maker}/makerProductAdd`, { mpId: 1101010300 }) // the latest stands first, until another is pinned
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await row('枫木双翘滑板').getByRole('button', { name: '置顶' }).tap()
   await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()
@@ -103,7 +120,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await sandbox.logIn(visitor)
   // Whose shop it is gets asked for again before something is bought.
   await sandbox.answer({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
-  await visitor.goto('/#/my-maker/member?id=10012')
+  await visitor.goto(`/#/my-maker/member?id=${id}`)
   const shop = pageNamed(visitor, 'MyMakerMember')
   const first = shop.locator('article').first()
   await expect(first).toContainText('枫木双翘滑板')
@@ -118,7 +135,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await expect(sheet).toBeHidden()
   const [added] = (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')) as { body: any }[]
   const [sharer] = await visitor.evaluate(() => window.$utils.minCache.get('sharers') ?? [])
-  expect(sharer).toMatchObject({ extField1: '800002' })
+  expect(sharer).toMatchObject({ extField1: makerNum })
   expect(sharer.goods).toContain(String(added.body.detail.storeMpId))
 })
 

@@ -5,8 +5,6 @@ import { broken, expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from
 /** The demo member has bought them. */
 const jeans = 1502020100
 const buyer = '13800000000'
-/** Nobody has asked about them yet. */
-const pears = 1101010300
 
 const open = (page: Page, name: PageName, params = {}) =>
   page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
@@ -175,10 +173,17 @@ test('a way of telling that the store has given up keeps nobody from choosing an
 })
 
 test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {
+  const question = `现在买会缩水吗？${Date.now()}`
+  // As if nobody else had ever asked about them.
+  await page.route(/comment\/info\/get/, async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    const list = data.consult.list.filter(({ content }: { content: string }) => content === question)
+    await route.fulfill({ json: { ...reply, data: { ...data, consult: { list } } } })
+  })
   await sandbox.logIn(page, { hasAddresses: true })
-  await page.goto(`/#/product/detail?mpId=${pears}`)
+  await page.goto(`/#/product/detail?mpId=${jeans}`)
   await page.getByRole('button', { name: '问问买家' }).tap()
-  await page.getByLabel('说出您的问题，已购买的人会为您解答哦~').fill('现在买的甜不甜？')
+  await page.getByLabel('说出您的问题，已购买的人会为您解答哦~').fill(question)
   await page.getByRole('button', { name: '发布问题' }).tap()
-  await expect(pageNamed(page, 'ProductDetail').getByText('现在买的甜不甜？')).toBeVisible()
+  await expect(pageNamed(page, 'ProductDetail').getByText(question)).toBeVisible()
 })
