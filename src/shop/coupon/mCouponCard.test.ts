@@ -48,12 +48,12 @@ test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])('i
   expect(card.text()).toContain('使用说明：每单限用一张')
 })
 
-test.each(['', 'reverse'])(
-  'a coupon is read from its value to its button, on whichever side that stands: %j',
-  (mode) => {
-    expect(show({ canReceive: 1 }, { showGet: true, mode }).text()).toMatch(/¥20.*全场通用.*立即领取/s)
-  },
-)
+test.each([
+  [{ btnTxt: '立即使用' }, /商品券.*全场通用.*¥20.*立即使用/s],
+  [{ mode: 'reverse', showGet: true, showBtnTxt: false }, /商品券.*¥20.*全场通用.*立即领取/s],
+])('a coupon with %o is read to its end before its button', (props, order) => {
+  expect(show({ canReceive: 1 }, props).text()).toMatch(order)
+})
 
 test('a coupon that doesn’t say whose it is belongs to nobody', () => {
   expect(show({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
