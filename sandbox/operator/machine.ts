@@ -31,7 +31,7 @@ export const requests: Section = {
             <code>${method} ${path}</code>
             <code class="quiet">${JSON.stringify({ ...query, ...body }).slice(0, 2000)}</code>
           </summary>
-          <pre>${answer ? JSON.stringify(answer, null, 2) : '没有回答'}</pre>
+          <pre>${answer ? JSON.stringify(answer, null, 2) : '没有以 JSON 回答'}</pre>
         </details>`,
       },
     })),
