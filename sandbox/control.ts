@@ -5,6 +5,7 @@ import {
   addresses,
   addressesOf,
   becomeMaker,
+  bookGame,
   demo,
   memberOf,
   moveClock,
@@ -144,12 +145,15 @@ export const control = new Hono()
       mobile = `199${randomInt(10_000_000, 100_000_000)}`,
       hasAddresses,
       makerStatus,
+      eggs,
     } = await c.req.json<{
       mobile?: string
       /** Lives where the demo member does. */
       hasAddresses?: boolean
       /** A maker, who has come as far as this one of `makerStatuses`. */
       makerStatus?: number
+      /** For the games. */
+      eggs?: number
     }>()
     const member = memberOf(mobile) ?? addMember(mobile)
     if (hasAddresses && !addressesOf(member.id).length)
@@ -159,6 +163,7 @@ export const control = new Hono()
       becomeMaker(member, '')
       member.makerStatus = makerStatus
     }
+    if (eggs) bookGame(member.id, 'jidan', eggs, ['xinshou', '新手礼包'])
     return c.json({ code: '0', data: { ut: startSession(member), memberId: member.id, mobile } })
   })
   .get('/clock', (c) => c.json({ code: '0', data: now() }))

@@ -21,7 +21,10 @@ export interface Sandbox {
    * A new member, or the one with this number, as the login page leaves the app. Said before the app opens, it starts with
    * them. `page.request` asks for them from now on. Answers with the login token.
    */
-  logIn(page: Page, member?: { mobile?: string; hasAddresses?: boolean; makerStatus?: number }): Promise<string>
+  logIn(
+    page: Page,
+    member?: { mobile?: string; hasAddresses?: boolean; makerStatus?: number; eggs?: number },
+  ): Promise<string>
   /** The latest verification code that a mobile number or an e-mail address got, once it has one. */
   codeFor(to: string): Promise<string>
   /** Buttons of the operator's page, one after the other, such as `press('orders', orderCode, '付款', '发货')`. */

@@ -1,7 +1,9 @@
-import { expect, pageNamed, test } from '../shopper'
+import { expect, pageNamed, tell, test } from '../shopper'
 
 test('a search leads to the community, and a registration found there can be cancelled', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, { mobile: '13800000000' })
+  await sandbox.logIn(page)
+  const registration = { applyId: 7001, applyUser: '王小明', applyUserMobile: '13912345678' }
+  await tell(page, '/api/frontapi/activityregistration/activity/user/apply/add', registration)
   await page.goto('/#/search/result?keyword=露营')
   const results = pageNamed(page, 'SearchResult')
   await results.getByRole('tab', { name: '社区' }).tap()

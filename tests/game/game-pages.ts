@@ -8,9 +8,6 @@ export async function openGame(page: Page, name: PageName, params: object = {}) 
   return pageNamed(page, name)
 }
 
-/** One who has played for days, with eggs and a tree: nobody else's story logs in as this member. */
-export const farmer = '13900000000'
-
 const addresses = {
   Chicken: '/#/chicken/game',
   OrchardGame: '/#/orchard/game',
@@ -18,9 +15,9 @@ const addresses = {
   gonggao: '/#/chicken/gonggao',
 }
 
-/** A new member, or the one with this number, comes by a link. */
-export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof addresses, mobile?: string) {
-  await sandbox.logIn(page, { mobile })
+/** A new member comes by a link. */
+export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof addresses, eggs = 0) {
+  await sandbox.logIn(page, { eggs })
   await page.goto(addresses[name])
   return pageNamed(page, name)
 }

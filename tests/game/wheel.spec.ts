@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
-import { farmer, openGame, startGame } from './game-pages'
+import { openGame, startGame } from './game-pages'
 
 /** The label that stands under the pointer, and how far it is off, in px. */
 const underPointer = (wheel: Locator) =>
@@ -24,53 +24,50 @@ const jumpToEnd = (wheel: Locator) =>
     await expect(wheel.getByRole('dialog')).toContainText(/获得|没中奖/, { timeout: 500 })
   }).toPass()
 
-test('with eight prizes and with seven, the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({
-  page,
-  sandbox,
-}) => {
+/** What stands under the pointer, which the dialog tells, too. */
+async function drawnBy(wheel: Locator) {
+  const { name, off } = await underPointer(wheel)
+  expect(off).toBeLessThan(5) // a degree past the pointer
+  const dialog = wheel.getByRole('dialog')
+  await expect(dialog).toContainText(name)
+  await dialog.getByRole('button', { name: '确认' }).tap()
+  await expect(dialog).toHaveCount(0)
+  return name
+}
+
+test('the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({ page, sandbox }) => {
   await page.clock.install()
-  const yard = await startGame(page, sandbox, 'Chicken', farmer)
-  for (const count of [8, 7]) {
-    await sandbox.press('wheel', 5, count === 8 ? '上架' : '下架')
-    const wheel = await openGame(page, 'zhuanpan')
-    await expect(wheel.locator('.wheel__prize')).toHaveCount(count)
-    const drawn: string[] = []
-    // Its four seconds are watched once.
-    for (const isWatched of [count === 8, false, false]) {
-      await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
-      const start = Date.now()
-      await wheel.getByRole('button', { name: '开始' }).tap()
-      const dialog = wheel.getByRole('dialog')
-      if (isWatched) {
-        await expect(dialog).toContainText(/获得|没中奖/)
-        expect(Date.now() - start).toBeGreaterThan(4000)
-      } else await jumpToEnd(wheel)
-      const { name, off } = await underPointer(wheel)
-      expect(off).toBeLessThan(5) // a degree past the pointer
-      await expect(dialog).toContainText(name)
-      drawn.unshift(name)
-      await dialog.getByRole('button', { name: '确认' }).tap()
-      await expect(dialog).toHaveCount(0)
-    }
-    const prizes = await wheel.locator('.wheel__prize').allTextContents()
-    expect(prizes.map((name) => name.trim())).toEqual(expect.arrayContaining(drawn))
-
-    await openGame(page, 'logs', { type: 1 })
-    const log = pageNamed(page, 'logs').locator('.log p')
-    const results = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
-    await expect.poll(async () => (await results()).slice(0, drawn.length)).toEqual(drawn)
-    await page.goBack()
-
-    const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
-    await wheel.getByRole('button', { name: '我的奖品' }).tap()
-    const list = wheel.getByRole('dialog').filter({ hasText: '我的奖品' })
-    await expect(list).toBeVisible()
-    for (const [place, name] of won.entries()) await expect(list.locator('b').nth(place)).toHaveText(name)
-    await page.goBack()
-    await expect(list).toHaveCount(0)
-    await page.goBack()
+  const yard = await startGame(page, sandbox, 'Chicken', 4)
+  const wheel = await openGame(page, 'zhuanpan')
+  await expect(wheel.locator('.wheel__prize')).toHaveCount(8)
+  const drawn: string[] = []
+  // Its four seconds are watched once.
+  for (const isWatched of [true, false, false]) {
+    await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
+    const start = Date.now()
+    await wheel.getByRole('button', { name: '开始' }).tap()
+    if (isWatched) {
+      await expect(wheel.getByRole('dialog')).toContainText(/获得|没中奖/)
+      expect(Date.now() - start).toBeGreaterThan(4000)
+    } else await jumpToEnd(wheel)
+    drawn.unshift(await drawnBy(wheel))
   }
-  expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(6)
+
+  await openGame(page, 'logs', { type: 1 })
+  const log = pageNamed(page, 'logs').locator('.log p')
+  const results = async () => (await log.allTextContents()).filter((line) => line !== '拼手气一次')
+  await expect.poll(async () => (await results()).slice(0, drawn.length)).toEqual(drawn)
+  await page.goBack()
+
+  const won = drawn.filter((name) => !['谢谢参与', '再接再厉'].includes(name))
+  await wheel.getByRole('button', { name: '我的奖品' }).tap()
+  const list = wheel.getByRole('dialog').filter({ hasText: '我的奖品' })
+  await expect(list).toBeVisible()
+  for (const [place, name] of won.entries()) await expect(list.locator('b').nth(place)).toHaveText(name)
+  await page.goBack()
+  await expect(list).toHaveCount(0)
+  await page.goBack()
+  expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(3)
 
   // The eggs that are left become points, though the answer gets lost.
   const told = await noteToasts(page)
@@ -88,22 +85,26 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   page,
   sandbox,
 }) => {
-  const prize = (id: number, name: string) => ({ id, name, icon: '', type: 'jifen' })
+  const prizes = [...'一二三四五六七'].map((place, at) => ({
+    id: at + 1,
+    name: `${place}等奖`,
+    icon: '',
+    type: 'jifen',
+  }))
   const path = '/app?r=zhuanpan/zhuanpanConfig'
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
-  await sandbox.answer({ path, reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖')] } })
+  await sandbox.answer({ path, reply: { code: 200, data: prizes.slice(0, 6) } })
   const wheel = await startGame(page, sandbox, 'zhuanpan')
-  await expect(wheel.getByText('二等奖')).toBeVisible()
-  await sandbox.answer({
-    path,
-    reply: { code: 200, data: [prize(1, '一等奖'), prize(2, '二等奖'), prize(3, '三等奖')] },
-  })
-  await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: '3' } } })
-  await wheel.getByRole('button', { name: '开始' }).tap()
-  await jumpToEnd(wheel)
-  await expect(wheel.getByRole('dialog')).toContainText('获得三等奖')
-  expect((await underPointer(wheel)).name).toBe('三等奖')
+  await expect(wheel.getByText('六等奖')).toBeVisible()
+  await sandbox.answer({ path, reply: { code: 200, data: prizes } })
+  for (const { id, name } of [prizes[6], prizes[2], prizes[4]]) {
+    await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: String(id) } } })
+    await wheel.getByRole('button', { name: '开始' }).tap()
+    await jumpToEnd(wheel)
+    await expect(wheel.getByRole('dialog')).toContainText(`获得${name}`)
+    expect(await drawnBy(wheel)).toBe(name)
+  }
 })
 
 test('prizes that the server doesn’t tell aren’t none', async ({ page, sandbox }) => {
