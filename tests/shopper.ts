@@ -178,6 +178,15 @@ export async function logInByPassword(page: Page, mobile: string, password = 'Lu
   await login.getByRole('button', { name: '登录', exact: true }).tap()
 }
 
+export async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) {
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await page.getByRole('checkbox').tap()
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
+  await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
+}
+
 /** The server ends the login, which the app hears with its next answer. */
 export const endLogin = (page: Page) =>
   page.evaluate(async () => {

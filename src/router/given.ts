@@ -45,8 +45,8 @@ declare module '@/kit/pages/page' {
     }
     MyOrderRider: { rider?: OrderHeader['delivery'] }
     OrderConfirmPaySuccess: {
-      /** The friends' group that the order was for before it was paid. */
-      groupCode?: string
+      /** As it was before it was paid: it may have been for another group of friends. */
+      order?: OrderRecord
       /** It was just paid, or ordered where nothing is paid in advance. The order itself may learn it later. */
       isSettled?: boolean
     }

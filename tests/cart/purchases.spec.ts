@@ -4,8 +4,11 @@ import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   ask,
   broken,
+  endLogin,
   expect,
+  logInByCode,
   loseAnswer,
+  newNumber,
   noteToasts,
   openApp,
   openPage,
@@ -13,7 +16,6 @@ import {
   pageNamed,
   pagesOf,
   queryOf,
-  renewLogin,
   tell,
   test,
   topPage,
@@ -191,11 +193,13 @@ test('who leaves before the answer has come and buys the same again hears of the
 })
 
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
+  const mobile = newNumber()
   await openApp(page)
-  await sandbox.logIn(page, { mobile: '13800000000' })
+  await sandbox.logIn(page, { mobile, hasAddresses: true })
   await settle(page, fruit)
   await expect(form(page)).toContainText(fruit.name)
-  await renewLogin(page, '13800000000')
+  await endLogin(page)
+  await logInByCode(page, sandbox, mobile)
   await expect(form(page)).toContainText(fruit.name)
 })
 

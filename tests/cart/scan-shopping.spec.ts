@@ -43,7 +43,7 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await page.getByText('提交订单').tap()
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
   // Who is quicker than the order's own answer comes to the right list, too.
-  await sandbox.answer({ path: '/oms-api/frontapi/myorder/detail/get', delay: 1000, times: 9 })
+  await sandbox.answer({ path: '/oms-api/frontapi/myorder/detail/get', delay: 3000, times: 9 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()
   await expect.poll(() => topPage(page)).toBe('MyOrderList')

@@ -11,6 +11,7 @@ import {
   endLogin,
   expect,
   holdAnswers,
+  logInByCode,
   logInByPassword,
   newNumber,
   openHome,
@@ -20,7 +21,6 @@ import {
   tell,
   test,
   topPage,
-  type Sandbox,
 } from '../shopper'
 
 const [member, another] = ['13800000000', '13900000000']
@@ -51,15 +51,6 @@ const ways = {
 
 async function logInAgain(page: Page, mobile: string) {
   await logInByPassword(page, mobile)
-  await loginPage(page).waitFor({ state: 'detached' })
-}
-
-async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) {
-  await page.getByRole('button', { name: '验证码登录' }).tap()
-  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
-  await page.getByRole('checkbox').tap()
-  await page.getByRole('button', { name: '获取验证码' }).tap()
-  await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
   await loginPage(page).waitFor({ state: 'detached' })
 }
 
