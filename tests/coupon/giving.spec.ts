@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, noteToasts, pagesOf, test } from '../shopper'
+import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test.slow() // two shoppers on one machine
 
@@ -54,7 +54,7 @@ test('a coupon is given by a link, received by a number, and gone from the giver
   await receiveOne(page)
   await page.goto('/#/my-coupon')
   await expect(page.getByRole('tab', { name: '全部(1)' })).toBeVisible()
-  await expectClear(page.locator('.coupon-card'), '赠送')
+  await expectClear(pageNamed(page, 'MyCoupon').locator('.coupon-card'), '赠送')
   const search = await giveByLink(page)
   await expect(page.getByRole('tab', { name: '全部(0)' })).toBeVisible()
 
