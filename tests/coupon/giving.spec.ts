@@ -3,12 +3,14 @@ import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test.slow() // two shoppers on one machine
 
-/** The stamp of a coupon that is held leaves the card's button to be read. */
+/** The stamp of a coupon that is held leaves the card's button to be read. Both are measured at once: a page slides in. */
 async function expectClear(card: Locator, name: string) {
-  const [stamp, button] = [card.getByRole('img', { name: '已领取' }), card.getByRole('button', { name }).last()]
-  const [one, other] = [(await stamp.boundingBox())!, (await button.boundingBox())!]
-  const isBeside = one.x >= other.x + other.width || other.x >= one.x + one.width
-  expect(isBeside || one.y >= other.y + other.height || other.y >= one.y + one.height).toBe(true)
+  const button = await card.getByRole('button', { name }).last().elementHandle()
+  const isClear = await card.getByRole('img', { name: '已领取' }).evaluate((stamp, button) => {
+    const [one, other] = [stamp, button!].map((part) => part.getBoundingClientRect())
+    return one.left >= other.right || other.left >= one.right || one.top >= other.bottom || other.top >= one.bottom
+  }, button)
+  expect(isClear).toBe(true)
 }
 
 /** Leaves this page's member with one coupon that can be given. */
