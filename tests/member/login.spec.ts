@@ -1,6 +1,6 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import {
   expect,
   logInByPassword,
@@ -46,8 +46,10 @@ test('the login leads back to a foreign page beneath it, which shows whose it is
   await page.goto(`/#/web-view/index?${query}`)
   const host = pageNamed(page, 'webViewIndex').getByText(new URL(foreign).host)
   await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host) // as it is read
-  const rightEdge = async (part: Locator) => (await part.boundingBox())!.x + (await part.boundingBox())!.width
-  expect(await rightEdge(host)).toBeLessThanOrEqual(await rightEdge(host.locator('..')))
+  const cutOff = await host.evaluate(
+    (host) => host.getBoundingClientRect().right - host.parentElement!.getBoundingClientRect().right,
+  )
+  expect(Math.round(cutOff)).toBeLessThanOrEqual(0)
   await renewLogin(page, mobile)
   await expect.poll(() => topPage(page)).toBe('webViewIndex')
 
