@@ -3,7 +3,7 @@ import { shallowReactive } from 'vue'
 export interface ToastOptions {
   title: string
   icon?: 'none' | 'success' | 'error'
-  /** In ms. */
+  /** In ms. By default as long as it takes to read. */
   duration?: number
   /** Called when the toast has gone by itself: a newer one drops it. */
   callback?: () => void
@@ -39,10 +39,16 @@ export function showToast(options: ToastOptions): void {
   if (options.title === told.title && Date.now() - told.at < 1000) return
   clearTimeout(timer)
   feedback.toast = options
-  timer = setTimeout(() => {
+  const { title, duration, callback } = options
+  const end = () => {
     feedback.toast = undefined
-    options.callback?.()
-  }, options.duration || 2000)
+    callback?.()
+  }
+  timer = setTimeout(() => {
+    if (duration || title.length <= 10) return end()
+    feedback.toast = { ...options, mask: false }
+    timer = setTimeout(end, 200 * title.length - 2000)
+  }, duration || 2000)
 }
 
 /** The page says it itself. The questions that went out with this one are refused in the same words. */

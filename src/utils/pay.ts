@@ -42,7 +42,7 @@ async function openAlipay(info: PayInfo) {
       ? `alipay://platformapi/startapp?appId=${alipayAppId}&url=${target('varnel://')}`
       : `alipays://platformapi/startapp?appId=${alipayAppId}&${target('allinpaysdk://')}`,
   )
-  if (!isOpen) showToast({ title: '未安装支付宝', duration: 2000 })
+  if (!isOpen) showToast({ title: '未安装支付宝' })
 }
 
 const ways = new Map([

@@ -168,6 +168,19 @@ test("a toast's callback runs after it has gone; a newer toast drops it", () => 
   expect(dropped).not.toHaveBeenCalled()
 })
 
+test('a long toast can be read to its end, though it holds back taps no longer than others', () => {
+  vi.useFakeTimers()
+  showToast({ title: '该商品仅限上海地区的会员购买，请先切换收货地址，再重新加入购物车', mask: true })
+  vi.advanceTimersByTime(1999)
+  expect(feedback.toast?.mask).toBe(true)
+  vi.advanceTimersByTime(1)
+  expect(feedback.toast?.mask).toBe(false)
+  vi.advanceTimersByTime(4000)
+  expect(feedback.toast).toBeDefined()
+  vi.advanceTimersByTime(1000)
+  expect(feedback.toast).toBeUndefined()
+})
+
 test('one bubble menu is open at a time, and back closes it', async () => {
   const page = openPage()
   const menus = [1, 2].map(() => draw(mPopover, page, { list: [{ name: '客服' }] }, { reference: '更多' }))

@@ -3,7 +3,7 @@ import { requestPermission } from '@/kit/permissions'
 import { systemInfo } from '@/kit/system'
 import { getAppSet } from '@/utils/device'
 
-const tell = (title: string) => showToast({ title, duration: 2000 })
+const tell = (title: string) => showToast({ title })
 
 /**
  * An Android phone hands out no pictures before the shopper has allowed it. Having allowed it, the shopper taps again:
