@@ -87,7 +87,8 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
     return pieces.map((piece, at) => ({
       skuId: piece.sku.id,
       productId: piece.product.id,
-      storeId: piece.product.storeId,
+      // A combination comes from one store, whoever sells its parts alone.
+      storeId: product.storeId,
       name: piece.product.name,
       picture: piece.sku.picture,
       options: [optionText(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),

@@ -2,7 +2,18 @@ import { expect, test } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
 import { app } from '../../app'
 import { member, origin, type Shopper } from '../../testing'
-import { day, goodsNamed, moveClock, nearbyProducts, now, orderOf, payOrder, timeText, type Product } from '../../world'
+import {
+  combosOf,
+  day,
+  goodsNamed,
+  moveClock,
+  nearbyProducts,
+  now,
+  orderOf,
+  payOrder,
+  timeText,
+  type Product,
+} from '../../world'
 
 const orders = '/oms-api/frontapi/myorder'
 const checkout = '/frontier-trade-web/frontapi/checkout'
@@ -87,6 +98,26 @@ test('two stores send one after the other: one to the door, the other to a point
       ['提货通知', expect.stringMatching(`${trousers.name}已到达${point.detailAddress}`)],
     ]),
   )
+})
+
+test('a combination is the order of the one store that sells it, and an odd record hides no other', async () => {
+  const shopper = await member()
+  const [tent, kite, torch] = ['全自动露营帐篷', '大型软体风筝', '强光露营手电'].map(goodsNamed)
+  expect(kite.storeId).not.toBe(tent.storeId)
+  const { id: mainHermesId } = combosOf(tent).find(({ name }) => name === '营地随心配')!
+  const children = [torch, kite].map(({ skus: [sku] }) => ({ storeMpId: sku.id, num: 1 }))
+  const mpList = [{ storeMpId: tent.skus[0].id, num: 1, mainHermesId, children }]
+  const given = { businessType: 10, mpList, userAddressId: 1 }
+  const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, given)).data
+  const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
+  const order = orderOf(orderCode)!
+  payOrder(order)
+  expect((await detail(shopper, orderCode)).orders.map(({ items }) => items.length)).toEqual([3])
+
+  order.lines[1].storeId = kite.storeId
+  for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
+  for (const call of ['query/list', 'count/get']) expect((await shopper.get(`${orders}/${call}`)).code).toBe('0')
+  expect((await app.request(`${origin}/sandbox/`)).status).toBe(200)
 })
 
 test('who has fetched all but what they give back isn’t called to the point again', async () => {

@@ -12,7 +12,9 @@ export const isTakenAtOnce = ({ source }: Order) => source === orderSource.scanA
 /** How the goods come, as the app numbers it; else a carrier brings them. */
 export const deliveryIds = { byRider: 22, inStore: 50 } as const
 
-export const partOfStore = ({ parts }: Order, storeId: number) => parts.find((part) => part.storeId === storeId)!
+/** A store that has no share of the order would else stop everybody who reads the orders. */
+export const partOfStore = ({ parts }: Order, storeId: number) =>
+  parts.find((part) => part.storeId === storeId) ?? parts[0]
 export const partOfLine = (order: Order, { storeId = order.storeId }: OrderLine) => partOfStore(order, storeId)
 export const linesOfPart = (order: Order, part: OrderPart) =>
   order.lines.filter((line) => partOfLine(order, line) === part)
