@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { join, member } from '../../testing'
+import type { OrderRecord } from '@/api/my-order'
+import { app } from '../../app'
+import { join, member, origin } from '../../testing'
 import { day, hour, moveClock, orders } from '../../world'
 
 const api = '/oms-api/frontapi'
@@ -28,6 +30,17 @@ test('a parcel travels by the clock, and only its buyer can follow it', async ()
   const stranger = await join('13912350001')
   for (const call of ['myorderlogistics/order/logistics/get', 'myrider/info/get', 'myorder/package/list'])
     expect(await stranger.get(`${api}/${call}`, { packageCode, orderCode })).toMatchObject({ code: '1' })
+})
+
+test('what was sent later than now, since the clock was put back, hides no order', async () => {
+  const buyer = await member()
+  const [paid] = orders.filter(({ memberId, status, groupCode }) => memberId === 10001 && status === 1050 && !groupCode)
+  moveClock(7 * day)
+  await app.request(`${origin}/sandbox/orders/${paid.code}/发货`, { method: 'POST' })
+  await app.request(`${origin}/sandbox/clock/now/恢复当前时间`, { method: 'POST' })
+  const { data } = await buyer.get(`${api}/myorder/query/list`, { itemsPerPage: 100 })
+  const sent = data.find(({ orderCode }: OrderRecord) => orderCode === paid.code)
+  expect(sent.deliveryVO).toMatchObject({ deliveryStatus: 2, deliveryStatusStr: '已发货' })
 })
 
 test('a rider comes closer until the goods are there', async () => {

@@ -127,11 +127,11 @@ function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
   ]
 }
 
-/** What has happened so far, the latest first. */
+/** What has happened so far, the latest first. It was sent, though the clock may since have been put back. */
 export const eventsOf = (parcel: Parcel, order: Order) =>
   journeyOf(parcel, order)
     .map(([part, state, text]) => ({ state, text, time: parcel.sentAt + part * (parcel.arrivesAt - parcel.sentAt) }))
-    .filter(({ time }, at, { length }) => time <= now() && (at < length - 1 || hasArrived(parcel)))
+    .filter(({ time }, at, { length }) => !at || (time <= now() && (at < length - 1 || hasArrived(parcel))))
     .toReversed()
 
 /** Where the rider is now, along the streets; nothing once the goods are there, or when the door isn't on the map. */
@@ -142,7 +142,7 @@ export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { rece
   const [column, row] = toBlocks(shop.latitude, shop.longitude)
   const [toColumn, toRow] = toBlocks(latitude, longitude)
   const [across, along] = [toColumn - column, toRow - row]
-  const way = ((now() - sentAt) / (arrivesAt - sentAt)) * (Math.abs(across) + Math.abs(along))
+  const way = (Math.max(0, now() - sentAt) / (arrivesAt - sentAt)) * (Math.abs(across) + Math.abs(along))
   const first = Math.min(way, Math.abs(across))
   const [lat, lng] = fromBlocks(column + Math.sign(across) * first, row + Math.sign(along) * (way - first))
   return { rider: { lat, lng }, destination: { lat: latitude, lng: longitude } }
