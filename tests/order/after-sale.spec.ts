@@ -79,11 +79,11 @@ test('goods that are sent while a refund is filled in are refunded as such, for 
   await page.getByRole('dialog').filter({ hasText: '商品已发货' }).getByRole('button', { name: '确认' }).tap()
   await expect(form.getByText('预计退款'), 'for one of them, as before').toContainText(/22\.80.*不含运费/)
   await expect(form.getByText('不想要了')).toHaveCount(0)
-  await choose('售后原因', '少件漏发')
+  await choose('售后原因', '未收到货或少件')
   await send.tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
   const record = await ask(page, `${path}/order/return/get`, { id: (await queryOf(page)).id as number })
-  expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '少件漏发' })
+  expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '未收到货或少件' })
 })
 
 for (const way of ['on', 'back'])
