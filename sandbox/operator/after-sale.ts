@@ -14,7 +14,9 @@ export const returns: Section = {
         cells: {
           服务单号: one.code,
           会员: memberName(one.memberId),
-          商品: one.lines.map(({ lineId, num }) => `${lines.find(({ id }) => id === lineId)!.name} ×${num}`).join('、'),
+          商品: one.lines
+            .map(({ lineId, num }) => lines.find(({ id }) => id === lineId)!.name + (num ? ` ×${num}` : ''))
+            .join('、'),
           申请: `${returnTypeText[one.type]} ¥${asked.toFixed(2)}`,
           原因: one.remark,
         },

@@ -222,6 +222,30 @@ test('goods whose money went back before aren’t in the parcel', async () => {
   expect(goodsSent([{ order: made }]).map(({ num }) => num)).toEqual([2])
 })
 
+test('money for a broken piece leaves the others to be returned, until all of it is back', async () => {
+  const shopper = await member()
+  order([line(1, '印花纯棉T恤', 3, 23200)], { status: orderStatus.done, doneAt: now(), deliveryFee: 0 })
+  const left = async () => {
+    const [row] = await open(shopper, 3)
+    return row && [row.availableReturnProductItemNum, row.availableReturnProductAmount]
+  }
+  const askMoney = async (applyUnionReturnAmount?: number) =>
+    (await apply(shopper, 2, item(1, 0, { applyUnionReturnAmount }))).data?.[0]
+  const broken = await askMoney(77.33)
+  expect([await left(), await askMoney(77.33)], 'as long as it isn’t decided').toEqual([undefined, undefined])
+  await refund(broken)
+  expect((await record(shopper, broken)).returnProduct[0].num).toBe(0)
+  expect(await left()).toEqual([3, 154.67])
+
+  const [two] = (await apply(shopper, 3, item(1, 2, { goodsReturnType: 1, applyUnionReturnAmount: 154.66 }))).data
+  for (const step of ['同意', '收货并退款']) await decide(two, step)
+  expect(await left()).toBeUndefined()
+
+  order([line(1, '印花纯棉T恤', 3, 23200)], { status: orderStatus.done, doneAt: now(), deliveryFee: 0 })
+  for (const sum of [100, 132]) await refund(await askMoney(sum))
+  expect(await left()).toBeUndefined()
+})
+
 test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {
   const shopper = await member()
   const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 0 }

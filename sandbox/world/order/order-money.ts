@@ -35,9 +35,12 @@ export const keptAmount = (orders: Order[]) =>
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
 
-/** Nothing of it was kept, or nothing paid for it. */
-export const isGivenBack = (order: Order, line: OrderLine) =>
-  (line.returned ?? 0) >= line.num || (!!line.refunded && line.refunded >= paidFor(order, line))
+/** Nothing of it was kept, or nothing paid for it: no more than the cents that dividing it among its pieces has left. */
+export function isGivenBack(order: Order, line: OrderLine) {
+  const { num, returned = 0, refunded = 0 } = line
+  const paid = paidFor(order, line)
+  return returned >= num || (!!refunded && paid - refunded < Math.min(num, paid / num))
+}
 
 /** What the buyer takes out of accounts of their own for the order, or gets back. */
 export type OwnMoney = Pick<Taken, 'points' | 'commission' | 'wallet'>

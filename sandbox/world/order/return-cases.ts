@@ -8,7 +8,7 @@ import { day, hour, minute, now, timeText } from '../tools/clock'
 import { total, totalNum } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
-import { bookPast, bookRefund, paidFor, paidWith, paymentCents } from './order-money'
+import { bookPast, bookRefund, isGivenBack, paidFor, paidWith, paymentCents } from './order-money'
 import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
   isBeforeDraw,
@@ -52,6 +52,7 @@ export interface ReturnedLine extends Partial<ReturnReason> {
   id: number
   /** The order's. */
   lineId: number
+  /** 0 where a part of the money is asked for, and nothing else. */
   num: number
   /** In cents: what these pieces came to, and what the member asks for. */
   worth: number
@@ -140,7 +141,8 @@ interface Returnable {
 
 /**
  * What of an order can still be returned, and for how much: everybody who wants to know asks here. Open cases hold their
- * pieces, also against a second device; refused and revoked ones let them go, and so does an exchange that is done.
+ * pieces, also against a second device; refused and revoked ones let them go, and so does an exchange that is done. Money
+ * alone leaves the pieces with the buyer, who can return them for the rest of it.
  */
 export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
   const holds = (one: ReturnCase) => one !== changed && (isReturnOpen(one) || one.status === refunded)
@@ -152,12 +154,17 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
     const paid = paidFor(order, line)
     const onePrice = Math.floor(paid / line.num)
     const used = usedNum(order, line)
+    const amount = Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice)
+    const isAsked = linesOf(held.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
     return {
       line,
       isGift: isGift(line),
-      num: Math.max(0, line.num - totalNum(taken) - used),
+      num:
+        isAsked || isGivenBack(order, { ...line, refunded: paid - amount })
+          ? 0
+          : Math.max(0, line.num - totalNum(taken) - used),
       returned: totalNum(linesOf(held.filter(({ type }) => type !== 4))),
-      amount: Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice),
+      amount,
       onePrice,
     }
   })
@@ -194,13 +201,14 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     if (!returnTypesOf(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
     // Its password is known by now.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
-    // Money alone is given for a line as a whole, unless it was asked for a part before the goods were sent.
-    const before = changed?.type === refundSent && changed.lines.find((line) => line.lineId === found.line.id)
-    const num = type === refundSent ? (before || found).num : asksFor
+    const isMoneyAlone = type === refundSent
+    const num = isMoneyAlone ? found.num : asksFor
     const isTwice = lines.some((line) => line.lineId === found.line.id)
     if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
-    const worth = worthOf(found, num)
-    lines.push({ lineId: found.line.id, num, worth, asked: Math.min(Math.max(asked ?? worth, 0), worth) })
+    const most = worthOf(found, num)
+    const sum = Math.min(Math.max(asked ?? most, 0), most)
+    const isPart = isMoneyAlone && sum < most
+    lines.push({ lineId: found.line.id, num: isPart ? 0 : num, worth: isPart ? sum : most, asked: sum })
   }
   if (!lines.length) return '暂无售后商品'
   const isTaken = ({ line, returned }: Returnable) =>

@@ -103,6 +103,8 @@ const sold = (soItemId: number, own: Partial<OrderItem> = {}) =>
 const gift = (soItemId: number) => sold(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
 const back = (soItemId: number, own: Partial<ReturnRecord> = {}) =>
   record({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...own })
+/** Alone, which names no pieces. */
+const money: Partial<ReturnRecord> = { type: 2, returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, num: 0 }] }
 
 test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   [
@@ -136,6 +138,14 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
     [1],
     [back(2, { returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, returnProductItemNum: 1 }] })],
     [],
+  ],
+  ['not when a part of their money came back', [[sold(1), sold(2), gift(3)]], [1], [back(2, money)], []],
+  [
+    'when all of their money came back',
+    [[sold(1), sold(2, { supportedReturnTypes: [] }), gift(3)]],
+    [1],
+    [back(2, money)],
+    [3],
   ],
   ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], [], []],
   ['nor a second one with it', [[sold(1), gift(2), gift(3)]], [2], [back(1)], []],

@@ -6,6 +6,7 @@ import { isGift } from '@/shop/goods/is-gift'
 import { sameId } from '@/utils/same-id'
 import { hasComeToNothing } from './refund-sums'
 import { returnedNum, type ReturnLine } from './return-line'
+import { openTypes } from './use-sell-goods'
 
 /**
  * Gifts go back with the last goods of their store, unless they are returned by themselves. Only what `returns` hold has
@@ -30,7 +31,9 @@ export function giftsAlong(
       .flatMap(({ items }) => items)
       .reduce((sum, item) => (isOf(item, soItemId) && isLeft(item) ? sum + item.productItemNum : sum), 0)
   function isKept(item: OrderItem) {
-    const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || Infinity)
+    // Money alone leaves the goods where they are, unless it was all that they have cost: then nothing can be returned.
+    const uncounted = openTypes(item).length ? 0 : Infinity
+    const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || uncounted)
     const gone = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
     return isLeft(item) && gone < piecesOf(item)
   }

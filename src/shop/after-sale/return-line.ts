@@ -51,7 +51,7 @@ export function settleAmount(line: ReturnLine, typed: number) {
   return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
 }
 
-/** Records count their pieces in one of two fields; 0 where money alone was asked for, which is for all of them. */
+/** Records count their pieces in one of two fields; 0 where money alone was asked for. */
 export const returnedNum = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
 
 /** What a record says of a line of its order. */
