@@ -10,6 +10,7 @@ import {
   goodsNamed,
   goodsSent,
   isPickable,
+  memberCoupons,
   members,
   newOrderCode,
   now,
@@ -244,6 +245,28 @@ test('money for a broken piece leaves the others to be returned, until all of it
   order([line(1, '印花纯棉T恤', 3, 23200)], { status: orderStatus.done, doneAt: now(), deliveryFee: 0 })
   for (const sum of [100, 132]) await refund(await askMoney(sum))
   expect(await left()).toBeUndefined()
+})
+
+test.each([
+  ['goods', 3, ['同意', '收货并退款']],
+  ['money alone', 2, ['同意', '退款']],
+])('who gets all back for %s has the coupon again, also after the receipt', async (_, type, steps) => {
+  const shopper = await member()
+  const coupon = memberCoupons.find(({ memberId, usedAt }) => memberId === demo.id && !usedAt)!
+  coupon.usedAt = now()
+  const own = { points: 0, commission: 0, wallet: 0 }
+  const taken = { ...own, stock: [], promotions: [], couponIds: [coupon.id], codeIds: [], giftCards: [] }
+  const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 8, taken }
+  order([line(1, '手工拉面', 2, 2000), line(2, '挂耳咖啡', 1, 2000)], done)
+  for (const [lineId, num] of [
+    [1, 2],
+    [2, 1],
+  ]) {
+    expect(coupon.usedAt, 'a part of the order keeps it').toBeTruthy()
+    const [id] = (await apply(shopper, type, item(lineId, num, { goodsReturnType: 1 }))).data
+    for (const step of steps) await decide(id, step)
+  }
+  expect(coupon.usedAt).toBeUndefined()
 })
 
 test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {

@@ -290,6 +290,12 @@ const demoOrders = () =>
 
 export const orders = table<Order>('orders', demoOrders)
 
+/** For who keeps nothing of the order. */
+export function returnCoupons({ couponIds, codeIds }: Taken) {
+  for (const coupon of memberCoupons) if (couponIds.includes(coupon.id)) coupon.usedAt = undefined
+  for (const code of memberCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
+}
+
 /** Everything that the order has taken goes back to where it came from. */
 function giveBack(order: Order, time: number) {
   const { memberId, taken } = order
@@ -302,8 +308,7 @@ function giveBack(order: Order, time: number) {
     const place = promotionUses.findIndex(isSame)
     if (place >= 0) promotionUses.splice(place, 1)
   }
-  for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = undefined
-  for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = undefined
+  returnCoupons(taken)
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
   const bargain = bargains.find(({ id }) => id === taken.bargainId)
   if (bargain) bargain.orderCode = undefined

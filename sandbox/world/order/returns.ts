@@ -6,8 +6,8 @@ import { now } from '../tools/clock'
 import { spread, total, totalNum, toYuan } from '../tools/money'
 import { nextId } from '../tools/table'
 import { bookRefund, paymentCents, refillGiftCards } from './order-money'
-import { linesOfPart } from './order-parts'
-import { orderOf, orderStatus, type Order } from './orders'
+import { isPaidBack, linesOfPart } from './order-parts'
+import { orderOf, orderStatus, returnCoupons, type Order } from './orders'
 import { finishPickup } from './pickup-codes'
 import {
   awaitsShipping,
@@ -112,6 +112,7 @@ function payBack(one: ReturnCase) {
     taken.wallet -= wallet
     onCards.forEach((amount, place) => (cards[place].amount -= amount))
     if (one.type !== 2) for (const line of one.lines) shelve(order, line)
+    if (order.parts.every((part) => isPaidBack(order, part))) returnCoupons(taken)
   }
 }
 
