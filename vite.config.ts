@@ -47,7 +47,10 @@ export default defineConfig({
     chunkSizeWarningLimit: 400, // the largest are fetched when first used
     modulePreload: { polyfill: false },
     rolldownOptions: {
-      checks: { ineffectiveDynamicImport: false }, // the first pages stand in the page table too
+      checks: {
+        ineffectiveDynamicImport: false, // the first pages stand in the page table too
+        bundlerTimings: false, // on a slow machine they look like a fault
+      },
       // Who imports one hook doesn't need the others.
       treeshake: { moduleSideEffects: [{ test: /[\\/]src[\\/]hooks[\\/]/, sideEffects: false }] },
       output: {
