@@ -179,6 +179,19 @@ const styles = html`<style>
     overflow-wrap: anywhere;
     white-space: pre-wrap;
   }
+  @media (min-width: 641px) {
+    html {
+      scroll-padding-top: 160px;
+    }
+    nav {
+      flex-wrap: wrap;
+      gap: 0 20px;
+      padding-block: 8px;
+    }
+    nav a {
+      line-height: 30px;
+    }
+  }
   /* On a phone each row is a card, and each cell names its column. */
   @media (max-width: 640px) {
     table,
@@ -234,7 +247,8 @@ function draw(name: string, { title, rows, empty }: Section, story?: string) {
       (row) =>
         html`<tr>
           ${columns.map((column) => html`<td data-column="${column}">${row.cells[column]}</td>`)}${
-            row.actions && html`<td>${possible(row.actions).map((action) => button(name, row.id, action))}</td>`
+            row.actions &&
+            html`<td>${possible(row.actions).map((action) => button([name, row.id, action], row.question))}</td>`
           }
         </tr>`,
     )}
@@ -251,8 +265,12 @@ function draw(name: string, { title, rows, empty }: Section, story?: string) {
 
 const possible = (actions: object) => Object.entries(actions).flatMap(([action, run]) => (run ? action : []))
 
-const button = (...path: (string | number)[]) =>
-  html`<form method="post" action="/sandbox/${path.map(encodeURIComponent).join('/')}">
+const button = (path: (string | number)[], question?: string) =>
+  html`<form
+    method="post"
+    action="/sandbox/${path.map(encodeURIComponent).join('/')}"
+    ${question && html`onsubmit="return confirm('${question}')"`}
+  >
     <button>${path.at(-1)}</button>
   </form>`
 

@@ -43,6 +43,7 @@ export const data: Section = {
     {
       id: 'all',
       cells: { 说明: '会员、购物车和订单将回到最初的样子' },
+      question: '之后新增的会员、订单等都会被删除，确定恢复吗？',
       actions: {
         恢复初始数据() {
           resetClock()

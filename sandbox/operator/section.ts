@@ -15,7 +15,12 @@ type Row = {
 } & (
   | { actions?: undefined }
   /** The buttons, by their texts. Only those that make sense now: an old page's button does nothing. */
-  | { id: string | number; actions: Record<string, (() => unknown) | undefined> }
+  | {
+      id: string | number
+      actions: Record<string, (() => unknown) | undefined>
+      /** Asked first, where nothing brings back what is gone. */
+      question?: string
+    }
 )
 
 /** Texts are escaped; markup is written with hono's `html`. */
