@@ -78,6 +78,13 @@ test.describe('the advert', () => {
     await expect(pageNamed(page, 'Mine')).toBeVisible()
   })
 
+  test('closes by a tap on the seconds that it still has', async ({ page }) => {
+    await openHome(page)
+    await page.getByRole('button', { name: '跳过' }).tap()
+    await expect(page.getByAltText('查看活动')).toBeHidden({ timeout: 2000 })
+    await expect(pageNamed(page, 'Index')).toBeVisible()
+  })
+
   test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
     const asked = new Promise<Route>((resolve) => void page.route(/ad\/search\?.*\bspace=204\b/, resolve))
     await openHome(page)

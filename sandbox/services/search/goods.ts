@@ -247,11 +247,14 @@ export default services({
     return { dataList: rows.map(goodsRow), totalCount: total }
   },
 
-  'GET /search/ad/search': ({ query }): { adInfos: AdInfo[] } => {
+  'GET /search/ad/search': ({ query, member }): { adInfos: AdInfo[] } => {
     const isAsked = (wanted: unknown, value?: number) => (wanted ? Number(wanted) === value : !value)
     const found = adverts.filter(
-      ({ space, id, categoryId }) =>
-        space === Number(query.space) && isAsked(query.id, id) && isAsked(query.categoryId, categoryId),
+      ({ space, id, categoryId, isForGuests }) =>
+        space === Number(query.space) &&
+        isAsked(query.id, id) &&
+        isAsked(query.categoryId, categoryId) &&
+        !(isForGuests && member),
     )
     return {
       adInfos: found.map(({ style, pictures }) => ({

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { adSpaces } from '@/api/codes/search'
 import type { SearchResult } from '@/api/search'
-import { newShopper } from '../../testing'
+import { member, newShopper, type Shopper } from '../../testing'
 import { barcodeOf } from '../product/info'
 import { goodsNamed, goodsOf, storeOf, storeProducts } from '../../world'
 
@@ -165,5 +166,18 @@ test('the few words of one store are named once', async () => {
   for (const words of [ranked, similar.map(({ name }: { name: string }) => name)]) {
     expect(words.length).toBeGreaterThan(1)
     expect(words).toEqual([...new Set(words)])
+  }
+})
+
+test('only guests are offered the newcomers’ pack, and members the other adverts alone', async () => {
+  const adverts = async (who: Shopper, query: object) =>
+    (await who.get('/search/ad/search', { space: adSpaces.home, ...query })).data.adInfos
+  const visitors = [
+    [newShopper(), 1],
+    [await member(), 0],
+  ] as const
+  for (const [visitor, packs] of visitors) {
+    expect(await adverts(visitor, {})).toHaveLength(packs)
+    expect(await adverts(visitor, { id: 9001 })).toHaveLength(1)
   }
 })

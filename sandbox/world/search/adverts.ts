@@ -16,6 +16,8 @@ export interface Advert {
   /** Of a carousel on a page. */
   id?: number
   categoryId?: number
+  /** Members have what it offers. */
+  isForGuests?: boolean
   style?: CodeOf<typeof adStyles>
   pictures: { img: string; link: Link }[]
 }
@@ -45,6 +47,7 @@ const wheel = { title: '积分大转盘', text: '转一转 好礼到手', button
 export const adverts: Advert[] = [
   {
     space: adSpaces.home,
+    isForGuests: true,
     pictures: [
       picture(
         {
