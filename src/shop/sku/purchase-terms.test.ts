@@ -14,7 +14,7 @@ test.each<[string, SkuButton, number, HermesContext | undefined, object]>([
   ['with a deposit', 'buy', 13, undefined, { businessType: 13 }],
   ['a service', 'buy', 17, undefined, { businessType: 17 }],
   ['starting a group', 'initiateCollage', 10, undefined, { businessType: 20 }],
-  ['alone, of a group offer', 'oneCollage', 10, undefined, { businessType: 10 }],
+  ['alone, of a group offer', 'oneCollage', 10, undefined, { businessType: 10, mainHermesId: undefined }],
   [
     'joining a group',
     'confirm',
@@ -32,8 +32,7 @@ test.each<[string, SkuButton, number, HermesContext | undefined, object]>([
   ],
   ['a promotion that is over', 'buy', 10, { hermesType: 2900 }, { businessType: 10 }],
 ])('bought %s', (_, button, usual, hermes, expected) => {
-  const terms = Object.entries(purchaseTerms(button, usual, 7, hermes)).filter(([, value]) => value !== undefined)
-  expect(Object.fromEntries(terms)).toEqual({ mainHermesId: 7, ...expected })
+  expect(purchaseTerms(button, usual, 7, hermes)).toEqual({ mainHermesId: 7, ...expected })
 })
 
 test('what is added lands in the cart that the shopper sees', () => {

@@ -26,7 +26,7 @@ export function purchaseTerms(button: SkuButton, usual: number, hermesId?: Id | 
   const started = button === 'initiateCollage' ? businessTypes.groupBuy : usual
   return {
     businessType: contextBusinessTypes[type ?? 0] ?? started,
-    mainHermesId: hermesId,
+    mainHermesId: button === 'oneCollage' ? undefined : hermesId,
     groupBuyCode: hermes?.groupBuyCode,
     communityGroupHermesId: type === HermesType.communityGroup ? (hermesId ?? undefined) : undefined,
     hermesOrderCode: hermes?.hermesOrderCode,
