@@ -68,7 +68,7 @@ export interface OrderConfirmParams {
   hermesSubType?: CodeOf<typeof HermesType>
   /** Stays on the phone: it is sent as `userAddressId`. */
   selfStationId?: Id
-  /** The captain's group that the purchase counts for. */
+  /** The captain's group that the purchase counts for. A cart's lines keep the one that they were added with. */
   hermesOrderCode?: string
   bargainOrderId?: Id
   /** Of what is picked up at a station, the station's. */
