@@ -125,7 +125,10 @@ export const otherwise = otherAnswers({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list'(reply, { query }) {
     leaveOutParts(reply)
     for (const row of reply.data) if (row.stockNum > 99) row.stockNum = '99+'
-    for (const row of reply.data) row.hermesPrice ??= 0 // no promotion
+    for (const row of reply.data) {
+      row.hermesPrice ??= 0 // no promotion
+      row.pointPriceVO ??= { point: 777, amount: 0 } // in the points mall
+    }
     // Which variant is to be bargained for says the shopper.
     if (listOf(query.hermesTypeList).includes(String(HermesType.bargain)))
       for (const row of reply.data) delete row.skuId

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { withPointInTime } from './map'
-import { getProductSaleArea } from './price'
+import { getProductSaleArea, searchResultMpPriceStockList } from './price'
+import { getProductSkuList } from './product'
 import type { PositionInfo } from './types'
 
 const get = vi.hoisted(() => vi.fn<(url: string, data: object) => Promise<object>>().mockResolvedValue({ code: '0' }))
@@ -20,4 +21,13 @@ test('whether a place is served is asked with its point, which the map tells of 
   await Promise.all([ask(home), ask(home)])
   expect(get.mock.lastCall?.[1]).toEqual({ mpId: 1, areaCode: 310104, latitude: 31.18, longitude: 121.43 })
   expect(send).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['product', searchResultMpPriceStockList],
+  ['variant', getProductSkuList],
+])('a %s that can also be had for points costs yuan outside the points mall', async (_, ask) => {
+  get.mockImplementation(async () => ({ code: '0', data: [{ mpId: 1, pointPriceVO: { point: 500, amount: 0 } }] }))
+  const priceIn = async (pricingMethod?: 1 | 2) => (await ask({ ids: [1], pricingMethod })).data[0].pointPriceVO?.point
+  expect([await priceIn(2), await priceIn(1), await priceIn()]).toEqual([500, undefined, undefined])
 })

@@ -2,7 +2,7 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
-import type { priceTypes, pricingMethods } from './codes/product'
+import { type priceTypes, pricingMethods } from './codes/product'
 import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
@@ -83,6 +83,7 @@ export interface MpPriceStock {
   hermesTotalStockNum?: number | null
   /** Nothing counts as `ofMember`. */
   limitRule?: CodeOf<typeof limitRules> | null
+  /** Counts only where `pricingMethods.points` was asked for. */
   pointPriceVO?: PointPrice | null
   /** Of a set its parts may tell it instead. Who tells none sells nothing. */
   stockNum?: number | null
@@ -126,7 +127,11 @@ interface SaleAreaQuery {
 export async function searchResultMpPriceStockList(data: PriceStockQuery, options: RequestOptions = {}) {
   const path = '/social-web/frontapi/searchresult/mp/pricestock/list'
   const reply = await getList<MpPriceStock>(path, { activityPlatform, ...data }, options)
-  return { ...reply, data: reply.data.map((row): MpPriceStock => ({ ...row, pricedIn: data.areaCode })) }
+  for (const row of reply.data) {
+    row.pricedIn = data.areaCode
+    if (data.pricingMethod !== pricingMethods.points) row.pointPriceVO = null
+  }
+  return reply
 }
 /** For rows that are shown already: nobody waits for them. */
 export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, quietly)

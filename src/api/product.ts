@@ -15,7 +15,7 @@ import {
   type mediaTypes,
   type noticeWays,
   type priceScenes,
-  type pricingMethods,
+  pricingMethods,
   type productParts,
   productTypes,
   type reviewTags,
@@ -430,6 +430,7 @@ export interface CartAddition {
   businessType: CodeOf<typeof businessTypes>
   /** Whose cart it is: the `storeId` of a store's, the `hermesId` of a neighbours' purchase. The mall's has none. */
   refId?: Id | null
+  /** The captain's group that the line counts for, until it is bought: the checkout of a cart doesn't name it again. */
   hermesOrderCode?: string | null
   /** What is added; a scanned product goes by its barcode. */
   detail: CartLineChoice | { barcode: string; storeId: Id }
@@ -451,8 +452,10 @@ export async function getProductSkuList(data: ProductSkuQuery, options: RequestO
   const series =
     reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
     data.ids[0]
-  for (const row of reply.data)
+  for (const row of reply.data) {
     row.skuId ??= sameId(row.mpId, series) ? row.serialProductVO?.merchantProductId : row.mpId
+    if (data.pricingMethod !== pricingMethods.points) row.pointPriceVO = null
+  }
   return reply
 }
 /**

@@ -208,9 +208,12 @@ export const otherwise = otherAnswers({
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }
   },
-  // Each row is named by its `mpId`.
+  // Each row is named by its `mpId`, and tells what it costs in the points mall.
   'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: Partial<ProductSku>[] }) {
-    for (const row of data) delete row.skuId
+    for (const row of data) {
+      delete row.skuId
+      row.pointPriceVO ??= { point: 777, amount: 0 }
+    }
   },
 })
 
