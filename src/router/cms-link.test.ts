@@ -8,6 +8,7 @@ import { router } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
+import { apiBaseUrl } from '@/utils/settings'
 import { cmsLinkJump } from './cms-link'
 import { morePages } from './more-pages'
 import { mainPages } from './pages'
@@ -58,6 +59,12 @@ test.each([
   ],
   [{ type: 1, data: ' //a.example/sale ' }, web('https://a.example/sale')],
   [{ type: 1, data: 'https://a.example/?q=50%25&b=x=y#end' }, web('https://a.example/?q=50%25&b=x=y#end')],
+  [
+    { type: 1, data: `${apiBaseUrl}?shareCode=a1` },
+    { name: 'WxSharePage', params: { scene: 'a1' } },
+  ],
+  [{ type: 1, data: `${apiBaseUrl}#/product/detail?mpId=7` }, { path: '/product/detail?mpId=7' }],
+  [{ type: 1, data: `${apiBaseUrl}help.html` }, web(`${apiBaseUrl}help.html`)],
   [
     { type: 2, ref: [{ mpId: 7 }] },
     { path: '/pages/product/detail', params: { mpId: 7 } },

@@ -28,14 +28,3 @@ export function navTo(path: string, query: Query = {}, opening: 'navigateTo' | '
   const params = path === '/pages/my-sobot/index' ? { storeId: query.storeId } : joinLists(query)
   void (opening === 'redirectTo' ? router.replace({ path, params }) : router.push({ path, params }))
 }
-
-/**
- * Opens an outside address inside the app: web pages alone, since other schemes could act in our name. What is given
- * besides goes to that page only, and never into the app's own address.
- */
-export function navToWebView(link: string, given: Query = {}): void {
-  const address = link.trim().replace(/^\/\//, 'https://')
-  if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
-  // The web view page decodes it once more, as it does for the links that the server makes.
-  void router.push({ path: '/pages/web-view/index', params: { url: encodeURIComponent(address) }, given })
-}

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, noteToasts, openApp, openHome, openPage, pageNamed, test } from '../shopper'
+import { drag, expect, noteToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -262,6 +262,33 @@ test('a page that came while another slid over it fills the screen when it is ba
   await page.goBack()
   await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await expect(page.getByText('距年货大集结束')).toBeInViewport()
+})
+
+test('links to the shop itself open within the app, also those of a text', async ({ page, request, baseURL }) => {
+  const shared = await request.post('/social-web/frontapi/common/share/code/add', { data: { type: 68 } })
+  const links = [(await shared.json()).data.shareHref, `${baseURL}/#/activity/detail?id=7006`]
+  const list = links.map((data, id) => ({ id, imgSrc: '/icon.svg', link: { type: 1, data } }))
+  const moduleList = [{ id: 1, templateCode: 'single-image', templateVariable: { style: 1, list } }]
+  await page.route(/release\/get\?.*\btype=1\b/, (route) =>
+    route.fulfill({ json: { code: '0', data: { moduleList } } }),
+  )
+  const description = `<p>先<a href="${baseURL}/#/coupon/center">领一张券</a></p>`
+  await page.route(/activitydetail\/activity\/get/, async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...reply, data: { ...data, description } } })
+  })
+  await openHome(page)
+
+  const pictures = pageNamed(page, 'Index').getByRole('button', { name: '查看详情' })
+  for (const _ of ['once', 'again']) {
+    await pictures.first().tap()
+    await expect.poll(() => pagesOf(page)).toEqual(['Index', 'IntegralMall'])
+    await page.goBack()
+  }
+  await pictures.last().tap()
+  await page.getByRole('link', { name: '领一张券' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ActivityDetail', 'CouponCenter'])
+  expect(page.context().pages()).toHaveLength(1)
 })
 
 for (const [name, moduleList, seen] of [

@@ -68,6 +68,7 @@ test('a code of the shop opens its page, and any other is looked up', async ({ p
   for (const [text, name, query] of [
     ['pages/product/detail?scene=abc&mpId=9', 'ProductDetail', { scene: 'abc' }],
     [shareHref, 'IntegralMall', {}],
+    [`${new URL(shareHref).origin}/#/pages/product/detail?mpId=9`, 'ProductDetail', { mpId: '9' }],
     [foreign, 'SearchScanResult', { id: foreign }],
   ] as const) {
     writeFileSync(film, filmOf(text))
