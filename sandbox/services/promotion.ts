@@ -1,6 +1,8 @@
 import type { HermesActivity } from '@/api/common'
 import { HermesType } from '@/api/codes/promotion'
+import { takesOffers } from './cart/info'
 import { businessTypeOf, tickedValues } from './cart/value'
+import { countedFor } from './checkout/estimate'
 import { isInPromotion } from './search/find'
 import { refuse, services } from '../service'
 import {
@@ -16,6 +18,7 @@ import {
   spanOf,
   timeText,
   totalYuan,
+  toYuan,
   type Deal,
 } from '../world'
 import { couponText } from './store/info'
@@ -53,16 +56,18 @@ export default services({
   },
   /** What the chosen goods of the cart come to for it, and what is missing. */
   'GET /frontier-trade-web/frontapi/cart/hermes/amount/get': ({ query, member }) => {
-    const values = member ? tickedValues(member, businessTypeOf(query)) : []
+    const values = member ? tickedValues(member, businessTypeOf(query), query.storeId) : []
     const deal = dealOf(query.hermesId)
     const reached = dealsOn(values).find((found) => found.deal === deal)
-    const coupon = offerOf(query.hermesId)
+    const offer = offerOf(query.hermesId)
+    const ofCoupon = offer && countedFor(offer, values.filter(takesOffers))
     const counted = values.filter(({ product }) => isInPromotion(product, Number(query.hermesId)))
     const amount = deal ? (reached?.amount ?? 0) : totalYuan(counted.map((value) => value.amount))
-    const least = deal ? (reached ? reached.next?.least : deal.steps[0].least) : coupon?.useLimit
+    const least = deal && (reached ? reached.next?.least : deal.steps[0].least)
+    const lack = ofCoupon ? toYuan(ofCoupon.lack) : least ? roundYuan(least - amount) : 0
     return {
-      paymentAmount: amount,
-      tips: least && least > amount ? `再买${roundYuan(least - amount).toFixed(2)}元可享优惠` : '',
+      paymentAmount: ofCoupon ? toYuan(ofCoupon.amount) : amount,
+      tips: lack > 0 ? `再买${lack.toFixed(2)}元可享优惠` : '',
     }
   },
 })

@@ -1,42 +1,41 @@
 import type { CartCoupon } from '@/api/cart'
 import type { Coupon } from '@/api/coupon'
-import { businessTypeOf, canBuy, valuesOf } from './value'
+import { businessTypeOf, buyableValues } from './value'
 import { services, type Call } from '../../service'
-import { areaOfCarts, cartOf, toCents, couponCut, couponsFor, dealsOn, offerOf, totalYuan, toYuan } from '../../world'
+import { couponCut, couponsFor, offerOf, toYuan } from '../../world'
+import { countedFor } from '../checkout/estimate'
+import { takesCoupons } from '../checkout/goods'
 import { couponRow, ownCoupons } from '../coupon'
 import { takesOffers } from './info'
 
 /** The coupons for one store's goods, each with the lines that it counts: the whole shop's count those of all stores. */
 function couponsOfCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
-  const lines = member ? cartOf(member.id, businessTypeOf(query)) : []
-  const values = valuesOf(lines, areaOfCarts(member?.id), member)
-  const valid = values.filter((value) => canBuy(value) && takesOffers(value))
+  const businessType = businessTypeOf(query)
+  const valid = member ? buyableValues(member, businessType, storeId).filter(takesOffers) : []
+  const ticked = valid.filter(({ line }) => line.isChecked)
   const withGoods = (coupon: Coupon): CartCoupon => {
     const offer = offerOf(coupon.hermesId)!
-    const counted = valid.filter(({ product }) => !offer.storeIds || offer.storeIds.includes(product.storeId))
-    const checked = counted.filter(({ line }) => line.isChecked)
-    const dealsOff = dealsOn(checked).map(({ off }) => Math.max(off, 0))
-    const amount = toCents(totalYuan(checked.map(({ amount }) => amount)) - totalYuan(dealsOff))
-    const missing = toCents(offer.useLimit) - amount
+    const { amount, lack } = countedFor(offer, ticked)
     const cut = couponCut(offer, String(coupon.faceValue), amount)
     return {
       ...coupon,
-      canUse: Number(!!amount && missing <= 0),
-      useTips:
-        missing > 0
-          ? `再买${toYuan(missing).toFixed(2)}元可用`
-          : `已满足使用条件${cut ? `，可减${toYuan(cut).toFixed(2)}元` : ''}`,
-      products: counted.map(({ line, sku, each }) => ({
-        itemId: line.id,
-        productPicUrl: sku.picture,
-        price: each,
-        num: line.num,
-        checkStatus: Number(line.isChecked),
-      })),
+      canUse: Number(!!amount && !lack),
+      useTips: lack
+        ? `再买${toYuan(lack).toFixed(2)}元可用`
+        : `已满足使用条件${cut ? `，可减${toYuan(cut).toFixed(2)}元` : ''}`,
+      products: valid
+        .filter(({ product }) => !offer.storeIds || offer.storeIds.includes(product.storeId))
+        .map(({ line, sku, each }) => ({
+          itemId: line.id,
+          productPicUrl: sku.picture,
+          price: each,
+          num: line.num,
+          checkStatus: Number(line.isChecked),
+        })),
     }
   }
-  const offers = values.some(takesOffers) ? couponsFor(storeId) : []
+  const offers = takesCoupons(businessType) ? couponsFor(storeId) : []
   const received = member ? ownCoupons(member, { canUse: 1 }) : []
   return {
     canReceiveCoupons: offers

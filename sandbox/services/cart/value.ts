@@ -6,6 +6,7 @@ import {
   areaOfCarts,
   cartOf,
   goodsOf,
+  isOfOneStore,
   ordersOf,
   orderStatus,
   piecesAtPrice,
@@ -119,10 +120,12 @@ export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>
 
 export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !isPreSale(value)
 
-/** What a member's cart comes to: what is ticked in it and can be bought where they shop. */
-export const tickedValues = (member: Member, businessType: number) =>
-  valuesOf(
-    cartOf(member.id, businessType).filter(({ isChecked }) => isChecked),
-    areaOfCarts(member.id),
-    member,
-  ).filter(canBuy)
+/** What lies in a member's cart and can be bought where they shop. Some carts are those of one store. */
+export const buyableValues = (member: Member, businessType: number, storeId?: unknown) =>
+  valuesOf(cartOf(member.id, businessType), areaOfCarts(member.id), member)
+    .filter(canBuy)
+    .filter(({ product }) => !isOfOneStore(businessType) || !storeId || product.storeId === Number(storeId))
+
+/** What such a cart comes to. */
+export const tickedValues = (...cart: Parameters<typeof buyableValues>) =>
+  buyableValues(...cart).filter(({ line }) => line.isChecked)

@@ -40,7 +40,8 @@ interface HeldCoupon {
   offer: CouponOffer
   /** The places of what it applies to. */
   places: number[]
-  /** What is missing to its threshold, in cents. */
+  /** In cents: the goods that count for its threshold, and what is missing to it. */
+  amount: number
   lack: number
   /** Of coupons with the same one only one can be used. */
   slot: string
@@ -61,7 +62,7 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
     // One for goods and one for freight, of the whole shop and of stores; where several stores sell, of each set of them.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
-    return { coupon, offer, places, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
+    return { coupon, offer, places, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
   })
 }
 

@@ -42,10 +42,8 @@ interface Bought {
   isApart?: boolean
 }
 
-/** What such a checkout takes off these goods. A page that offers coupons counts them like held ones. */
-export function takenOff(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
-  if (!takesCoupons(kind, ...goods.map(({ product }) => product)))
-    return { deals: [], coupons: [], dealsOff: 0, couponsOff: 0 }
+/** What is left of the goods' prices when coupons come to them. */
+function afterDeals(goods: Bought[]) {
   const payables = goods.map(({ product, amount }, skuId) => ({
     storeId: product.storeId,
     skuId,
@@ -59,6 +57,18 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
       toCents(off),
       lines.map((line) => goods.indexOf(line)),
     )
+  return { payables, deals, take }
+}
+
+/** What counts of these goods for a coupon, whoever holds it. */
+export const countedFor = (offer: CouponOffer, goods: Bought[]) =>
+  heldCoupons([asHeld(offer)], afterDeals(goods).payables)[0]
+
+/** What such a checkout takes off these goods. A page that offers coupons counts them like held ones. */
+export function takenOff(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
+  if (!takesCoupons(kind, ...goods.map(({ product }) => product)))
+    return { deals: [], coupons: [], payables: [], dealsOff: 0, couponsOff: 0 }
+  const { payables, deals, take } = afterDeals(goods)
   const held = member ? usableCoupons(member.id) : []
   const coupons = heldCoupons([...held, ...offered.map(asHeld)], payables)
   const chosen = chosenCoupons({}, coupons.filter(isUsableNow), payables)
@@ -66,6 +76,8 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
   return {
     deals,
     coupons: chosen,
+    /** With what is left of each of the goods, in their order. */
+    payables,
     dealsOff: total(deals.map(({ off }) => toCents(off))),
     couponsOff: total(cuts.map(({ amount }) => amount)),
   }

@@ -3,24 +3,21 @@ import { checkoutRefusals } from '@/api/codes/checkout'
 import type { OrderLine } from '@/api/checkout'
 import { bargainStatuses, collageStatuses, hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { presellStatus } from '@/api/codes/order'
-import { canBuy, valuesOf } from '../cart/value'
+import { tickedValues } from '../cart/value'
 import { chosenGoods, type Choice, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {
-  areaOfCarts,
   awardOf,
   bargainRange,
   bargains,
   bargainStatus,
   buyingGroups,
-  cartOf,
   combos,
   exchangesLeft,
   goodsOf,
   groupStatus,
   openGroupOf,
   isCard,
-  isOfOneStore,
   liveWith,
   openPrize,
   orderOf,
@@ -135,14 +132,10 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
       isOfCart: false,
     }))
   if (!body.mpList) {
-    const lines = cartOf(member.id, kind).filter(({ isChecked }) => isChecked)
-    // What can't be bought where the member looks around stands apart in the cart, checked or not.
-    return valuesOf(lines, areaOfCarts(member.id), member)
-      .filter(canBuy)
+    return tickedValues(member, kind, body.storeId)
       .filter(
         ({ line }) => kind !== businessTypes.communityGroup || line.campaignId === Number(body.communityGroupHermesId),
       )
-      .filter(({ product }) => !isOfOneStore(kind) || !body.storeId || product.storeId === Number(body.storeId))
       .map(({ line }) => ({ ...line, itemId: line.id, isOfCart: true }))
   }
   return [body.mpList].flat().map((line: OrderLine, place) => {
