@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import type { CartCoupon, CartStore } from '@/api/cart'
+import type { CheckoutCoupon } from '@/api/checkout'
 import { join, member, newShopper } from '../../testing'
 import {
+  addCoupon,
   combosOf,
   extraGroupsOf,
   goodsNamed,
@@ -18,6 +21,7 @@ import {
   setGroupsOf,
   showcase,
   storeOf,
+  totalYuan,
   type Groupon,
   type Product,
 } from '../../world'
@@ -302,16 +306,47 @@ test('what a neighbourhood buys together stands by itself, at its own price', as
   expect((await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.communityGrouponMpNums).toBe(2)
 })
 
-test('a coupon can be used in the cart when it can at the checkout, where the whole shop’s count the goods of all stores', async () => {
+test.each([
+  ['徐闻凤梨', '静音无线鼠标'],
+  ['尖头细跟高跟鞋', '运动智能手表'], // together they are reduced, and the shoes fall below their store's coupon
+])('coupons and prices of the cart are those of the checkout: %s, %s', async (...names) => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')
-  const [fruit, mouse] = ['徐闻凤梨', '静音无线鼠标'].map(goodsNamed)
-  for (const { skus } of [fruit, mouse])
+  addCoupon(10001, 3500016)
+  const goods = names.map(goodsNamed)
+  for (const { skus } of goods)
     await shopper.post(addition, { detail: { storeMpId: skus[0].id, num: 1 }, addAddress: { regionCode: 310115 } })
-  const query = { businessType: 1, storeId: fruit.storeId }
+  const query = { businessType: 1, storeId: goods[0].storeId }
   const received = (await shopper.get('/frontier-trade-web/frontapi/cart/coupon/list', query)).data.receivedCoupons
   const checkout = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', { businessType: 1 })
-  const usable = new Map(checkout.data.userCoupon.couponList.map((one: any) => [one.id, one.isAvailable]))
-  expect(received.map(({ canUse }: any) => canUse)).toEqual(received.map(({ id }: any) => usable.get(id)))
-  expect(received.some(({ canUse }: any) => canUse)).toBe(true)
+  const { couponList } = checkout.data.userCoupon as { couponList: CheckoutCoupon[] }
+  expect(received.some(({ canUse }: CartCoupon) => canUse)).toBe(true)
+  for (const { id, hermesId, canUse, useTips } of received as CartCoupon[]) {
+    const { isAvailable, lackAmount } = couponList.find((one) => one.id === id)!
+    const { tips } = (await shopper.get('/frontier-trade-web/frontapi/cart/hermes/amount/get', { ...query, hermesId }))
+      .data
+    expect(canUse).toBe(isAvailable)
+    const lack = lackAmount ? `再买${lackAmount.toFixed(2)}元可` : ''
+    expect([tips, useTips]).toEqual([expect.stringContaining(lack), expect.stringContaining(lack)])
+    expect(!tips).toBe(!lack)
+  }
+
+  const { cartStoreList, cartSummary } = (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data
+  const lines = (cartStoreList as CartStore[])
+    .flatMap(({ cartStoreHermesList }) => cartStoreHermesList)
+    .flatMap(({ itemList }) => itemList)
+  expect(totalYuan(lines.map(({ estimatePrice }) => estimatePrice!))).toBe(cartSummary.totalAmount)
+})
+
+test('what is added to a dish bears its part of a coupon, and its price stays out of the dish’s', async () => {
+  const shopper = newShopper()
+  await shopper.logIn('13800000000')
+  const { dish } = showcase
+  const detail = { storeMpId: dish, num: 4, materialGroupList: extras(dish, 2) }
+  await shopper.post(addition, { addAddress: { regionCode: 310115 }, detail })
+  const { cartStoreList, cartSummary } = (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data
+  const [{ price, estimatePrice }] = cartStoreList[0].cartStoreHermesList[0].itemList
+  const each = price + 3 + 9
+  expect(cartSummary.totalAmount).toBeLessThan(4 * each)
+  expect(estimatePrice).toBeCloseTo((price * cartSummary.totalAmount) / (4 * each))
 })

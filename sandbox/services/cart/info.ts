@@ -38,6 +38,7 @@ import {
   storeOf,
   timeText,
   totalNum,
+  toCents,
   totalYuan,
   toYuan,
   type CartExtra,
@@ -108,12 +109,11 @@ function statusOf({ product, contents, stock, price, preSale }: LineValue) {
   return stock < 10 ? 3 : undefined
 }
 
-function itemOf(value: LineValue, member?: Member): CartItem {
+/** `left`, in cents: what deals and coupons leave of it, beside the other ticked lines. */
+function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
   const { line, product, sku, price, contents, stock, amount, preSale } = value
   const { pays, sale, promotion } = price
   const isPromoted = promotion?.price === pays
-  const { dealsOff, couponsOff } = takenOff(kindOf(value), [value], member)
-  const off = contents?.combo ? 0 : toYuan(dealsOff + couponsOff)
   return {
     itemId: line.id,
     storeMpId: sku.id,
@@ -136,7 +136,8 @@ function itemOf(value: LineValue, member?: Member): CartItem {
     attr: optionText(sku),
     price: isPromoted ? sale : pays,
     hermesPrice: contents?.combo ? contents.comboParts[0].price : isPromoted ? pays : null,
-    estimatePrice: off ? roundYuan((amount - off) / line.num) : null,
+    // Extras stand beside it with their own prices.
+    estimatePrice: !contents?.combo && left < toCents(amount) ? roundYuan((pays * left) / toCents(amount)) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,
     singleTagList: storeOf(product.storeId)!.isOwn ? [{ tagName: '直营' }] : [],
@@ -214,8 +215,7 @@ const ordinaryAmount = ({ line, price, contents }: LineValue) =>
     : (price.sale + (contents?.extraPrice ?? 0)) * line.num
 
 /** The checked lines that can be bought. */
-function summaryOf(values: LineValue[], extras: CartExtra[], businessType: number, member?: Member): CartSummary {
-  const couponDiscountAmount = toYuan(takenOff(businessType, values, member).couponsOff)
+function summaryOf(values: LineValue[], extras: CartExtra[], couponDiscountAmount: number): CartSummary {
   const reached = dealsOn(values)
   const addOns = totalYuan(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
   const cuts = (isPlatform: boolean): CartDiscount[] =>
@@ -274,7 +274,12 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
 }
 
 /** Lines of one promotion stand together, in the order in which they came into the cart. */
-function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], member?: Member): CartStore {
+function storeBlock(
+  storeId: number,
+  values: LineValue[],
+  extras: CartExtra[],
+  toItem: (value: LineValue) => CartItem,
+): CartStore {
   // Who stands in the store carries the goods home.
   const delivery = values[0].line.businessType === businessTypes.scan ? undefined : storeOf(storeId)!.delivery
   const isChecked = (value: LineValue) => value.line.isChecked && canBuy(value)
@@ -296,7 +301,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
         lines,
         group: {
           hermesList: [promotionRow(reached)],
-          itemList: lines.map((value) => itemOf(value, member)),
+          itemList: lines.map(toItem),
           sendGift: Number(hasSurprise(reached)),
           giftList: deal.type === HermesType.gift ? chosen : [],
           exchangeList: deal.type === HermesType.addOn ? chosen : [],
@@ -312,7 +317,7 @@ function storeBlock(storeId: number, values: LineValue[], extras: CartExtra[], m
     },
     cartStoreHermesList: [
       ...groups.map(({ group }) => group),
-      ...(others.length ? [{ itemList: others.map((value) => itemOf(value, member)) }] : []),
+      ...(others.length ? [{ itemList: others.map(toItem) }] : []),
     ],
   }
 }
@@ -326,9 +331,11 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
   const [tooFar, near] = [found.filter(isTooFar), found.filter((value) => !isTooFar(value))]
   const valid = near.filter(isOnSale)
   const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
+  const { payables, couponsOff } = takenOff(businessType, checked, member)
+  const toItem = (value: LineValue) => itemOf(value, member, payables[checked.indexOf(value)]?.left)
   return {
-    cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, member)) : null,
-    cartSummary: summaryOf(checked, extras, businessType, member),
+    cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, toItem)) : null,
+    cartSummary: summaryOf(checked, extras, toYuan(couponsOff)),
     hermesList: dealsOn(checked)
       .filter(({ deal }) => deal.isPlatform)
       .map(promotionRow),
