@@ -175,3 +175,20 @@ test('an activity that ends under the eyes of the neighbours invites nobody any 
   await activity.getByRole('button', { name: '更多团购' }).tap()
   await expect(pageNamed(page, 'CommunityGrouponList')).toBeVisible()
 })
+
+test('goods of two activities have each one’s price in it', async ({ page }) => {
+  await page.goto('/#/community-groupon/list')
+  const list = pageNamed(page, 'CommunityGrouponList')
+  const goodsOf = (title: string) => list.locator('[data-press]').filter({ hasText: title }).getByRole('listitem')
+  const carrots = [goodsOf('清晨鲜蔬家庭装').last(), goodsOf('根茎菜囤货团').last()]
+  for (const one of carrots) await expect(one).toContainText(/\d/)
+  const [dearer, cheaper] = await Promise.all(carrots.map(async (one) => (await one.innerText()).match(/[\d.]+/)![0]))
+  expect(Number(cheaper)).toBeLessThan(Number(dearer))
+
+  await list.getByText('根茎菜囤货团').tap()
+  const detail = pageNamed(page, 'CommunityGrouponDetail')
+  const carrot = detail.getByRole('listitem').filter({ hasText: '沙地胡萝卜' })
+  await expect(carrot).toContainText(cheaper)
+  await carrot.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(page.getByRole('dialog')).toContainText(cheaper)
+})

@@ -36,3 +36,18 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
   await goods.getByRole('button', { name: '马上抢' }).tap()
   await expect(pageNamed(page, 'ProductDetail')).toContainText(price)
 })
+
+test('goods that are on sale now have their own price in a seckill to come', async ({ page, sandbox, request }) => {
+  const list = '/hermes-web/frontapi/seckill/mp/list'
+  const { data } = await (await request.get(slots)).json()
+  const { data: goods } = await (await request.get(list, { params: { time: data[0].time } })).json()
+  const toCome = { ...goods[0], status: 2, storeLimit: 0, hermesId: 7, hermesPrice: 3 }
+  await sandbox.answer({ path: list, reply: { code: '0', data: [toCome] } })
+  await page.route('**/pricestock/list?*', (route) => {
+    const [{ mpId }] = goods
+    const hermesPrice = new URL(route.request().url()).searchParams.get('hermesId') === '7' ? 3 : 5
+    return route.fulfill({ json: { code: '0', data: [{ mpId, hermesPrice, canAddCart: 1 }] } })
+  })
+  await page.goto('/#/hermes/seckill')
+  await expect(pageNamed(page, 'HermesSeckill').getByRole('article')).toContainText('¥3')
+})

@@ -10,6 +10,7 @@ import {
   categories,
   forgetSearches,
   goodsOf,
+  grouponOf,
   grouponWith,
   hotWords,
   pointsPriceOf,
@@ -50,7 +51,7 @@ function row(product: Product, asked: Asked): SearchGoods {
   const metres = store.delivery && metresTo(store, asked)
   return {
     ...goodsRow(product),
-    communityGroupSubType: grouponWith(product.id)?.subType,
+    communityGroupSubType: (grouponOf(asked.promotionIds) ?? grouponWith(product.id))?.subType,
     storeRate: store.rate,
     distributionTime: store.delivery?.minutes,
     distance: metres && metres / 1000,

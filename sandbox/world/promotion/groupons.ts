@@ -83,7 +83,7 @@ export const groupons = table<Groupon>('groupons', () => [
     id: 2900005,
     subType: HermesType.communityPickup,
     title: '根茎菜囤货团，耐放又实惠',
-    productIds: named('云南红皮黄心土豆 六鳌蜜薯'),
+    productIds: named('云南红皮黄心土豆 六鳌蜜薯 沙地胡萝卜'),
     factor: 0.7,
     days: 8,
     distribution: 2,

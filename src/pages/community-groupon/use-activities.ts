@@ -8,12 +8,11 @@ import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { serverTime } from '@/utils/server-time'
 
-/** Until its price has come, goods show none. */
-async function addPrices(activities: HermesInfo[]) {
-  const goods = activities.flatMap(({ mpInfoList = [] }) => mpInfoList)
+/** Until its price has come, goods show none. Each activity has prices of its own. */
+async function addPrices({ id: hermesId, mpInfoList: goods = [] }: HermesInfo) {
   if (!goods.length) return
   await insist(async () => {
-    const question = { ...priceQuestion(), ignoreCommunityGroupon: 0 }
+    const question = { ...priceQuestion(), ignoreCommunityGroupon: 0, hermesId }
     const { data } = await getPricesOfRows({ ...question, ids: goods.map(({ id }) => id) })
     writeOnto(goods, 'id', data, 'mpId')
   })
@@ -31,7 +30,7 @@ export function useActivities(question: () => Omit<HermesQuery, 'pageNum' | 'pag
       if (!asked) return []
       const { data } = await hermesList({ ...asked, pageNum, pageSize })
       const rows = data?.hermesInfoList ?? []
-      addPrices(rows).catch((error) => noteFailure('activity prices', error))
+      for (const row of rows) addPrices(row).catch((error) => noteFailure('activity prices', error))
       return { data: rows, total: data?.totalCount }
     },
     { ask: 'later' },

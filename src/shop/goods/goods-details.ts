@@ -53,7 +53,7 @@ export function forgetOldPrices(rows: object[]): void {
 /** What only other services know of goods. It is written onto their rows when it comes. */
 export async function addGoodsPrices(
   rows: PricedGoods[],
-  { isPoints = false, isForGroup = false } = {},
+  { isPoints = false, isForGroup = false, hermesId }: { isPoints?: boolean; isForGroup?: boolean; hermesId?: Id } = {},
 ): Promise<void> {
   if (!rows.length) return
   await insist(async () => {
@@ -62,6 +62,7 @@ export async function addGoodsPrices(
         ...priceQuestion({ isPoints }),
         queryHermesTag: 1,
         ignoreCommunityGroupon: isForGroup ? 0 : undefined,
+        hermesId,
         ids: rows.map(({ mpId }) => mpId),
       })
       const prices = data?.map((price) => ({ ...noPromotion, ...price }))

@@ -78,7 +78,7 @@ export function useSearchResults(question: () => Question) {
     const { prices, group } = asked.value
     if (group) for (const row of rows) row.hermes = groupOf(row, group)
     complete(addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
-    return addGoodsPrices(rows, prices)
+    return addGoodsPrices(rows, { ...prices, hermesId: group?.hermesId })
   }
 
   const stores = usePagedList<SearchStore>(
