@@ -5,7 +5,7 @@ const verifi = '/membra-web/frontapi/verifi'
 const captchas = '/membra-web/frontapi/captchas'
 
 it('a bank card is added by a code to its own mobile, and unbound with the pay password alone', async () => {
-  const [mobile, cardMobile, number] = ['13700000001', '13700000005', '6222 0212 3456 7890 123']
+  const [mobile, cardMobile, number] = ['13700000001', '13700000005', '6222021234567890123']
   const cards = '/membra-web/frontapi/mybankcard'
   const [owner, stranger] = [await join(mobile), await join('13700000002')]
   const add = async (identification: string) => {

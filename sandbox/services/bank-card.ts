@@ -9,7 +9,7 @@ import { bankCards, bankCardsOf, bankOf, dropRows, nextId, ways, type BankCard, 
 const cardKind = { bankCardType: '01', bankCardTypeStr: '储蓄卡' }
 
 function openNumber({ bankCardNo }: Call['body']) {
-  const number = openField(bankCardNo).replace(/\s/g, '')
+  const number = openField(bankCardNo)
   if (!/^\d{16,19}$/.test(number)) throw refuse('银行卡号为16-19位数字')
   return number
 }
