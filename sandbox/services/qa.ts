@@ -68,7 +68,9 @@ function threads({ query, member }: MemberCall, mine: Consult[]) {
 export const otherwise = otherAnswers({
   'GET /social-web/frontapi/myqa/question/list'({ data }, { query }) {
     if (query.merchantProductConsultHeaderId) return
-    for (const { listObj } of data as MyConsultRecord[]) for (const answer of listObj!) delete answer.userId
+    for (const { listObj } of data as MyConsultRecord[])
+      if (listObj!.length > 1) listObj!.reverse()
+      else for (const answer of listObj!) delete answer.userId
   },
   'POST /social-web/frontapi/myqa/answer/add': (reply) => void (reply.data &&= null),
 })

@@ -15,7 +15,7 @@ export interface MyConsultAnswer {
   createTime?: string
   headPicUrl?: string
   userName?: string
-  /** The member's own can be deleted; of others it needn't be told. */
+  /** The member's own answer is known by it; of others it needn't be told. */
   userId?: Id
 }
 

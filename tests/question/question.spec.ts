@@ -90,6 +90,25 @@ test('past buyers alone are asked, and the staff releases what it held back', as
   await expect(inList).not.toContainText('人进行了回答')
 })
 
+test('in the list of what a member has answered stands their own answer, whoever was first', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const { data: member } = await (await page.request.get('/crm-web/frontapi/member/info/get')).json()
+  const listObj = [
+    { id: 2, content: '偏大一码', userName: '小桃' },
+    { id: 3, content: '很合身', userName: '阿朗', userId: member.id },
+  ]
+  const thread = { id: 1, merchantProductConsultHeaderId: 1, merchantProductId: jeans, content: '合身吗？', listObj }
+  const query = { userIsAnsweredFlag: '1' }
+  const path = '/social-web/frontapi/myqa/question/list'
+  await sandbox.answer({ path, query, times: 9, reply: { code: '0', data: [thread] } })
+  await page.goto('/#/my-qa/list')
+  await page.getByRole('tab', { name: '我的回答' }).tap()
+  await expect(page.locator('article', { hasText: '合身吗？' })).toContainText('很合身')
+})
+
 test('a consultation outlives a lost connection and a refused list of its kinds, and nobody is led back twice', async ({
   page,
   sandbox,
