@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { codeFor, encrypted, newShopper } from '../testing'
+import { bindEmail, codeFor, encrypted, join, newShopper } from '../testing'
 
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
@@ -27,4 +27,12 @@ it('an outside account is bound to a member once, and logs in by itself from the
   expect((await shopper.get('/membra-web/frontapi/login/log/list')).data.listObj[0].memberLoginLogs).toHaveLength(2)
   await shopper.post('/membra-web/frontapi/bind/account/delete', { unionType: 1 })
   expect((await login('someone')).needBind).toBe(true)
+})
+
+it('a new e-mail address ends the member’s other logins', async () => {
+  const mobile = '13700000002'
+  const [phone, tablet] = [await join(mobile), await join(mobile)]
+  expect((await bindEmail(phone, mobile, 'xiaotao@lumeno.cn')).code).toBe('0')
+  const info = '/crm-web/frontapi/member/info/get'
+  expect([(await phone.get(info)).code, (await tablet.get(info)).statusCode]).toEqual(['0', 401])
 })

@@ -5,6 +5,7 @@ import { needsLogin, refuse, services, type Call, type MemberCall } from '../ser
 import {
   bindOutsideLogin,
   dropRows,
+  endOtherSessions,
   memberOf,
   members,
   outsideAccounts,
@@ -16,12 +17,13 @@ import {
 } from '../world'
 import { checkCode, logIn, ownMobile, providerNames, register } from './login'
 
-function bindEmail({ member, body }: MemberCall) {
+function bindEmail({ member, body, token }: MemberCall) {
   const email = openEmail(body.email)
   if (members.some((other) => other.email === email && other !== member)) throw refuse('该邮箱已被其他账号绑定')
   if (!takeCode(email, body.captchas, codeScene.bindEmail)) throw refuse('验证码错误或已失效')
   checkTicket(member, body.identification, ({ scene }) => scene === codeScene.bindEmail)
   member.email = email
+  endOtherSessions(member, token)
 }
 
 const bindOutside = (provider: Provider) =>

@@ -175,6 +175,6 @@ export const memberBySession = (token?: string) =>
 
 export const endSession = (token?: string) => dropRows(sessions, (session) => session.token === token)
 
-/** After a change of password or number, other phones log in anew. */
+/** After a change of password, number or e-mail address, other phones log in anew. */
 export const endOtherSessions = ({ id }: Member, token?: string) =>
   dropRows(sessions, (session) => session.memberId === id && session.token !== token)
