@@ -61,7 +61,7 @@ export interface CartItem {
   storeId?: Id
   /** As in its cart's `CartKey`. Needed in `invalidItemList`; elsewhere it stands above the lines. */
   refId?: Id
-  /** The live in which it was seen. */
+  /** The live in whose room it was chosen. */
   liveId?: Id
   num: number
   checked: number

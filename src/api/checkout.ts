@@ -50,7 +50,7 @@ export interface OrderLine {
   refId?: Id
   cardCode?: string
   typeOfProduct?: number
-  /** The live in which it was seen. */
+  /** The live in whose room it was chosen. */
   liveId?: Id
 }
 

@@ -146,7 +146,7 @@ export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
 /** What a share code stands for. */
 export const shareParam = (data: { shareCode: string }, options?: RequestOptions) =>
   getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data, options).then(orNone({}))
-/** Takes what was shared: a given coupon, or a friend's help. */
+/** Takes what was shared: a given coupon, where the `message` of a yes is shown, too, or a friend's help. */
 export const shareReceive = (data: ShareReceipt) =>
   postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 

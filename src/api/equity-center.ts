@@ -5,6 +5,7 @@ import type { Amount, Paging } from './types'
 
 /** The cards on offer, and what counts towards them: what the member has spent so far, and their points. */
 export interface EquityOffers {
+  /** Without those that the member holds, unless they can be renewed. */
   details?: { list?: EquityCard[]; total?: number }
   orderMoney: Amount
   totalPoint: number

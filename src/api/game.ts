@@ -213,6 +213,7 @@ export interface ChickenTaskState {
   /** 1: done for today. */
   is_yjsign: number
   yj_sign_siliao_num: number
+  /** Nobody claims it: `weiyang` adds it to the feed. */
   yj_daka_siliao_num: number
   /** Meals today, and how many count in a day. */
   yj_dakaCishu: number

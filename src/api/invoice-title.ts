@@ -30,7 +30,7 @@ export const queryId = (data: { id: Id }) =>
   getRecord<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
 export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
 const saved = async () => (await queryList()).data
-/** Without an id (0) it is a new one. */
+/** Without an id (0) it is a new one, for plain invoices: titles with VAT come from the retailer's back office alone. */
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({
     name: 'invoiceTitle',

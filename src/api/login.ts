@@ -124,6 +124,7 @@ export const operatorsMobileGet = (data: OperatorToken) =>
 /** With the phone's own number, for which the operator vouches. One that is nobody's makes a new member. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
+/** Its pages count days, not logins. */
 export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => getValue('/membra-web/mobileLogin/checkImageForm.do', data)
 /** Whoever leaves isn't asked to log in for it, when the login has ended already. */

@@ -67,7 +67,7 @@ export interface OrderItem {
   storeMpId: Id
   /** The product that a variant belongs to. */
   seriesParentId?: Id
-  /** The live in which it was seen. */
+  /** The live in whose room it was chosen. */
   liveId?: Id
   productCname?: string
   productPicPath?: string
@@ -200,7 +200,7 @@ export interface OrderRecord {
   parentOrderCode?: string
   orderStatus: CodeOf<typeof orderStatus>
   orderSource: CodeOf<typeof orderSource>
-  /** The group's code, for group buying. */
+  /** The group's code, for group buying: before the payment that of the group which is to be joined. */
   orderSourceCode?: string
   /** That group, once the app has asked for it. */
   groupDetail?: CollageGroup
@@ -300,7 +300,7 @@ export interface OrderParcel {
 }
 
 export interface ParcelTrack {
-  /** How it stands, in words. */
+  /** The state in a word, such as "运输中". The `remark` of an event tells what has happened. */
   deliveryRemark?: string
   deliveryCompanyName?: string
   deliveryCompanyPhone?: string

@@ -45,7 +45,10 @@ const earned = async () => {
   const rows = (await flowList({ page: 1, limit: 20, type: changeTypes.gain })).data.flowDetailList?.list ?? []
   return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
 }
-/** Signs today. `amount`: the points won, which are the member's at once; 0 for none, and then `message` says why. */
+/**
+ * Signs today. `amount`: the points won, which are the member's at once; 0 for none, and then `message` says why. The page of
+ * the points promises one: "今日签到+1".
+ */
 export const signWrite = () =>
   sendOnce({
     name: 'signIn',

@@ -18,7 +18,7 @@ export interface PointPrice {
   amount: number
   /** How many this member may still have. 0 is none; where it isn't told, there is no limit. */
   exchangeNum?: number
-  /** How many are left for all: the row's `stockNum` says no more. */
+  /** How many are left for all. The row's `stockNum` must not be higher. */
   totalNum?: number
 }
 

@@ -338,7 +338,7 @@ export interface ProductHermesBelt {
   bestHermesNum?: number
   /** How many members a group takes. */
   groupBuyTargetPopulation?: number
-  /** Of a seckill those of its slot. In ms, as all times here. */
+  /** Of a seckill those of its slot; a pre-sale ends with its deposit, not with the balance. In ms, as all times here. */
   startTime?: number
   endTime?: number
   /** All for one. */
@@ -367,7 +367,7 @@ export interface ComboGoods {
   /** What one costs in the combo, and by itself. */
   hermesPrice: number
   salePriceWithTax: number
-  /** Pieces in one combo. */
+  /** Pieces in one combo, if it is a `fixedCombo`. Of others the buyer takes any parts, and any number of each. */
   num: number
   stockNum?: number
   attributeList?: { attValue?: string }[]
@@ -420,7 +420,7 @@ export interface CartLineChoice {
   materialGroupList?: { id: Id; materialList: { storeMpId: Id; num: number }[] }[]
   combinationGroupList?: { id: Id; combinationList: { storeMpId: Id }[] }[]
   packageHermes?: PackageHermes | null
-  /** The live in which it was seen. */
+  /** The live in whose room it was chosen. Other pages tell none. */
   liveId?: Id
 }
 

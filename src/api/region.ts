@@ -15,7 +15,10 @@ export interface Region {
   level: number
 }
 
-/** The regions directly under a code, the provinces under 100000. Nobody chooses a street: districts have none. */
+/**
+ * The regions directly under a code, the provinces under 100000: also those where nothing is sold. Nobody chooses a street:
+ * districts have none.
+ */
 export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 

@@ -24,7 +24,7 @@ export interface SopackageInfo {
   productItemNum: number
   /** All that is in it: lists count the kinds. */
   itemList?: SoItemInfo[]
-  /** The latest state first. */
+  /** The latest first: the state in a word, and what has happened. */
   deliveryList?: { deliveryRemark?: string; remark?: string; logisticsTime?: string }[]
   /** When it was sent, and when the station received it. */
   orderLogisticsTime?: string
