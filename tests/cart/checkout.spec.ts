@@ -138,6 +138,23 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   expect(await sandbox.requests(`${calls}/user/address/update`)).toHaveLength(0)
 })
 
+test('an invoice with VAT has a title that the retailer has approved', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await buyAtOnce(page, pan)
+  const invoice = pageNamed(page, 'OrderConfirm').getByRole('button', { name: /^开具发票/ })
+  await invoice.tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('增值税发票').tap()
+  await sheet.getByRole('button', { name: '选择抬头' }).tap()
+  const titles = sheet.getByRole('button', { name: /公司 \d/ })
+  await expect(titles).toHaveText([/上海晴川设计有限公司/])
+  await titles.tap()
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
+  await expect(invoice).toContainText(/增值税发票\s*单位-上海晴川设计有限公司/)
+})
+
 test('stores that are settled as one have one note and one invoice, whichever card they are written on', async ({
   page,
   sandbox,
