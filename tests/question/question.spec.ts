@@ -20,7 +20,7 @@ async function startAgain(page: Page, logIn: () => Promise<unknown>) {
 async function operate(staff: APIRequestContext, text: string, button: string) {
   const page = await (await staff.get('/sandbox/')).text()
   const row = page.split('<tr>').find((row) => row.includes(text) && row.includes(`>${button}<`))!
-  const [, action] = new RegExp(`action="([^"]+)">\\s*<button>${button}<`).exec(row)!
+  const [, action] = new RegExp(`action="([^"]+)"[^>]*>\\s*<button>${button}<`).exec(row)!
   await staff.post(action)
 }
 
