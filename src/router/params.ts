@@ -158,7 +158,8 @@ declare module '@/kit/pages/page' {
     ProductConsultList: { mpId: Id }
     ProductConsultDetail: { id: Id; mpId: Id }
     ProductConsultPublish: { mpId: Id }
-    ProductArrivalNotice: { mpId: Id }
+    /** `areaCode`: of the station, where they are picked up. */
+    ProductArrivalNotice: { mpId: Id; areaCode?: Id }
     ProductQaPublish: { mpId: Id }
     ProductQaList: { mpId: Id }
     ProductQaDetail: { id: Id; mpId: Id }

@@ -44,13 +44,13 @@ export function setMapInfo(place: PositionInfo) {
   events.emit('placeChanged')
 }
 
-/** False for goods whose price was told for another region than the shopper's. */
-export const isPricedHere = (goods?: { pricedIn?: Id }): boolean =>
-  !goods?.pricedIn || sameId(goods.pricedIn, getMapInfo().regionCode)
+/** False for goods whose price was told for another region than the shopper's, or that of the station. */
+export const isPricedHere = (goods?: { pricedIn?: Id }, place = getMapInfo()): boolean =>
+  !goods?.pricedIn || sameId(goods.pricedIn, place.regionCode)
 
-/** How prices and stock are asked for: in cash or, in the points mall, in points. */
-export const priceQuestion = ({ isPoints = false } = {}) => ({
-  areaCode: getMapInfo().regionCode,
+/** How prices and stock are asked for: in cash or, in the points mall, in points. `place`: the station of what is picked up. */
+export const priceQuestion = ({ isPoints = false, place = getMapInfo() } = {}) => ({
+  areaCode: place.regionCode,
   priceType: isPoints ? priceTypes.points : priceTypes.yuan,
   pricingMethod: isPoints ? pricingMethods.points : pricingMethods.yuan,
   stockType: 3,

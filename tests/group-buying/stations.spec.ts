@@ -1,5 +1,17 @@
 import type { Page, Route } from '@playwright/test'
-import { drag, expect, loseAnswer, loseRequest, openApp, openPage, pageNamed, pagesOf, tell, test } from '../shopper'
+import {
+  drag,
+  expect,
+  loseAnswer,
+  loseRequest,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  tell,
+  test,
+} from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
 
@@ -147,4 +159,56 @@ test('the stations on the map belong to where it was dragged last', async ({ pag
   await first.fulfill(name('先前的自提点'))
   await page.waitForTimeout(500)
   await expect(nearest).toContainText('最后的自提点')
+})
+
+test('goods that only the station’s region has can be bought from every page, and cost what they cost there', async ({
+  page,
+  sandbox,
+}) => {
+  await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    if (route.request().url().includes('areaCode=330106'))
+      for (const row of answer.data ?? []) Object.assign(row, { stockNum: 0, canAddCart: 0, hermesPrice: 777 })
+    await route.fulfill({ response, json: answer })
+  })
+  await sandbox.logIn(page)
+  await openApp(page)
+  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await page.evaluate(() => {
+    const place = { regionCode: 330106, cityCode: 330100, address: '杭州市西湖区', latitude: 30.27, longitude: 120.13 }
+    window.$utils.minCache.set('location', place)
+  })
+  const tomatoes = { hasText: '普罗旺斯西红柿' }
+  await openPage(page, 'CommunityGrouponSearchResult', { keyword: '西红柿' })
+  const found = pageNamed(page, 'CommunityGrouponSearchResult').locator('.goods-tile', tomatoes).first()
+  await expect(found).toContainText(/¥(?!777)\d/)
+
+  await openPage(page, 'CommunityGrouponList')
+  const list = pageNamed(page, 'CommunityGrouponList')
+  const activity = list.locator('[data-press]', { hasText: '清晨鲜蔬家庭装' })
+  await expect(activity).toContainText(/¥(?!777)\d/)
+  // What is sent has the price of the shopper's own region.
+  await expect(list.locator('[data-press]', { hasText: '产地直发水果箱' })).toContainText('¥777')
+  await activity.tap()
+  const row = pageNamed(page, 'CommunityGrouponDetail').locator('.goods-tile', tomatoes)
+  await expect(row).toContainText(/¥(?!777)\d/)
+  await row.tap()
+  const product = pageNamed(page, 'ProductDetail')
+  await expect(product.getByRole('button', { name: '立即购买' })).toBeEnabled()
+  await expect(product.locator('.info-box')).not.toContainText('777')
+
+  // They have chosen a station where there is nothing left.
+  await openPage(page, 'AboutUs')
+  await page.route(/mystation\/station\/get/, async (route) => {
+    const answer = await (await route.fetch()).json()
+    Object.assign(answer.data.currentStation, { provinceCode: 330000, cityCode: 330100, regionCode: 330106 })
+    await route.fulfill({ json: answer })
+  })
+  await page.goBack()
+  await product.getByRole('button', { name: '到货通知' }).tap()
+  await expect.poll(() => queryOf(page)).toMatchObject({ areaCode: '330106' })
+  await page.goBack()
+  await page.goBack()
+  await expect(row).toContainText('¥777')
 })

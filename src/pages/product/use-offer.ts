@@ -115,8 +115,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const isNewest = beginPrices()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
-    const place = { areaCode: getMapInfo().regionCode }
-    const asked = { id, ...question, ...place, chosenIds }
+    const asked = { id, ...question, areaCode: product.place().regionCode, chosenIds }
     const [promotion, detail] = await Promise.all([
       getProductHermesBelt(asked).catch(retry.later),
       getProductHermesDetail(asked).catch((error) => noteFailure('best price', error)),

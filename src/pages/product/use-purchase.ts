@@ -1,4 +1,4 @@
-import { computed, inject, provide, reactive, type InjectionKey } from 'vue'
+import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
 import { addCart, useAction, useNewPlace } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
@@ -26,6 +26,7 @@ function createPurchase({ product, place, belt, choose, move = product.followPla
   const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product
 
   useNewPlace(move)
+  watch(product.station, () => product.isPriceOld() && move(false))
 
   const { run: openSku } = useAction(async () => {
     if (!(await enterStore(productInfo.value.productVO?.storeId))) return

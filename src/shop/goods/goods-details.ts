@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { hermesStatuses } from '@/api/codes/promotion'
 import { productLivingList } from '@/api/live'
 import { getPricesOfRows, type MpPriceStock } from '@/api/price'
-import type { Id } from '@/api/types'
+import type { Id, PositionInfo } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { isPricedHere, priceQuestion } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
@@ -12,8 +12,8 @@ import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
 
-/** Goods with their price and stock at the shopper's place, as far as they are known. */
-export type PricedGoods = Partial<MpPriceStock> & { mpId: Id }
+/** Goods with their price and stock, as far as they are known: at the shopper's place, or where they are picked up. */
+export type PricedGoods = Partial<MpPriceStock> & { mpId: Id; station?: PositionInfo }
 
 /**
  * Of a promotion or a membership: what an answer leaves out, there is none of any more. Stock and what can be bought are
@@ -46,11 +46,11 @@ export const noPrice: Partial<MpPriceStock> = {
   pricedIn: undefined,
 }
 /** Goods keep their price until a new one has come. If none comes, that of another region isn't told as this one's. */
-export function forgetOldPrices(rows: object[]): void {
-  for (const row of rows) if (!isPricedHere(row)) Object.assign(reactive(row), noPrice)
+export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
+  for (const row of rows) if (!isPricedHere(row, row.station)) Object.assign(reactive(row), noPrice)
 }
 
-/** What only other services know of goods. It is written onto their rows when it comes. */
+/** What only other services know of goods, all of one place. It is written onto their rows when it comes. */
 export async function addGoodsPrices(
   rows: PricedGoods[],
   { isPoints = false, isForGroup = false, hermesId }: { isPoints?: boolean; isForGroup?: boolean; hermesId?: Id } = {},
@@ -59,7 +59,7 @@ export async function addGoodsPrices(
   await insist(async () => {
     try {
       const { data } = await getPricesOfRows({
-        ...priceQuestion({ isPoints }),
+        ...priceQuestion({ isPoints, place: rows[0]!.station }),
         queryHermesTag: 1,
         ignoreCommunityGroupon: isForGroup ? 0 : undefined,
         hermesId,

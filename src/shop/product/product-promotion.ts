@@ -5,7 +5,10 @@ import { getProductSaleArea, type MpPriceStock } from '@/api/price'
 import type { HermesContext, ProductHermesBelt } from '@/api/product'
 import type { SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
+import { openStation } from '@/shop/station/current-station'
+import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
+import { noteFailure } from '@/utils/failures'
 import { formatTime } from '@/utils/server-time'
 
 /** Where a product goes to: an address, or the station where it is picked up. */
@@ -24,6 +27,17 @@ export function stationPlace(station: SelfStation): ProductPlace {
     regionName: region,
     latitude: lat,
     longitude: lng,
+  }
+}
+
+/** Where they are picked up; nothing where they are sent. Where no station can be had, the checkout asks for it. */
+export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | undefined> {
+  if (!isPickup(hermes)) return
+  try {
+    const station = await openStation(getMapInfo(), hermes?.hermesId)
+    return station && stationPlace(station)
+  } catch (error) {
+    noteFailure('station of the goods', error)
   }
 }
 

@@ -14,14 +14,15 @@ import type { Product } from './use-product'
 export function useProductPlace(product: Product) {
   const page = usePage()
   const router = useRouter()
-  const { mpId, hermes } = product
+  const { mpId, hermes, station } = product
   const addressByStation = isPickup(hermes)
 
-  const address = shallowRef<ProductPlace | undefined>(addressByStation ? undefined : getMapInfo())
+  const ownPlace = shallowRef<ProductPlace>(getMapInfo())
+  const address = computed(() => (addressByStation ? station.value : ownPlace.value))
   const canAreaNotSale = ref(false)
 
   function follow() {
-    if (!addressByStation && page?.isTop.value !== false) address.value = getMapInfo()
+    if (page?.isTop.value !== false) ownPlace.value = getMapInfo()
   }
   onShow(follow)
   useEventBus('placeChanged', follow)
@@ -32,17 +33,17 @@ export function useProductPlace(product: Product) {
   async function settleAddress(): Promise<boolean> {
     if (!addressByStation) return true
     const isNewest = beginStation()
-    const station = await openStation(getMapInfo(), hermes!.hermesId).catch((error) => {
+    const open = await openStation(getMapInfo(), hermes!.hermesId).catch((error) => {
       stationRetry.later(error)
       throw error
     })
     if (!isNewest()) return false
     stationRetry.rest()
-    if (!station) {
+    if (!open) {
       askForAnother()
       return false
     }
-    address.value = stationPlace(station)
+    station.value = stationPlace(open)
     return true
   }
 
@@ -77,5 +78,5 @@ export function useProductPlace(product: Product) {
   }
   watch(address, () => product.state.value === 'ready' && checkSaleArea())
 
-  return { address: computed(() => address.value), addressByStation, canAreaNotSale, settleAddress, checkSaleArea }
+  return { address, addressByStation, canAreaNotSale, settleAddress, checkSaleArea }
 }

@@ -20,6 +20,7 @@ import { listIn } from '@/utils/request/json-text'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
+import { stationOf, type ProductPlace } from './product-promotion'
 
 function hermesOf({ hermesId, hermesType, hermesSubType, hermesOrderCode }: PageParams['ProductDetail']) {
   const [type, subType] = [hermesType, hermesSubType].map((value) => Number(value ?? 0))
@@ -31,9 +32,6 @@ const partText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
   `${chineseName.length > 10 ? `${chineseName.slice(0, 10)}...` : chineseName}x${subNum}`
 
 export type Product = ReturnType<typeof useProduct>
-
-/** Prices are for a place and a member, and either may be another one when the shopper returns. */
-const situation = () => `${getMapInfo().regionCode} ${minCache.get('ut')}`
 
 /**
  * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
@@ -48,6 +46,13 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const pageType = Number(query.pageType ?? 1)
   const isPoints = pageType === SearchPageType.points
   const hermes = promotion ?? hermesOf(query)
+
+  /** Where neighbours pick it up, once that is known. */
+  const station = shallowRef<ProductPlace>()
+  /** Its region decides on price and stock. */
+  const place = () => station.value ?? getMapInfo()
+  /** Prices are for a place and a member, and either may be another one when the shopper returns. */
+  const situation = () => `${place().regionCode} ${minCache.get('ut')}`
 
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
   const refusal = ref('')
@@ -106,8 +111,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
   async function loadPrice(options?: RequestOptions) {
     const isNewest = beginPrice()
+    const found = station.value ?? (await stationOf(hermes))
+    station.value ??= found
     const askedFor = situation()
-    const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints })
+    const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints, place: place() })
     const asked = {
       ids: [mpId.value],
       areaCode,
@@ -136,7 +143,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   /** A region that tells no price doesn't get that of the last one. The chosen variant stays. */
   function forgetOldPrice() {
-    if (isPricedHere(priceAndStock.value)) return
+    if (isPricedHere(priceAndStock.value, place())) return
     priceAndStock.value = {}
     const asUnpriced = ({ mpId, skuId, serialProductVO }: ProductSku) => ({
       mpId,
@@ -245,6 +252,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     pageType,
     isPoints,
     hermes,
+    station,
+    place,
     state,
     /** Why the server hasn't told anything of the product. */
     refusal,

@@ -5,13 +5,15 @@ import { salesChannels } from '@/api/codes/store'
 import { searchList, storeList, type SearchGoods, type SearchResult, type SearchStore } from '@/api/search'
 import { getStoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
-import { usePagedList } from '@/hooks'
+import { usePagedList, useRecord } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { addGoodsPrices, addLiveRooms } from '@/shop/goods/goods-details'
 import type { GoodsRow } from '@/shop/goods/goods-settings'
 import { useGoodsList } from '@/shop/goods/use-goods-list'
+import type { Priced } from '@/shop/goods/with-prices'
+import { isPickup, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
-import { getMapInfo } from '@/store/shop'
+import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { quietly } from '@/utils/request/quietly'
@@ -74,11 +76,35 @@ export function useSearchResults(question: () => Question) {
     },
     { key: 'mpId', ask: 'later', complete: completeGoods },
   )
-  function completeGoods(rows: GoodsRow[]) {
-    const { prices, group } = asked.value
+  function completeGoods(rows: Priced<GoodsRow>[]) {
+    const { group } = asked.value
     if (group) for (const row of rows) row.hermes = groupOf(row, group)
     complete(addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
-    return addGoodsPrices(rows, { ...prices, hermesId: group?.hermesId })
+    return priceGoods(rows)
+  }
+
+  /** Where neighbours pick up what isn't sent, once that is known: its region decides on price and stock. */
+  const station = useRecord<ProductPlace>(async () => {
+    const { group } = asked.value
+    if (!group || Number(group.subType) === HermesType.communityDelivery) return
+    const { hermesId } = group
+    return { data: (await stationOf({ hermesId, hermesSubType: HermesType.communityPickup })) ?? getMapInfo() }
+  })
+  watch(
+    () => station.data?.regionCode,
+    () => complete(priceGoods(goods.items.filter(isFetched))),
+  )
+  const isFetched = ({ hermes }: GoodsRow) => isPickup(hermes)
+  async function priceGoods(rows: Priced<GoodsRow>[]) {
+    const { prices, group } = asked.value
+    const question = { ...prices, hermesId: group?.hermesId }
+    const fetched = rows.filter(isFetched)
+    const sent = rows.filter((row) => !isFetched(row))
+    for (const row of fetched) row.station = station.data
+    await Promise.all([addGoodsPrices(sent, question), station.data && addGoodsPrices(fetched, question)])
+    // Of some goods only the price tells how neighbours get them.
+    const late = sent.filter((row) => isFetched(row) && !isPricedHere(row, station.data))
+    if (late.length) await priceGoods(late)
   }
 
   const stores = usePagedList<SearchStore>(

@@ -13,9 +13,8 @@ import { goodsKinds, productParts, productTypes } from '@/api/codes/product'
 import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { showToast } from '@/kit/feedback'
-import { isPickup, isUnsoldIn, stationPlace, type ProductPlace } from '@/shop/product/product-promotion'
-import { openStation } from '@/shop/station/current-station'
-import { priceQuestion, getMapInfo } from '@/store/shop'
+import { isUnsoldIn, type ProductPlace } from '@/shop/product/product-promotion'
+import { priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { sameId } from '@/utils/same-id'
@@ -75,16 +74,6 @@ export interface SkuGoods {
 
 export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === SearchPageType.points
 
-/** Where they are picked up, or else sent. Where no station can be had, the checkout asks for it. */
-export async function placeOf(hermes?: HermesContext): Promise<ProductPlace> {
-  const place = getMapInfo()
-  if (!isPickup(hermes)) return place
-  const station = await openStation(place, hermes?.hermesId).catch((error) =>
-    noteFailure('station of the goods', error),
-  )
-  return station ? stationPlace(station) : place
-}
-
 /** These are done at the shop or sent by mail: no parcel is on its way. */
 const serviceTypes = new Set<number>([goodsKinds.giftCard, goodsKinds.service, goodsKinds.otherService])
 /** As what goods of a kind are bought outside any promotion. */
@@ -123,8 +112,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const { childMpId, hermes } = settings
   const hermesId = hermes?.hermesId
   const question = {
-    ...priceQuestion({ isPoints: isPointsPage(settings) }),
-    areaCode: place.regionCode,
+    ...priceQuestion({ isPoints: isPointsPage(settings), place }),
     ids: [mpId],
     childMpId,
     hermesId,

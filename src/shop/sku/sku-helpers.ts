@@ -160,8 +160,8 @@ async function buy({
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 
-async function notice(router: Router, mpId: Id) {
-  void router.push({ name: 'ProductArrivalNotice', params: { mpId } })
+async function notice(router: Router, mpId: Id, areaCode?: Id) {
+  void router.push({ name: 'ProductArrivalNotice', params: { mpId, areaCode } })
 }
 
 /** From a product's record to what can be chosen, and from the choice to what cart and checkout take. */

@@ -1,12 +1,12 @@
 import { ref, shallowRef, watch } from 'vue'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
-import { promotionQuestion, type ProductPlace } from '@/shop/product/product-promotion'
+import { promotionQuestion, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
 import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askInTime } from '@/utils/sending'
-import { givenGoods, isPointsPage, loadGoods, placeOf, type SkuGoods, type SkuSettings } from './sku-goods'
+import { givenGoods, isPointsPage, loadGoods, type SkuGoods, type SkuSettings } from './sku-goods'
 
 /** The goods that the sheet shows, and the place that their prices and stock are for. */
 export function useSkuGoods(settings: Readonly<SkuSettings>) {
@@ -32,10 +32,10 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
     if (!mpId) return true
     isLoading.value = true
     try {
-      const to = await placeOf(hermes)
+      const to = (await stationOf(hermes)) ?? getMapInfo()
       if (!isNewest()) return false
       location.value = to
-      const given = isPricedHere(settings.goods) ? settings.goods : {}
+      const given = isPricedHere(settings.goods, to) ? settings.goods : {}
       const answer = await loadGoods(mpId, { ...settings, goods: given }, to)
       if (!isNewest()) return false
       goods.value = answer
