@@ -142,7 +142,7 @@ interface OrderShareAmount {
 export interface OrderHeader {
   orderStatus: CodeOf<typeof orderStatus>
   orderStatusStr: string
-  /** More about the state, also once it is cancelled. */
+  /** More about the state, also once it is cancelled. As long as a return is open: that, and where to follow it. */
   statusDescribe?: string
   orderSource: CodeOf<typeof orderSource>
   orderSourceCode?: string

@@ -106,7 +106,7 @@ type Badge = keyof typeof badges
 const isPartlySent = ({ status, parts }: Order) => status === toShip && parts.some(({ sentAt }) => sentAt)
 
 const receiptText = (order: Order) =>
-  canReceive(order) && `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货`
+  canReceive(order) && !order.isAfterSale && `${timeText(receivedUntil(order)).slice(0, 16)}将自动确认收货`
 
 function pickupText(order: Order) {
   const lines = linesToCollect(order)
@@ -121,9 +121,16 @@ function description(order: Order) {
   const isPaid = (paidAt && paymentAmount(order)) || (preSale?.depositPaidAt && preSale.returnsDeposit)
   if (status === cancelled)
     return [cancelReason, isPaid && !refunded && '已付款项将在1至3个工作日内原路退回'].filter(Boolean).join('，')
-  if (status === toShip && awaitsNeighbours(order)) return '活动结束成团后统一发货，未成团将自动退款'
   if (isBeforeDraw(order)) return `${timeText(drawnFrom(order)).slice(0, 16)} 开奖`
-  return [isPartlySent(order) && '部分商品已发货', receiptText(order), pickupText(order)].filter(Boolean).join('；')
+  return [
+    order.isAfterSale && '售后处理中，进度可在“我的”-“退款/售后”中查看',
+    status === toShip && awaitsNeighbours(order) && '活动结束成团后统一发货，未成团将自动退款',
+    isPartlySent(order) && '部分商品已发货',
+    receiptText(order),
+    pickupText(order),
+  ]
+    .filter(Boolean)
+    .join('；')
 }
 
 /** How far one of several stores has come. */
