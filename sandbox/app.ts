@@ -69,6 +69,7 @@ async function answerCall(c: Context<Env>) {
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
+  world.endUnsentReturns()
   world.endUnpaidOrders()
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')

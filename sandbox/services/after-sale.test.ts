@@ -4,14 +4,17 @@ import { member, type Shopper } from '../testing'
 import {
   balanceOf,
   cancelOrder,
+  day,
   toCents,
   departures,
   giftCards,
   goodsNamed,
   goodsSent,
+  hour,
   isPickable,
   memberCoupons,
   members,
+  moveClock,
   newOrderCode,
   now,
   orderLine,
@@ -21,6 +24,7 @@ import {
   pickingCards,
   returnCases,
   storeOf,
+  timeText,
   type Member,
   type Order,
   type OrderLine,
@@ -269,11 +273,75 @@ test.each([
   expect(coupon.usedAt).toBeUndefined()
 })
 
+const detail = async (shopper: Shopper) =>
+  (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode: code })).data
+const waysLeft = async (shopper: Shopper) =>
+  (await detail(shopper)).orders[0].items[0].supportedReturnTypes.map(({ type }: { type: number }) => type)
+
+test('goods that aren’t sent back within seven days can be asked for again, and those days don’t count', async () => {
+  const shopper = await member()
+  order([line(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
+  moveClock(6 * day)
+  for (const type of [3, 4]) {
+    const [id] = (await apply(shopper, type, item(1, 1))).data
+    await decide(id, '同意')
+    moveClock(7 * day - hour)
+    const { returnStatusStr, returnCode } = await record(shopper, id)
+    expect([returnStatusStr, await waysLeft(shopper)]).toEqual(['待寄回', []])
+    moveClock(2 * hour)
+    expect(await record(shopper, id)).toMatchObject({ returnStatus: 9000, returnStatusStr: '已关闭', isPickUp: 0 })
+    expect(await waysLeft(shopper)).toEqual([2, 3, 4])
+    const shipment = { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }
+    expect((await shopper.post(`${path}/edit/logistics/update`, shipment)).message).toMatch('已结束')
+  }
+  moveClock(day)
+  expect(await waysLeft(shopper), 'after seven days without a return').toEqual([4])
+  const isInTime = async (type: number) =>
+    (await shopper.get(`${path}/available/date/get`, { orderCode: code, type })).data
+  expect([await isInTime(3), await isInTime(4)]).toEqual([false, true])
+  moveClock(8 * day)
+  expect(await waysLeft(shopper), 'after fifteen').toEqual([])
+})
+
+test('as long as a return is open the order says so, and isn’t received by itself', async () => {
+  const shopper = await member()
+  const told = async () => (await detail(shopper)).headerVO.statusDescribe
+  order([line(1, '直筒牛仔裤', 2, 30000)])
+  const [unsent] = (await apply(shopper, 1, item(1, 1))).data
+  await decide(unsent, '同意')
+  expect(await told()).toMatch(/^售后处理中.*退款\/售后/)
+  await decide(unsent, '退款')
+  expect(await told()).toBe('')
+  await decideOrder('发货')
+  const until = timeText(now() + 10 * day).slice(0, 16)
+  expect(await told()).toBe(`${until}将自动确认收货`)
+
+  moveClock(9 * day)
+  const [id] = (await apply(shopper, 3, item(1, 1))).data
+  moveClock(2 * day)
+  expect(await told()).not.toMatch('将自动确认收货')
+  await decide(id, '拒绝')
+  expect(await told()).toBe(`${timeText(now() + day).slice(0, 16)}将自动确认收货`)
+})
+
+test('a refusal and what is to be sent back are told by a message, as refunds are', async () => {
+  const shopper = await member()
+  order([line(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
+  for (const step of ['拒绝', '同意']) {
+    const [id] = (await apply(shopper, 3, item(1, 1))).data
+    await decide(id, step)
+  }
+  const { data } = await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 2 })
+  expect(data.data.map(({ msgTitle }: { msgTitle: string }) => msgTitle).toSorted()).toEqual([
+    '审核未通过',
+    '请寄回商品',
+  ])
+})
+
 test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {
   const shopper = await member()
   const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 0 }
   const made = order([line(1, '手工拉面', 1, 1000, { price: 10 }), line(2, '挂耳咖啡', 1, 2000, { price: 20 })], done)
-  const detail = async () => (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode: code })).data
   const remove = () => shopper.post('/oms-api/frontapi/myorder/order/delete', { orderCode: code })
   const [one] = (await apply(shopper, 3, item(1, 1))).data
   expect((await remove()).code).not.toBe('0')
@@ -284,7 +352,7 @@ test('what went back gets no review and no invoice, and a deleted order keeps al
     courierNumber: 'SF12345678',
   })
   await decide(one, '收货并退款')
-  expect((await detail()).invoiceValue).toBe(20)
+  expect((await detail(shopper)).invoiceValue).toBe(20)
   const reviews = { orderCode: code }
   const toReview = (await shopper.get('/social-web/frontapi/mycomment/publish/goods/list', reviews)).data
   expect(toReview.map(({ soItemId }: any) => soItemId)).toEqual([2])

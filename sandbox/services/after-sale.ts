@@ -21,10 +21,12 @@ import {
   returnTypesOf,
   returnTypeText,
   revokeReturn,
+  sendableUntil,
   sendBack,
   settingLists,
   storeOf,
   timeText,
+  waitsForParcel,
   worthOfCase,
   toYuan,
   type Order,
@@ -45,10 +47,6 @@ function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
   return one
 }
 
-/** The goods are on their way, or must first be sent. */
-const waitsForParcel = ({ status, type, isSent }: ReturnCase) =>
-  !isSent && (status === sending || (status === accepted && type === returnTypes.exchange))
-
 /** The state, what it means unless its last step tells, and what is to be said of the road. */
 const stateTexts: Record<number, [state: string, remark: string, note: string]> = {
   [applied]: ['待审核', '', '商家审核中'],
@@ -58,18 +56,22 @@ const stateTexts: Record<number, [state: string, remark: string, note: string]> 
   [exchanged]: ['换货完成', '新商品已寄出，请注意查收', '换货已完成'],
   [turnedBack]: ['验货未通过', '退回的商品不符合要求，已为您寄回', '退货未通过'],
   [refunded]: ['退款成功', '', '退款已完成'],
-  [revoked]: ['已撤销', '您已撤销本次申请', '申请已撤销'],
+  [revoked]: ['', '', ''],
 }
 function stateOfCase(one: ReturnCase) {
-  if (waitsForParcel(one)) return ['待寄回', '请寄回商品并填写物流信息', '等待您寄回商品']
+  if (waitsForParcel(one)) {
+    const day = timeText(sendableUntil(one)).slice(0, 16)
+    return ['待寄回', `请在${day}前寄回商品并填写物流信息`, '等待您寄回商品']
+  }
   const [state, remark, note] = stateTexts[one.status]
-  // It may have been changed or overtaken by the parcel, and the money may have gone elsewhere.
-  return [state, remark || one.steps.at(-1)!.text, note]
+  // It may have been changed, overtaken by the parcel or never sent, and the money may have gone elsewhere.
+  const { title, text } = one.steps.at(-1)!
+  return [state || title, remark || text, note || `申请${title}`]
 }
 
 function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
   const { status, type } = one
-  const [, , note] = stateOfCase(one)
+  const [state, , note] = stateOfCase(one)
   const road = (names: string[], reached: number) =>
     names.map((name, at) => ({
       index: at === names.length - 1 ? roadSteps.ended : at + 1,
@@ -77,7 +79,7 @@ function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
       notes: at === reached - 1 ? note : name,
       light: at < reached,
     }))
-  if (status === refused || status === revoked) return road(['提交申请', stateTexts[status][0]], 2)
+  if (status === refused || status === revoked) return road(['提交申请', state], 2)
   const isFirst = status === applied
   if (type < returnTypes.giveBack)
     return road(['提交申请', '商家处理', '退款成功'], isFirst ? 1 : status === refunded ? 3 : 2)
@@ -240,7 +242,7 @@ const path = '/oms-api/frontapi/myreverseordercenter'
 
 export default services({
   [`GET ${path}/available/date/get`]: needsLogin((call) => {
-    return now() <= returnableUntil(ownOrder(call, call.query.orderCode))
+    return now() <= returnableUntil(ownOrder(call, call.query.orderCode), Number(call.query.type) as ReturnType)
   }),
   [`GET ${path}/available/product/list`]: needsLogin((call) => {
     const { orderCode, type, returnId } = call.query
@@ -305,7 +307,7 @@ export default services({
     const one = ownCase(call, returnCases.find(({ code }) => code === returnCode)?.id)
     const carrier = settingLists.EXPRESS_CONFIG[deliveryCompanyId]
     if (!carrier || !/^[\w-]{5,18}$/.test(courierNumber)) throw refuse('请填写正确的物流信息')
-    if (!waitsForParcel(one)) throw refuse('物流信息已提交')
+    if (!waitsForParcel(one)) throw refuse(one.isSent ? '物流信息已提交' : '本次售后已结束，请重新申请')
     sendBack(one, carrier, courierNumber)
     return recordOf(one)
   }),

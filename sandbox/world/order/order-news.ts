@@ -4,7 +4,7 @@ import { total, toYuan } from '../tools/money'
 import { deliveryIds, partOfLine, partOfStore } from './order-parts'
 import { ordersOf, orderStatus, type Order, type OrderLine } from './orders'
 import { hasArrived, parcelsOf } from './parcels'
-import { casesOf, returnStatus } from './return-cases'
+import { casesOf } from './return-cases'
 
 type News = Omit<Message, 'memberId'>
 
@@ -44,18 +44,22 @@ function wayOf(order: Order): News[] {
   return [...sent, ...inStores]
 }
 
-const refundsOf = (order: Order): News[] =>
-  casesOf(order).flatMap(({ status, refund, compensation = 0, lines, steps }) => {
-    if (status !== returnStatus.refunded || !refund) return []
+/** What has come of them, or what the buyer has to do. */
+const returnsOf = (order: Order): News[] =>
+  casesOf(order).flatMap(({ refund, compensation = 0, lines, steps }) => {
     const goods = namesOf(order, ({ id }) => lines.some(({ lineId }) => lineId === id))
-    const sum = toYuan(total([refund.goods, refund.freight, compensation])).toFixed(2)
-    return [{ title: '退款成功', content: `${goods}的退款¥${sum}已原路退回，请注意查收。`, sentAt: steps.at(-1)!.time }]
+    return steps.flatMap(({ title, text, time: sentAt }): News[] => {
+      if (title === '审核未通过' || title === '请寄回商品') return [{ title, content: `${goods}：${text}。`, sentAt }]
+      if (title !== '退款成功' || !refund) return []
+      const sum = toYuan(total([refund.goods, refund.freight, compensation])).toFixed(2)
+      return [{ title, content: `${goods}的退款¥${sum}已原路退回，请注意查收。`, sentAt }]
+    })
   })
 
 /** What all has been paid back for is told with the refund. */
 function endOf(order: Order): News[] {
   const { status, cancelReason = '', cancelledAt: sentAt } = order
-  if (status !== orderStatus.cancelled || !sentAt || refundsOf(order).length) return []
+  if (status !== orderStatus.cancelled || !sentAt || casesOf(order).some(({ refund }) => refund)) return []
   const goods = `您购买的${namesOf(order)}`
   // Friends or neighbours were missing.
   if (/拼团|成团/.test(cancelReason)) {
@@ -68,5 +72,5 @@ function endOf(order: Order): News[] {
 /** What has become of the member's orders lately, from the orders themselves. */
 export const orderNewsOf = (memberId: number): News[] =>
   ordersOf(memberId)
-    .flatMap((order) => [...wayOf(order), ...refundsOf(order), ...endOf(order)])
+    .flatMap((order) => [...wayOf(order), ...returnsOf(order), ...endOf(order)])
     .filter(({ sentAt }) => sentAt > now() - keptFor)

@@ -16,7 +16,7 @@ import { captainGroupsOf, captainGroupStatus, holdsGoods } from '../promotion/gr
 import { draws } from '../promotion/lottery'
 import { promotionUses } from '../promotion/promotions'
 import { luck } from '../tools/luck'
-import { roundYuan } from '../tools/money'
+import { roundYuan, total } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine, issueCards } from './bought-cards'
 import { pastOrders } from './history'
@@ -171,6 +171,8 @@ export interface Order {
   cancelledAt?: number
   /** An after-sale case is open. */
   isAfterSale?: boolean
+  /** When that was so. */
+  afterSales?: { from: number; to?: number }[]
   parts: OrderPart[]
   bill?: Bill
   taken?: Taken
@@ -218,9 +220,14 @@ export function dueOf(order: Order) {
 export const deadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
+/** So many days after the receipt, or before it after the last parcel. Those of an after-sale don't count. */
+export function daysLater({ doneAt, parts, afterSales = [] }: Order, days: number) {
+  const start = doneAt ?? Math.max(...parts.map(({ sentAt = 0 }) => sentAt))
+  return start + days * day + total(afterSales.map(({ from, to = now() }) => Math.max(0, to - Math.max(from, start))))
+}
+
 /** From then on the goods count as received. */
-export const receivedUntil = ({ parts, delayedDays = 0 }: Order) =>
-  Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) + (10 + delayedDays) * day
+export const receivedUntil = (order: Order) => daysLater(order, 10 + (order.delayedDays ?? 0))
 
 let lastCode = 0
 

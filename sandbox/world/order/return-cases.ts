@@ -11,6 +11,7 @@ import { isCardLine } from './bought-cards'
 import { bookPast, bookRefund, isGivenBack, paidFor, paidWith, paymentCents } from './order-money'
 import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
+  daysLater,
   isBeforeDraw,
   isGathering,
   newOrderCode,
@@ -99,16 +100,18 @@ const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, re
 export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
   status === applied || status === accepted || status === sending
 
-const returnsFor = 7 * day
-export const returnableUntil = ({ doneAt }: Order) => (doneAt ? doneAt + returnsFor : Infinity)
+/** Goods can be exchanged for longest. */
+export const returnableUntil = (order: Order, type: ReturnType = exchange) =>
+  order.doneAt ? daysLater(order, type === exchange ? 15 : 7) : Infinity
 
 const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
 
 /** By what has become of the line's own store's part. */
 export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
   const isPaid = order.paidAt || order.status === done
-  if (!isPaid || isBeforeDraw(order) || isGathering(order) || now() > returnableUntil(order)) return []
-  if (order.status === done) return [refundSent, giveBack, exchange]
+  if (!isPaid || isBeforeDraw(order) || isGathering(order)) return []
+  if (order.status === done)
+    return ([refundSent, giveBack, exchange] as const).filter((type) => now() <= returnableUntil(order, type))
   if (order.status !== toShip && order.status !== toReceive) return []
   return partOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
 }
@@ -245,18 +248,24 @@ export const awaitsShipping = (order: Order) =>
 
 export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
 
+/** The member has yet to send the goods. */
+export const waitsForParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
+  !isSent && (status === sending || (status === accepted && type === exchange))
+/** Until when they can. */
+export const sendableUntil = ({ steps }: ReturnCase) => steps.at(-1)!.time + 7 * day
+
 const stories: Record<number, [title: string, text: string]> = {
   [applied]: ['提交申请', '您的售后申请已提交，请等待商家审核'],
   [refused]: ['审核未通过', '商家未同意本次申请，如有疑问请联系客服'],
   [exchanged]: ['换货完成', '新商品已寄出，请注意查收'],
   [turnedBack]: ['验货未通过', '退回的商品影响二次销售，已为您寄回'],
   [refunded]: ['退款成功', '退款已原路退回，请注意查收'],
-  [revoked]: ['撤销申请', '您已撤销本次售后申请'],
+  [revoked]: ['已撤销', '您已撤销本次售后申请'],
 }
-const agreed = (one: Pick<ReturnCase, 'type'>): [string, string] => [
-  '审核通过',
-  comesBack(one) ? '商家已同意，请寄回商品并填写物流信息' : '商家已同意退款，正在为您办理',
-]
+const agreed = (one: Pick<ReturnCase, 'type'>): [string, string] =>
+  comesBack(one)
+    ? ['请寄回商品', '商家已同意，请在7天内寄回商品并填写物流信息']
+    : ['审核通过', '商家已同意退款，正在为您办理']
 export const returnStoryOf = (one: Pick<ReturnCase, 'type'>, status: number) => stories[status] ?? agreed(one)
 
 const partOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
@@ -310,7 +319,7 @@ const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<Ret
   [3, '麦饭石不粘平底锅', [applied, sending], { reasonId: 2, remark: '锅底有一处划痕' }],
   [2, '阳山水蜜桃', [applied, accepted, refunded], { goodsStatus: 2, remark: '有两个压坏了', compensation: 500 }],
   [2, '玻璃密封罐', [applied, refused], { goodsStatus: 2, reasonId: 3 }],
-  [4, '鸡翅木筷子', [applied, accepted, sending, exchanged], { isSent: true, reasonId: 3 }],
+  [4, '鸡翅木筷子', [applied, accepted, exchanged], { isSent: true, reasonId: 3 }],
   [3, '手工拉面', [applied, revoked], { reasonId: 3 }],
 ]
 
@@ -323,7 +332,7 @@ const demoCases = () =>
     const worth = paidFor(order, line)
     const part = Math.floor(worth / 10)
     const status = path.at(-1)!
-    order.isAfterSale = isReturnOpen({ status })
+    if (isReturnOpen({ status })) Object.assign(order, { isAfterSale: true, afterSales: [{ from: createdAt }] })
     const isPaidBack = status === refunded
     if (isPaidBack) Object.assign(order, paidWith(order, { points: part, wallet: part }))
     bookPast(order)

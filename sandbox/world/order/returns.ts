@@ -21,6 +21,8 @@ import {
   returnCases,
   returnStatus,
   returnStoryOf,
+  sendableUntil,
+  waitsForParcel,
   worthOfCase,
   type ReturnCase,
   type ReturnedLine,
@@ -31,11 +33,15 @@ import {
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
 
-function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(one, status)) {
+function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(one, status), time = now()) {
   one.status = status
-  one.steps.push({ title, text, time: now() })
+  one.steps.push({ title, text, time })
   const order = orderOf(one.orderCode)!
-  order.isAfterSale = casesOf(order).some(isReturnOpen)
+  const isAfterSale = casesOf(order).some(isReturnOpen)
+  const { afterSales = [] } = order
+  if (!isAfterSale) Object.assign(afterSales.at(-1) ?? {}, { to: time })
+  else if (!order.isAfterSale) afterSales.push({ from: time })
+  Object.assign(order, { isAfterSale, afterSales })
   if (status !== refunded) moveOn(order)
 }
 
@@ -61,6 +67,12 @@ export function changeReturn(one: ReturnCase, given: Given) {
 }
 
 export const revokeReturn = (one: ReturnCase) => enter(one, revoked)
+
+/** Goods that weren't sent back in time stay with their buyer, who can ask anew. */
+export function endUnsentReturns() {
+  for (const one of returnCases.filter((one) => waitsForParcel(one) && now() > sendableUntil(one)))
+    enter(one, revoked, ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'], sendableUntil(one))
+}
 
 export function sendBack(one: ReturnCase, carrier: string, number: string) {
   one.isSent = true
