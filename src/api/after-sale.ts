@@ -162,7 +162,7 @@ interface ReturnShipment {
   returnCode: string
 }
 
-/** Whether it isn't too late yet for a return of this order. */
+/** Whether it isn't too late yet for a return of this `type`: goods can be exchanged for longer. */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
 /** What of an order can be returned in this way; with a `returnId` also what that record holds. */

@@ -12,6 +12,7 @@ export const returnStatus = {
   /** They came back, and weren't accepted. */
   turnedBack: 4041,
   refunded: 4099,
+  /** By the member, or since the goods weren't sent back in time. */
   revoked: 9000,
 } as const
 
