@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { onShow, usePage, useRoute, useRouter } from '@/kit/pages'
+import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
 import { isRefusal } from '@/utils/failures'
 import { useAction } from './use-action'
@@ -53,7 +53,8 @@ export function useRecordForm<Row>(
     await act()
     savedText = sentText
     isDone = true
-    if (page.isTop.value) router.back()
+    if (page.isLeft) pageStack.pages.at(-1)!.tell('refused')
+    else if (page.isTop.value) router.back()
   })
 
   /** Another page, such as the map, lay over this one meanwhile. What was chosen there is still to be saved. */

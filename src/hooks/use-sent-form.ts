@@ -1,17 +1,25 @@
 import { showToast } from '@/kit/feedback'
-import { onBackPress, usePage, useRouter } from '@/kit/pages'
+import { onBackPress, router as pageStack, usePage, useRouter } from '@/kit/pages'
 import { confirm, type ModalParams } from '@/store/modules/modal'
 import { useAction } from './use-action'
+import { useHasLeft } from './use-has-left'
+import { markupText } from '@/utils/markup-text'
 import { pause } from '@/utils/pause'
 
 type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
-/** What was entered is given up only when the shopper says so. `giveUp`: what else goes then. */
+/**
+ * What was entered is given up only when the shopper says so. `giveUp`: what else goes then. Answers with a function that
+ * tells whether they stay, once they have said it.
+ */
 export function useLeaveQuestion(isFilled: () => unknown, question: Question = {}, giveUp = () => {}) {
   const router = useRouter()
+  const hasLeft = useHasLeft()
   const texts = { content: '现在退出，您编辑的内容将不会被保存哦', confirmText: '退出', cancelText: '再想想' }
+  let leaves: Promise<boolean> | undefined
   async function ask() {
-    if (!(await confirm({ ...texts, ...question }))) return
+    leaves = confirm({ ...texts, ...question })
+    if (!(await leaves)) return
     giveUp()
     router.back()
   }
@@ -20,6 +28,7 @@ export function useLeaveQuestion(isFilled: () => unknown, question: Question = {
     void ask()
     return false
   })
+  return async () => !(await leaves) && !hasLeft()
 }
 
 interface SentForm {
@@ -34,20 +43,33 @@ interface SentForm {
   leave?: (isConfirmed: boolean) => unknown
 }
 
-/** A page whose form is sent once: a review, a report, an application. */
-export function useSentForm({ check, send, isFilled, leaveQuestion, leave }: SentForm) {
+/**
+ * A page whose form is sent once: a review, a report, an application. Whoever leaves before it goes out has given it up;
+ * from then on there is nothing left to ask, and they read on the next page what has come of it.
+ */
+export function useSentForm({ check, send, isFilled = () => false, leaveQuestion, leave }: SentForm) {
   const router = useRouter()
   const page = usePage()!
+  /** On its way, or there. */
   let isSent = false
-  if (isFilled) useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
+  const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {
     if (isSent) return
     const fault = await check?.()
     if (fault === false) return
     if (typeof fault === 'string' && fault) return showToast({ title: fault })
-    const told = await send()
+    if (!(await stays())) return
     isSent = true
+    const told = await send().catch((error) => {
+      isSent = false
+      throw error
+    })
+    if (page.isLeft) {
+      const { title, content } = typeof told === 'object' ? told : { title: told }
+      showToast({ title: markupText(title || content || '提交成功') })
+      return pageStack.pages.at(-1)!.tell('refused')
+    }
     let isConfirmed = false
     if (typeof told === 'object') isConfirmed = await confirm({ showCancelButton: false, pageId: page.id, ...told })
     else if (told) {

@@ -1,6 +1,7 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { showToast } from '@/kit/feedback'
 import { uploadFile } from '@/kit/upload'
+import { useHasLeft } from '@/hooks'
 import { hasLoginEnded } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
@@ -53,6 +54,7 @@ export const addressOf = ({ response, url }: UploadItem) => storedAt(response) |
 export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
   let running: Promise<void> | undefined
   const wait = useWaitMask()
+  const hasLeft = useHasLeft()
   onScopeDispose(() => (list.value = [])) // nobody waits for them any more
   /** Files that the page doesn't want to be stored. */
   let leftOut = new Set<UploadItem>()
@@ -110,12 +112,12 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     return upload()
   }
 
-  /** For a form to wait for: stores what is left, and answers whether all is stored. */
+  /** For a form to wait for: stores what is left, and answers whether all is stored, and the shopper still there. */
   async function allStored(): Promise<boolean> {
     await running
     const isDone = () => list.value.every((item) => isStored(item) || leftOut.has(item))
-    if (!isDone()) await uploadAll()
-    return isDone()
+    if (!isDone() && !hasLeft()) await uploadAll()
+    return isDone() && !hasLeft()
   }
 
   return { isRunning: () => !!running, upload, uploadAll, retry, allStored }

@@ -109,6 +109,11 @@ export interface Page {
   readonly given: Query
   readonly stage: Ref<Stage>
   readonly isTop: Readonly<Ref<boolean>>
+  /**
+   * The shopper has gone back past it, or is somebody else by now. It may still slide out, and its answers still come: what
+   * waits for one goes no further.
+   */
+  isLeft: boolean
   /** The page's scrolling element. */
   readonly scroller: ShallowRef<HTMLElement | null>
   /** Popups and everything else that lies over the page are drawn in here, so that they hide with it. */
@@ -162,6 +167,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     given,
     stage,
     isTop: computed(() => stage.value === 'top'),
+    isLeft: false,
     scroller,
     overlay: shallowRef(null),
     exposed: shallowRef(null),

@@ -210,6 +210,7 @@ function change(next: readonly Page[], duration: number) {
   const from = topPage()
   const closed = stack.value.filter((page) => !next.includes(page) && tabs.get(page.record.name) !== page)
   const to = next.at(-1)!
+  for (const page of closed) page.isLeft = true
   const isBack = !!from && closed.includes(from) && stack.value.includes(to)
   stack.value = next
   if (from !== to) {
@@ -231,6 +232,7 @@ export function hideCovered() {
 }
 
 export function close(page: Page) {
+  page.isLeft = true
   page.tell('unload')
   livingPages.delete(page)
 }

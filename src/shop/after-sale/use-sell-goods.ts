@@ -3,7 +3,7 @@ import { orFail } from '@/api/ask'
 import { orderStatus } from '@/api/codes/order'
 import { returnTypes, shipStatuses } from '@/api/codes/return'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
-import { showModal, useAwaited } from '@/hooks'
+import { showModal, useAwaited, useHasLeft } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
 import { sameId } from '@/utils/same-id'
@@ -56,8 +56,10 @@ let isTold = false
 /** For a page on which nothing can be done: says why, and leaves. */
 export function useStop() {
   const router = useRouter()
+  const hasLeft = useHasLeft()
   isTold = false
   return function stop(words: { title: string; content: string; confirmText?: string }) {
+    if (hasLeft()) return
     isTold = true
     showModal({ ...words, confirm: () => router.back() })
   }
