@@ -2,6 +2,7 @@ import { computed, inject, provide, reactive, watch, type InjectionKey } from 'v
 import type { OrderConfirmParams, submitorder } from '@/api/checkout'
 import { businessTypes } from '@/api/codes/cart'
 import type { Id } from '@/api/types'
+import { useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
 import { handedOver } from '@/shop/payment/open-checkout'
@@ -24,6 +25,7 @@ function purchaseIn({ mpList, ...query }: Query): OrderConfirmParams | undefined
 
 function createCheckout() {
   const purchase = purchaseIn(useRoute().value)
+  const hasLeft = useHasLeft()
   const session = useSession(purchase)
   const { info, kind, params, isUnsure, changesTaken, load } = session
   const stores = computed(() => storesOf(info.value))
@@ -86,6 +88,7 @@ function createCheckout() {
       const store = stores.value.find((one) => one.key === key)
       if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
     }
+    if (hasLeft()) return false
     // The shopper has read why one was refused, and sees first that the order goes without it.
     if (Object.keys(invoices.invoices).length < asked) return false
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
