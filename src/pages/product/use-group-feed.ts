@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, watch } from 'vue'
 import { getCollageCanJoinList, getCollageMessageList, type CollageMessage, type CollageOpenGroup } from '@/api/collage'
 import type { Id } from '@/api/types'
-import { onHide, onShow } from '@/kit/pages'
+import { onHide, onShow, usePage } from '@/kit/pages'
 import { noteFailure } from '@/utils/failures'
 
 const groupsShown = 3300
@@ -16,6 +16,7 @@ const silence = (): Feed => ({ collageMessageList: [], collageCanJoinList: [], c
 
 /** Who has just joined a group, and which groups are open: asked again and again while the page is on top. */
 export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
+  const own = usePage()
   const feed = reactive(silence())
   /** Raised when what runs is out of date; its replies are dropped then. */
   let run = 0
@@ -30,7 +31,7 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
   function start() {
     stop()
     const asked = groupBuy()
-    if (!asked) return
+    if (!asked || own?.isTop.value === false) return
     const mine = run
 
     /** `take` answers how long to wait before the next question. */
