@@ -121,7 +121,7 @@ test.each([
   login.keepMember({ ...login.userInfo, id: memberId })
   goOnAfterLogin(page as never)
   expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
-  expect(minCache.get('location')).toMatchObject(isTheirs ? home : { regionCode: 310115 })
+  expect(minCache.get('location')).toEqual(isTheirs ? home : undefined)
   expect(minCache.get('makerNum')).toBe('800009')
   expect([isInterrupted(), sessionStorage.length]).toEqual([false, 0])
   expect([router.back.mock.calls.length, router.pushTab.mock.calls]).toEqual(isTheirs ? [1, []] : [0, [['Index']]])

@@ -114,23 +114,26 @@ test.each([
 
 test('a logout clears everything but what belongs to the phone', async () => {
   const login = useLoginStore()
-  const place = { cityName: '上海市', regionName: '浦东新区', longitude: 121 }
-  const home = { address: '丁香路 8 号', detailAddress: '丁香路 8 号 502 室' }
-  const member = { id: 3, userName: '林小满', mobile: '13800000000', ...home }
-  minCache.set('position', { ...place, detailAddress: '世纪公园' })
-  minCache.set('location', { ...place, ...member })
+  const found = { cityName: '上海市', regionName: '浦东新区', longitude: 121, detailAddress: '世纪公园' }
+  const address = { id: 3, userName: '林小满', mobile: '13800000000', regionName: '徐汇区', address: '天平路 8 号' }
+  minCache.set('position', found)
+  minCache.set('location', address)
   minCache.set('myOrderSearch', ['奶粉'])
   login.setMobile('13800000000')
   login.setLoginAPiInfo({ agentUserId: 5 })
   await login.getPersonData()
 
   login.logout()
-  expect(minCache.get('position')).toEqual({ ...place, detailAddress: '世纪公园' })
-  expect(minCache.get('location')).toEqual({ ...place, address: '上海市', detailAddress: '浦东新区' })
+  expect([minCache.get('position'), minCache.get('location')]).toEqual([found, found])
   expect((['ut', 'mobile', 'loginAPiInfo', 'myOrderSearch'] as const).map((key) => minCache.get(key))).toEqual(
     Array(4).fill(undefined),
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
+
+  const chosen = { cityName: '杭州市', regionName: '西湖区' }
+  minCache.set('location', chosen)
+  login.logout()
+  expect(minCache.get('location')).toEqual(chosen)
 })
 
 test('what was sent without an answer is known after a logout, too: to its member alone, and without its words', async () => {

@@ -22,7 +22,7 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { quietly } from '@/utils/request/quietly'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
-import { withoutMember } from '@/store/place'
+import { placeOf } from '@/store/place'
 
 /** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
 export interface UserInfo extends MemberRecord {
@@ -57,7 +57,6 @@ function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
 
 /** These belong to the phone, not to the member, or don't tell whose they are. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds'] as const
-const places = ['location', 'position'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
@@ -98,7 +97,11 @@ export const useLoginStore = defineStore('login', {
       minCache.set('ut', token)
       this.ut = token
       this.setReset() // it may be somebody else's, who has logged in over the last one
-      useCartStore().forgetRecords()
+      const cart = useCartStore()
+      cart.forgetRecords()
+      // The pages beneath the login have asked for the guest's.
+      void cart.getCount()
+      void cart.getCount2()
     },
     setIsNew(isNew: boolean) {
       this.isNew = isNew
@@ -132,11 +135,15 @@ export const useLoginStore = defineStore('login', {
     /** Clears everything personal. */
     logout() {
       const kept = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
-      const known = places.map((key) => [key, minCache.get(key)] as const)
+      const position = minCache.get('position')
+      const location = minCache.get('location')
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
-      for (const [key, place] of known) if (place) minCache.set(key, withoutMember(place))
+      if (position) minCache.set('position', placeOf(position))
+      // An address is its member's own.
+      const place = location?.id ? position : location
+      if (place) minCache.set('location', placeOf(place))
       this.$reset()
       useAppStore().setMemberInfo({})
       useCartStore().forget()
