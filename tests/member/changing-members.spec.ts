@@ -69,6 +69,7 @@ test('whoever doesn’t renew a login is back where guests can be, and is asked 
   for (const name of ['MyAddress', 'MyAddressSet'] as const) await openPage(page, name)
   await pageNamed(page, 'MyAddressSet').getByLabel('收货人').fill('王小明')
   await endLogin(page)
+  await pageNamed(page, 'UserLogin').getByRole('checkbox').waitFor()
   for (const answer of ['再想想', '退出']) {
     await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
     await page.getByRole('button', { name: answer }).tap()

@@ -1,4 +1,4 @@
-import { ask, expect, pageNamed, pagesOf, queryOf, tell, test } from '../shopper'
+import { ask, expect, holdAnswers, noteToasts, pageNamed, pagesOf, queryOf, tell, test } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
@@ -165,4 +165,60 @@ test('a return that the store has decided meanwhile can’t be revoked, and show
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(record).toContainText('退款成功')
   await expect(record.getByRole('button', { name: '撤销申请' })).toHaveCount(0)
+})
+
+test('a return goes out as it was filled in, or not at all; once it is on its way, nobody is held back', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  const form = pageNamed(page, 'MyOrderRefundOnly')
+  const fillIn = async () => {
+    await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '申请售后' }).last().tap()
+    await page.getByRole('button', { name: /仅退款/ }).tap()
+    for (const [question, answer] of [
+      ['货物状态', '未收到货'],
+      ['售后原因', '不想要了'],
+    ]) {
+      await form.getByText(question).first().tap()
+      await page.getByRole('dialog').getByText(answer).tap()
+    }
+  }
+  const send = form.getByRole('button', { name: /申请售后/ })
+  const sent = () => sandbox.requests(`${path}/order/return/add`)
+
+  await fillIn()
+  await sandbox.answer({ path: '/social-web/frontapi/common/file/add', reply: { code: '1' } })
+  const chooser = page.waitForEvent('filechooser')
+  await form.getByText('添加图片').tap()
+  const buffer = await page.screenshot()
+  await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer })
+  await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
+  const store = await holdAnswers(page, '/common/file/add')
+  const again = page.waitForRequest('**/common/file/add')
+  await send.tap()
+  await again
+  await page.goBack()
+  await page.getByRole('button', { name: '确认', exact: true }).tap()
+  const stored = page.waitForResponse('**/common/file/add')
+  store()
+  await stored
+  await expect(form).toHaveCount(0)
+  expect(await sent()).toEqual([])
+
+  while ((await pagesOf(page)).length > 2) await page.goBack()
+  await fillIn()
+  const answer = await holdAnswers(page, 'order/return/add')
+  const told = await noteToasts(page)
+  const asked = page.waitForRequest('**/order/return/add')
+  await send.tap()
+  await asked
+  await page.goBack()
+  await expect(form).toHaveCount(0)
+  answer()
+  await expect.poll(told).toContain('提交成功')
+  expect(await sent()).toHaveLength(1)
 })
