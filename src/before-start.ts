@@ -72,6 +72,9 @@ function showBanner(modules: CmsModule[]) {
 }
 
 function start() {
+  // Lets people enlarge the page, as iPhones always do. Without it they would enlarge it by themselves around each small field.
+  if (CSS.supports('-webkit-touch-callout', 'none'))
+    document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'
   const isNight = String(cached('theme')) === 'true'
   classList.toggle('theme--dark', isNight)
   if (isNight) void showLightSigns(true)

@@ -10,7 +10,7 @@ interface SideDrag {
   drop: (step: 1 | 0 | -1, way: number) => void
 }
 
-/** Lets a finger draw things that stand side by side. The element needs `touch-action: pan-y`. */
+/** Lets a finger draw things that stand side by side. The element needs `touch-action: pan-y pinch-zoom`. */
 export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, drop }: SideDrag) {
   const page = usePage()
   /** How far the finger has drawn them, in px. */

@@ -1,4 +1,4 @@
-import { expect, holdAnswers, openPage, pageNamed, pagesOf, queryOf, stopTime, tell, test } from '../shopper'
+import { expect, holdAnswers, openHome, openPage, pageNamed, pagesOf, queryOf, stopTime, tell, test } from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
   const { passed, stepUntilSeen, tapWhenSeen } = await stopTime(page)
@@ -56,4 +56,12 @@ test('a browser that refuses to store anything still opens the shop', async ({ p
   await sandbox.logIn(page)
   await openPage(page, 'MyAddress')
   await expect(page.getByRole('button', { name: '新增收货地址' })).toBeVisible()
+})
+
+test('two fingers enlarge a page, also where one finger turns pictures', async ({ page }) => {
+  await openHome(page)
+  const { x, y } = (await page.locator('.swiper').first().boundingBox())!
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Input.synthesizePinchGesture', { x: x + 100, y: y + 50, scaleFactor: 2 })
+  await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBeCloseTo(2)
 })
