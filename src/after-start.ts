@@ -1,5 +1,6 @@
 import { heedLostFiles } from '@/kit/lost-files'
 import { router } from '@/kit/pages'
+import { serveDesk } from '@/kit/pages/desk'
 import { keepReadingPlace } from '@/kit/pages/reading-place'
 import { ownPage } from '@/router/open-address'
 import { takeOverNotes } from '@/utils/former-notes'
@@ -17,6 +18,7 @@ function keepInShop(event: MouseEvent) {
 export function attend(): void {
   heedLostFiles()
   keepReadingPlace()
+  serveDesk()
   takeOverNotes()
   document.addEventListener('click', keepInShop)
 }

@@ -1,5 +1,5 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, openHome, pageNamed, test, topPage } from '../shopper'
+import { expect, noteToasts, openHome, openPage, pageNamed, test, topPage } from '../shopper'
 
 test('the home page’s banner is turned and opened by keys, and rests meanwhile', async ({ page }) => {
   await openHome(page)
@@ -98,4 +98,44 @@ test('Enter on a button within a form means that button, and in a field the form
   expect(await told()).toBe('')
   await password.press('Enter')
   await expect.poll(told).toContain('请阅读并勾选页面协议')
+})
+
+test.describe('at a desk', () => {
+  test.use({ viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false })
+
+  test('the wheel scrolls beside the phone’s column as well, and keys before anything was clicked', async ({
+    page,
+  }) => {
+    await page.goto(`/#/product/detail?mpId=${showcase.twoOptions}`)
+    const product = pageNamed(page, 'ProductDetail')
+    await expect(product).toBeFocused()
+    await expect(product.getByRole('heading', { name: '商品详情' })).toBeAttached()
+    const place = () => product.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)
+    await page.mouse.move(100, 400)
+    await page.mouse.wheel(0, 300)
+    await expect.poll(place).toBeGreaterThan(0)
+    await page.keyboard.press('PageDown')
+    await expect.poll(place).toBeGreaterThan(500)
+    await page.keyboard.press('Home')
+    await expect.poll(place).toBe(0)
+
+    // What lies over the page holds it still.
+    await product.getByText('加入购物车').click()
+    await expect(page.getByRole('dialog').getByText('购买数量')).toBeVisible()
+    await page.mouse.wheel(0, 300)
+    await page.keyboard.press('End')
+    await page.waitForTimeout(500)
+    expect(await place()).toBe(0)
+  })
+
+  test('tabs, bookmarks and the history have the pages’ titles', async ({ page }) => {
+    await openHome(page)
+    await expect(page).toHaveTitle('首页 - Lumeno')
+    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+    await expect(page).toHaveTitle(/长条紫茄子 - Lumeno$/)
+    await openPage(page, 'AboutUs')
+    await expect(page).toHaveTitle('关于我们 - Lumeno')
+    await page.goBack()
+    await expect(page).toHaveTitle(/长条紫茄子 - Lumeno$/)
+  })
 })
