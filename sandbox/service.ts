@@ -88,10 +88,21 @@ export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
   }
 }
 
-/** A page of rows as `data`, with `total` beside it; `write` is called for these rows alone. */
+/**
+ * A page of rows as `data`, with `total` beside it; `write` is called for these rows alone. A record that it can't write
+ * hides no other.
+ */
 export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row: Row) => unknown = (row) => row) {
   const page = pageOf(rows, asked)
-  return new Reply({ data: page.rows.map(write), total: page.total })
+  const data = page.rows.flatMap((row) => {
+    try {
+      return [write(row)]
+    } catch (error) {
+      console.error(error)
+      return []
+    }
+  })
+  return new Reply({ data, total: page.total })
 }
 
 /** A key that was sent once is a text, though it means a list. */

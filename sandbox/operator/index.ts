@@ -235,7 +235,14 @@ const styles = html`<style>
 const most = 50
 
 function draw(name: string, { title, rows, empty }: Section, story?: string) {
-  const all = rows(story)
+  let all: ReturnType<typeof rows> = []
+  try {
+    all = rows(story)
+  } catch (error) {
+    // The staff can still go on with all other sections.
+    console.error(error)
+    empty = '有记录无法读取，详见服务器日志'
+  }
   if (!all.length && !empty) return
   const columns = Object.keys(all[0]?.cells ?? {})
   const hasActions = all.some(({ actions }) => actions)

@@ -327,7 +327,7 @@ function orderList(call: MemberCall) {
     .filter((order) => !Number(status) || stateOf(order).tab === Number(status))
     .filter(({ code, lines }) => `${code} ${lines.map(({ name }) => name).join(' ')}`.includes(frontKeyword.trim()))
     .toSorted((a, b) => b.createdAt - a.createdAt)
-  return paged(found.map(orderRow), call.query)
+  return paged(found, call.query, orderRow)
 }
 
 /** The state of the codes is a text. */

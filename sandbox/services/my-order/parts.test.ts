@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { OrderRecord } from '@/api/my-order'
 import { app } from '../../app'
 import { member, origin, type Shopper } from '../../testing'
@@ -116,8 +116,15 @@ test('a combination is the order of the one store that sells it, and an odd reco
 
   order.lines[1].storeId = kite.storeId
   for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
-  for (const call of ['query/list', 'count/get']) expect((await shopper.get(`${orders}/${call}`)).code).toBe('0')
+  const listed = async () => (await shopper.get(`${orders}/query/list`, { itemsPerPage: 100 })).data.length
+  const all = await listed()
+  const errors = vi.spyOn(console, 'error').mockReturnValue()
+  order.parts[0].storeId = 9999
+  expect(await listed()).toBe(all - 1)
+  expect((await shopper.get(`${orders}/count/get`)).code).toBe('0')
   expect((await app.request(`${origin}/sandbox/`)).status).toBe(200)
+  expect(errors).toHaveBeenCalled()
+  errors.mockRestore()
 })
 
 test('who has fetched all but what they give back isn’t called to the point again', async () => {
