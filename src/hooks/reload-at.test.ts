@@ -30,10 +30,14 @@ test('the server is asked at its moment, and until it has moved on', async () =>
   await vi.advanceTimersByTimeAsync(600_000)
   expect(reload).toHaveBeenCalledTimes(3)
 
+  let answer = () => {}
+  reload.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(undefined))))
   end.value = formatTime(Date.now() + 10_000)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(reload).toHaveBeenCalledTimes(4)
   scope.stop()
+  answer()
+  await vi.advanceTimersByTimeAsync(0)
   expect(vi.getTimerCount()).toBe(0)
 })
 

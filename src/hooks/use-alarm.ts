@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { getCurrentScope, onScopeDispose } from 'vue'
 import { onHide, onShow, usePage } from '@/kit/pages'
 import { serverNow } from '@/utils/server-clock'
 
@@ -8,6 +8,7 @@ const longestWait = 10_000
 /** Rings once at a moment of the server's clock: never before it, and only while the page is on top. */
 export function useAlarm(ring: () => void) {
   const page = usePage()
+  const scope = getCurrentScope()
   let moment = Infinity
   let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -25,11 +26,11 @@ export function useAlarm(ring: () => void) {
   onScopeDispose(rest)
 
   return {
-    /** Instead of what it was set to before. */
+    /** Instead of what it was set to before. An answer may come when whoever waited for it has gone. */
     set(next = Infinity) {
       moment = next
       rest()
-      if (moment < Infinity && (page?.isTop.value ?? true)) timer = setTimeout(look)
+      if (moment < Infinity && scope?.active && (page?.isTop.value ?? true)) timer = setTimeout(look)
     },
   }
 }

@@ -208,7 +208,7 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
   await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
 })
 
-test('the goods of another region take the place of those in sight, without an empty frame', async ({ page }) => {
+test('the goods of other regions take the place of those in sight, without an empty frame', async ({ page }) => {
   await openHome(page)
   const home = pageNamed(page, 'Index')
   const tiles = home.locator('.goods-tile')
@@ -217,7 +217,12 @@ test('the goods of another region take the place of those in sight, without an e
     expect(await home.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(5000)
   }).toPass({ intervals: [300] })
   await expect(tiles.last()).toContainText(/¥\s*\d/)
-  const oldTile = (await tiles.last().elementHandle())!
+  /** Which of the goods is at the middle of the screen. */
+  const placeInList = () =>
+    home.evaluate(() =>
+      Number(document.elementFromPoint(100, innerHeight / 2)?.closest('[aria-posinset]')?.ariaPosInSet),
+    )
+  const before = await placeInList()
   await openPage(page, 'AboutUs')
   const fewest = await home.evaluateHandle((home) => {
     const fewest = { tiles: 99 }
@@ -230,13 +235,18 @@ test('the goods of another region take the place of those in sight, without an e
     note()
     return fewest
   })
-  await page.evaluate(() => {
-    const { minCache } = window.$utils
-    minCache.set('location', { ...minCache.get('location'), regionCode: '310104' })
-  })
-  await page.goBack()
-  await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
-  await expect(tiles.last()).toContainText(/¥\s*\d/)
+  for (const regionCode of ['310104', '310105', '310106']) {
+    const oldTile = (await tiles.last().elementHandle())!
+    await page.evaluate((regionCode) => {
+      const { minCache } = window.$utils
+      minCache.set('location', { ...minCache.get('location'), regionCode })
+    }, regionCode)
+    await page.goBack()
+    await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
+    await expect(tiles.last()).toContainText(/¥\s*\d/)
+    expect(Math.abs((await placeInList()) - before)).toBeLessThan(4)
+    await openPage(page, 'AboutUs')
+  }
   expect((await fewest.jsonValue()).tiles).toBeGreaterThan(0)
 })
 

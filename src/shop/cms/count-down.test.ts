@@ -59,7 +59,7 @@ test('a phone that is ten minutes fast shows the shop’s time', () => {
   heedServerClock({ date: new Date(now).toUTCString() })
 })
 
-test('when it ends, its page is asked for again, until another end stands there', async () => {
+test('when it ends, its page is asked for once, also where it stays as it is', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
   const reload = vi.fn()
   const props = (end: string) => ({ templateVariable: { timeRange: ['', end], copywriting: '秒杀' } })
@@ -67,10 +67,9 @@ test('when it ends, its page is asked for again, until another end stands there'
   const block = mount(exampleTemplateCountDown, { props: props(inSeconds(5)), global: { provide } })
   await pass(4)
   expect(reload).not.toHaveBeenCalled()
-  await pass(4)
-  expect(reload.mock.calls.length).toBeGreaterThan(1)
+  await pass(90)
+  expect(reload).toHaveBeenCalledTimes(1)
   await block.setProps(props(inSeconds(600)))
-  reload.mockClear()
-  await pass(300)
-  expect(reload).not.toHaveBeenCalled()
+  await pass(601)
+  expect(reload).toHaveBeenCalledTimes(2)
 })
