@@ -1,4 +1,4 @@
-import { changing, chosenGround, chosenInk, lightOf, partsOf, type Color } from './chosen-colors'
+import { changing, chosenGround, chosenInk, lightOf, partsOf, wordsOn, type Color } from './chosen-colors'
 import { plainColor } from './theme'
 
 /* What no first screen needs of `chosen-colors.ts`. */
@@ -14,13 +14,6 @@ export function chosenBox(ground: Color, ink: Color) {
     return { background: chosenGround(ground), color: chosenInk(ink) }
   if (lightOf(box) < 0.1 && lightOf(text) > 0.2) return { background: changing(box, text), color: changing(text, box) }
   return { background, color }
-}
-
-/** Our own words on a colour of the retailer's: white ones, unless nobody could read them there. */
-export function wordsOn(ground: string): string {
-  const [first = '#fff'] = plainColor(ground).match(/#[\da-f]+\b|rgba?\([^()]+\)/i) ?? []
-  const parts = partsOf(first)
-  return lightOf(parts) > 0.5 || parts[3] < 0.5 ? '#262626' : '#fff'
 }
 
 /** What stands on the page in a colour of the retailer's, with our own words in it. */

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { chosenBox, chosenCard, wordsOn } from './chosen-boxes'
-import { chosenGround, chosenInk, chosenLine } from './chosen-colors'
+import { chosenBox, chosenCard } from './chosen-boxes'
+import { chosenGround, chosenInk, chosenLine, wordsOn } from './chosen-colors'
 
 /** Red, green and blue as the browser works them out; the greys as `app.css` has them. */
 const greys: Record<string, number[]> = {
@@ -84,7 +84,7 @@ test('at night a pale line stays faint, and a dark one clear', () => {
 test.each([
   ['#ffffff', '#262626'],
   ['#ffd400', '#262626'],
-  ['rgba(0, 0, 0, 0.1)', '#262626'],
+  ['rgba(0, 0, 0, 0.1)', ''],
   ['var(--bg-content-c)', '#262626'],
   ['linear-gradient(90deg, #ff774d, #ff0000)', '#fff'],
   ['#262626', '#fff'],

@@ -56,6 +56,16 @@ export function chosenInk(color: Color): string {
   return night === parts ? ink : changing(parts, night)
 }
 
+/**
+ * Our own words on a colour of the retailer's: white ones, unless it is lighter than this. Through a see-through one they
+ * are read as on what lies beneath.
+ */
+export function wordsOn(ground: Color, lightest = 0.5): string {
+  const parts = partsOf(/#[\da-f]+\b|rgba?\([^()]+\)/i.exec(plainColor(ground ?? ''))?.[0] ?? '')
+  if (!parts.length || parts[3] < 0.5) return ''
+  return lightOf(parts) > lightest ? '#262626' : '#fff'
+}
+
 /** A line. Pale ones are made for a white page, and stay as faint. */
 export function chosenLine(color: Color): string {
   const parts = partsOf(plainColor(color ?? ''))

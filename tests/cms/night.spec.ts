@@ -63,6 +63,35 @@ for (const { name, ground, ink, active, contentColor } of designs)
     }
   })
 
+test('our own words can be read on whatever colour the page has, by day and by night', async ({ page }) => {
+  const link = { type: 3, data: '帐篷' }
+  const blocks = {
+    'nav-bar': { style: 2, titleType: 1, title: '户外季', backgroundStyle: 1 },
+    title: { style: 1, titleName: '露营', openJump: true, jumpStyle: 2, tip: '更多', link },
+    coupon: { style: 1, rowCouponNum: 2, showFloorTitle: true, floorTitle: '先领券再下单', tip: '领券中心', link },
+  }
+  let ground = ''
+  await page.route(/release\/get\?.*\btype=12\b/, (route) => {
+    const moduleList = Object.entries(blocks).map(([templateCode, templateVariable], id) => ({
+      id,
+      templateCode,
+      templateVariable: { ...templateVariable, ...(templateCode === 'nav-bar' && { backgroundColor: ground }) },
+    }))
+    return route.fulfill({ json: { code: '0', data: { bgColor: ground, moduleList } } })
+  })
+  await page.goto('/#/pages/example/marketing?type=12')
+  for (ground of ['#111111', '#e00000', '#fff3e0']) {
+    await page.reload()
+    await expect(page.getByText('先领券再下单')).toBeVisible()
+    for (const isNight of [false, true]) {
+      await page.evaluate((isNight) => document.documentElement.classList.toggle('theme--dark', isNight), isNight)
+      const seen = await contrasts(page)
+      expect(Object.keys(seen)).toHaveLength(5)
+      expect(Math.min(...Object.values(seen)), `${ground} ${JSON.stringify(seen)}`).toBeGreaterThan(4)
+    }
+  }
+})
+
 test("a promotion's goods are dark by night on a picture, too", async ({ page }) => {
   await page.goto('/#/hermes/trial')
   const goods = page.locator('.trials')

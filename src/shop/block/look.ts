@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'vue'
-import { chosenGround } from '@/utils/chosen-colors'
+import { chosenGround, chosenInk, wordsOn } from '@/utils/chosen-colors'
 import { imageUrl } from '@/utils/image-url'
 import { addUnit, cssVar, plainColor } from '@/utils/theme'
 import type { Margins } from './settings'
@@ -17,7 +17,7 @@ export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Margins) =
   marginInline: blockSize(pageMargin),
 })
 
-/** What a page or a block stands on: `<div v-bind="blockGround({ color, picture })">`. */
+/** What a page or a block stands on, and the ink of our own words there: `<div v-bind="blockGround({ color, picture })">`. */
 export function blockGround({
   color,
   picture,
@@ -31,7 +31,9 @@ export function blockGround({
   isUnderWhite?: boolean
 }): { class: Record<string, boolean>; style: CSSProperties } {
   const source = imageUrl(picture, width)
-  if (!source) return { class: {}, style: { background: isUnderWhite ? 'var(--red-ground)' : chosenGround(color) } }
+  if (!source && isUnderWhite) return { class: {}, style: { background: 'var(--red-ground)' } }
+  // Dark ones are read well on most colours.
+  if (!source) return { class: {}, style: { background: chosenGround(color), color: chosenInk(wordsOn(color, 0.3)) } }
   const backgroundColor = isUnderWhite ? 'var(--red-ground)' : plainColor(color ?? '')
   return { class: { 'cms-ground': true }, style: { backgroundColor, backgroundImage: `url("${source}")` } }
 }
