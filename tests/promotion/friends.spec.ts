@@ -75,6 +75,21 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await expect(stranger.getByRole('button', { name: '立即参团' })).toHaveCount(0)
 })
 
+test('who buys alone what friends buy together names no group, and pays the ordinary price', async ({
+  page,
+  sandbox,
+}) => {
+  const [{ mpId }] = await ask(page, '/hermes-web/frontapi/collage/mp/list')
+  const { price } = goodsOf(mpId)!.product!.skus[0]
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto(`/#/product/detail?mpId=${mpId}`)
+  await page.getByRole('button', { name: '一人团' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '一人团' }).tap()
+  await expect(pageNamed(page, 'OrderConfirm')).toContainText(`¥${price}`)
+  const [{ body }] = await sandbox.requests('/frontier-trade-web/frontapi/checkout/initorder/post')
+  expect(body.mpList).toEqual([{ storeMpId: expect.anything(), num: 1 }])
+})
+
 test('a friend logs in and cuts once though the answer gets lost, and the owner buys at the lowest price', async ({
   page,
   friend,
