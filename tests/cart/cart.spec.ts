@@ -46,6 +46,22 @@ test('quick taps on plus count at once and end in what the server holds', async 
   await expect(settle(page)).toHaveText('去结算(5)')
 })
 
+test('a scroll or a swipe that begins on plus buys nothing', async ({ page, sandbox }) => {
+  const begin = async () => {
+    const { x, y } = (await line(page, fruit.name).getByRole('button', { name: '增加' }).boundingBox())!
+    return [x + 10, y + 10] as const
+  }
+  const [x, y] = await begin()
+  await drag(page, [x, y], [x, y - 150])
+  await expect.poll(async () => (await begin())[1]).toBeLessThan(y - 50)
+  await page.waitForTimeout(500) // a finger on what still glides only stops it
+  const [, now] = await begin()
+  await drag(page, [x, now], [x - 200, now])
+  await expect(line(page, fruit.name).getByRole('button', { name: '删除' })).toBeInViewport()
+  await expect(line(page, fruit.name).getByLabel('数量')).toHaveValue('1')
+  expect(await sandbox.requests(`${calls}/edit/update`)).toEqual([])
+})
+
 async function swipeAway(page: Page, name: string) {
   const box = (await line(page, name).boundingBox())!
   await drag(page, [300, box.y + 30], [60, box.y + 30])

@@ -36,6 +36,7 @@ function open(props: Record<string, unknown>, store?: (value: number) => number)
       await plus.trigger('pointerdown')
       await vi.advanceTimersByTimeAsync(ms)
       await plus.trigger('pointerup')
+      await plus.trigger('click', { detail: 1 }) // some phones say so even then
     },
     async type(text: string) {
       field.element.focus()
@@ -65,10 +66,12 @@ test.each([
   expect(less.shown()).toBe(difference)
 })
 
-test('a held button goes on to the limit and says it once', async () => {
+test('a slow tap is one step; a held button goes on to the limit and says it once', async () => {
   const { hold, shown, reports } = open({ modelValue: 1, max: 4, maxTip: '最多4件' })
   const toasts = vi.spyOn(feedback, 'toast', 'set')
-  await hold(600)
+  await hold(350)
+  expect(reports('plus')).toEqual([2])
+  await hold(800)
   expect(reports('plus')).toEqual([2, 3, 4])
   await hold(2000)
   expect(shown()).toBe('4')
