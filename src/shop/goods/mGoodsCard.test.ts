@@ -26,10 +26,10 @@ test.each([
     { silence: true, mpId: '', parentId: 3 },
     { mpId: 3, action: 'silence' },
   ],
-])('the cart button of %o opens the sheet with %o', async (props, params) => {
+])('the cart button of %o opens the sheet with %o, and no page', async (props, params) => {
   await show(props).get('.icon-mask-cart').trigger('click')
   expect(useCartStore().params).toMatchObject(params)
-  expect(useCartStore().show).toBe(true)
+  expect([useCartStore().show, push.mock.calls.length]).toEqual([true, 0])
 })
 
 test.each([
@@ -38,9 +38,13 @@ test.each([
     { parentId: 3, childMpId: 5, point: 100 },
     { mpId: '3', childMpId: '5', pageType: '18' },
   ],
-])('a tap on the title of %o opens the product %o', async (props, params) => {
-  await show(props).get('.goods-card__title').trigger('click')
-  expect(push.mock.calls[0][0]).toMatchObject({ name: 'ProductDetail', params })
+])('a tap anywhere on the card of %o opens the product %o once', async (props, params) => {
+  for (const place of ['title', 'picture', 'bottom']) {
+    await show(props).get(`.goods-card__${place}`).trigger('click')
+    expect(push).toHaveBeenCalledOnce()
+    expect(push.mock.calls[0][0]).toMatchObject({ name: 'ProductDetail', params })
+    push.mockClear()
+  }
 })
 
 test.each([
