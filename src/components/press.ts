@@ -1,6 +1,5 @@
+import { controls } from '@/kit/pages/late-taps'
 import './press.css'
-
-const controls = 'a, button, input, select, textarea, label, [data-press]'
 
 /** In px, how far a finger came down from what an element shows. */
 function distance(element: Element, x: number, y: number): number {

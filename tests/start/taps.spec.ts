@@ -1,4 +1,4 @@
-import { doubleTap, expect, openHome, openPage, openTab, pageNamed, pagesOf, test } from '../shopper'
+import { ask, doubleTap, expect, openApp, openHome, openPage, openTab, pageNamed, pagesOf, test } from '../shopper'
 
 test.use({ hasAdvert: true })
 
@@ -20,5 +20,44 @@ test('a double tap acts once: its second tap counts on nothing that the first ha
     await doubleTap(page, arrow)
     await page.waitForTimeout(500)
     expect(await pagesOf(page)).toEqual([tab])
+  }
+})
+
+test('who taps everything twice chooses nothing that the first tap has brought under the finger', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await openPage(page, 'UserLogin')
+  const login = pageNamed(page, 'UserLogin')
+  for (const name of ['验证码登录', '账号密码登录']) {
+    await page.waitForTimeout(500) // it has come to rest
+    await doubleTap(page, login.getByRole('button', { name }))
+    await expect(login.getByRole('button', { name })).toBeHidden()
+  }
+
+  await sandbox.logIn(page, { hasAddresses: true })
+  const path = '/crm-web/frontapi/myaddress/address/list'
+  const [address] = await ask(page, path)
+  const data = [1, 2, 3, 4, 5, 6].map((id) => ({ ...address, id }))
+  await sandbox.answer({ path, reply: { code: '0', data } })
+  await openPage(page, 'Position')
+  const position = pageNamed(page, 'Position')
+  const more = position.getByRole('button', { name: '展开更多地址' })
+  await more.waitFor()
+  await page.waitForTimeout(500)
+  await doubleTap(page, more)
+  await expect(position.getByRole('button', { name: '收起' })).toBeVisible()
+  expect((await pagesOf(page)).at(-1)).toBe('Position')
+
+  await openPage(page, 'MyAddressSet')
+  await page.getByRole('button', { name: '所在地区 省、市、区县' }).tap()
+  const regions = page.getByRole('dialog', { name: '请选择所在地区' })
+  const shanghai = regions.getByRole('button', { name: '上海市' }).last()
+  for (const chosen of [['上海市'], ['上海市', '上海市']]) {
+    await shanghai.scrollIntoViewIfNeeded()
+    await page.waitForTimeout(500)
+    await doubleTap(page, shanghai)
+    await expect(regions.getByRole('tab')).toHaveText([...chosen, '请选择'])
   }
 })

@@ -12,15 +12,16 @@ beforeEach(() => {
   document.body.innerHTML = `
     <section class="page" id="list"><button>row</button></section>
     <section class="page" id="detail">
-      <input /><button>buy</button>
+      <input /><button>buy</button><button>next</button>
       <div class="page__overlay"><div><button>confirm</button></div></div>
     </section>`
   for (const button of document.querySelectorAll('button'))
     button.addEventListener('click', () => tapped.push(button.textContent))
 })
 
+const find = (name: string) => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
 function happen(type: string, name: string, { place = 100, detail = 1, time = performance.now() } = {}) {
-  const target = [...document.querySelectorAll('button')].find((button) => button.textContent === name)!
+  const target = find(name)
   const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: place, clientY: 700, detail })
   Object.defineProperty(event, 'timeStamp', { value: time })
   target.dispatchEvent(event)
@@ -54,6 +55,18 @@ test('a layer is no other than a page, and taps elsewhere or on the same page al
   tap('confirm', 180)
   tap('confirm', 180)
   expect(tapped).toEqual(['buy', 'confirm', 'confirm'])
+})
+
+test.each([
+  ['its first half has put there', 'next', 300, false],
+  ['its first half has put there, which somebody has seen', 'next', 400, true],
+  ['lies beside the first, which has stayed', 'buy', 100, true],
+])('of a page’s own buttons, a second tap may mean what %s', (_, stands, pause, counts) => {
+  vi.spyOn(document, 'elementFromPoint').mockImplementation(() => find(stands))
+  tap('buy', 100)
+  vi.advanceTimersByTime(pause)
+  tap('next', 125)
+  expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
 })
 
 test('who taps two things in a row doesn’t mean the sheet that the first one opens', () => {

@@ -1,8 +1,12 @@
 /** Whatever can cover another: pages, what lies over them, the phone's own dialogs. */
 const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
 
+/** What a finger can mean. */
+export const controls = 'a, button, input, select, textarea, label, [data-press]'
+
 interface Touch {
   surface: Element | null
+  control: Element | null
   x: number
   y: number
   time: number
@@ -13,8 +17,11 @@ interface Sight {
   drawnAt: number
 }
 
+const around = (target: EventTarget | null, what: string) => (target instanceof Element ? target.closest(what) : null)
+
 const read = ({ target, clientX, clientY, timeStamp }: MouseEvent): Touch => ({
-  surface: target instanceof Element ? target.closest(surfaces) : null,
+  surface: around(target, surfaces),
+  control: around(target, controls),
   x: clientX,
   y: clientY,
   time: timeStamp,
@@ -38,12 +45,15 @@ export function noteNewSight(layer?: Sight['layer']): void {
 
 /**
  * Nobody sees and hits something within 250 ms: a finger that stays where it was means what had been there. A layer
- * slides over what another finger was on its way to: there, no tap counts at first.
+ * slides over what another finger was on its way to: there, no tap counts at first. Within a page or layer, too, a tap may
+ * put something new in its place; a quick thumb that types hits the neighbour of what still lies there.
  */
-function isLate({ surface, x, y, time }: Touch): boolean {
+function isLate({ surface, control, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
-  if (!tap || tap.surface === surface || Math.hypot(x - tap.x, y - tap.y) > 30) return false
-  return time - Math.max(tap.time, newest.drawnAt) < 250
+  if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
+  if (tap.surface !== surface) return time - Math.max(tap.time, newest.drawnAt) < 250
+  if (!tap.control || !control || tap.control === control || time - tap.time > 350) return false
+  return around(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
 }
 
 function stop(event: Event) {
