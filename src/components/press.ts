@@ -16,8 +16,10 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
   const { left, top, width, height } = target.getBoundingClientRect()
   let nearest: Element = target
   let least = distance(target, x, y)
-  if (least)
-    for (const element of document.elementsFromPoint(x, y)) {
+  if (least) {
+    const beneath = document.elementsFromPoint(x, y)
+    if (beneath[0]?.matches('.choice__content')) return beneath[0] // a tick's words, which the browser took for the link below
+    for (const element of beneath) {
       const away = distance(element, x, y)
       const other = element.closest(controls)
       const isBeneath = other && !distance(other, left + width / 2, top + height / 2) // the card that the button lies on
@@ -27,6 +29,7 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
       }
       if (!away) break // nothing shows through it
     }
+  }
   return nearest
 }
 

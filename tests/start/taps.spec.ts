@@ -61,3 +61,22 @@ test('who taps everything twice chooses nothing that the first tap has brought u
     await expect(regions.getByRole('tab')).toHaveText([...chosen, '请选择'])
   }
 })
+
+test('the words beside a tick are its own, also above a link', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  for (const [name, text, params] of [
+    ['UserLogin', '《手机号认证服务条款》'],
+    ['MyDestoryAccount', '《账户注销重要提醒》', { logoffReason: 1 }],
+  ] as const) {
+    await openPage(page, name, params)
+    const tick = pageNamed(page, name).getByRole('checkbox')
+    const link = pageNamed(page, name).getByRole('button', { name: text })
+    await link.waitFor()
+    await page.waitForTimeout(500)
+    const { x, y } = (await link.boundingBox())!
+    await page.touchscreen.tap(x + 40, y - 4)
+    await expect(tick).toBeChecked()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+  }
+})
