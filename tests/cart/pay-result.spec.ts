@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { campaigns, goodsOf } from '../../sandbox/world'
-import { ask, expect, loseRequest, noteToasts, openHome, queryOf, tell, test, topPage } from '../shopper'
+import { ask, drag, expect, loseRequest, noteToasts, openHome, queryOf, tell, test, topPage } from '../shopper'
 import { placeOrder, placePurchase } from '../order/place-order'
 
 const pan = '麦饭石不粘平底锅'
@@ -28,7 +28,13 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
   const help = page.getByRole('button', { name: '邀请好友助力' })
-  await help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // or it is half under the bar
+  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // or it is half under the bar
+  await show()
+  const { x, y } = (await help.boundingBox())!
+  await drag(page, [x + 20, y + 50], [x + 20, y - 50])
+  await expect.poll(async () => (await help.boundingBox())!.y, 'the page scrolls').toBeLessThan(y - 20)
+  await expect(page.getByRole('button', { name: '寻求助力' })).toBeHidden()
+  await show()
   await help.tap({ force: true }) // it swings
   await page.getByRole('button', { name: '寻求助力' }).tap()
   await expect.poll(shared).toBe(53)
