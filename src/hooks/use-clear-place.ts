@@ -63,8 +63,10 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
       leave(old)
       if (!now) return
       crowd.elements.add(now)
-      const content = page.scroller.value?.firstElementChild
+      const scroller = page.scroller.value
+      const content = scroller?.firstElementChild
       if (!content) return
+      growth.observe(scroller) // a keyboard takes and gives back its lower part
       growth.observe(content)
       arrivals.observe(content, { childList: true, subtree: true })
     },

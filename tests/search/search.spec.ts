@@ -164,6 +164,28 @@ test('goods that a floating button has just made way for take the next tap', asy
   expect(await topPage(page)).toBe('SearchResult')
 })
 
+test('the round cart hides no goods’ own cart button when a keyboard closes late', async ({ page }) => {
+  await openResults(page, '草莓')
+  const round = results(page).getByRole('button', { name: '购物车', exact: true })
+  await expect(results(page).getByRole('button', { name: '加入购物车' }).first()).toBeVisible()
+  const hidden = () =>
+    round.evaluate((round) => {
+      const cart = round.getBoundingClientRect()
+      const isHidden = ({ left, top, width, height }: DOMRect) =>
+        Math.abs(left + width / 2 - cart.left - cart.width / 2) < cart.width / 2 &&
+        Math.abs(top + height / 2 - cart.top - cart.height / 2) < cart.height / 2
+      const buttons = [...document.querySelectorAll('[data-page=SearchResult] [aria-label=加入购物车]')]
+      return buttons.filter((button) => isHidden(button.getBoundingClientRect())).length
+    })
+  for (const height of [760, 800, 844, 880, 920]) {
+    await page.setViewportSize({ width: 390, height: 540 })
+    await page.waitForTimeout(600)
+    await page.setViewportSize({ width: 390, height })
+    await page.waitForTimeout(300)
+    await expect.poll(hidden, `in a window of ${height} px`).toBe(0)
+  }
+})
+
 test('what the first page tells holds for those after it', async ({ page }) => {
   const showMore = () =>
     expect(async () => {
