@@ -1,4 +1,16 @@
-import { ask, expect, holdAnswers, noteToasts, openApp, openPage, pageNamed, tapBefore, test } from '../shopper'
+import {
+  ask,
+  expect,
+  holdAnswers,
+  noteToasts,
+  openApp,
+  openPage,
+  pageNamed,
+  stopTime,
+  tapBefore,
+  test,
+  topPage,
+} from '../shopper'
 
 test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -26,6 +38,23 @@ test('a captain who shares before the app knows them opens a group, also while a
   await page.getByRole('button', { name: '复制链接' }).tap()
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
+})
+
+test('a finger on its way to the tip about stations still means it when the tip has just gone', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/community-groupon/list')
+  const list = pageNamed(page, 'CommunityGrouponList')
+  const { x, y } = (await list.getByRole('button', { name: '去选择' }).boundingBox())!
+  const { stepUntilSeen } = await stopTime(page)
+  await stepUntilSeen(list.locator('.groupon-tip-leave-active button'))
+  await page.touchscreen.tap(x + 10, y + 10)
+  await page.clock.resume()
+  await expect.poll(() => topPage(page)).toBe('MyStation')
+  await page.goBack()
+  await expect(list.getByText('未选择自提点')).toBeHidden()
 })
 
 test('a neighbour finds an activity and takes its goods into the group’s cart', async ({ page, sandbox }) => {
