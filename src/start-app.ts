@@ -18,7 +18,8 @@ import { useLoginStore } from '@/store/modules/login'
 import { useTabbarStore } from '@/store/modules/tabbar'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime, onOnlineTime } from '@/utils/online-time'
-import { minRequest, onLoginEnded } from '@/utils/request/min-request'
+import { onLoginEnded } from '@/utils/request/min-request'
+import { publishedRequest } from '@/utils/request/published-request'
 import { guidActivityPlatform } from '@/utils/platform'
 import { defaultPosition } from '@/utils/settings'
 import { userBehaviorTrackAjax } from '@/utils/track'
@@ -29,7 +30,7 @@ for (const [name, page] of Object.entries({ Index, Preload })) {
 }
 
 /** For what runs beside the app's own modules: pages of the shop in a web view, and the browser stories. */
-const utils = { minCache, router, guidActivityPlatform, minRequest }
+const utils = { minCache, router, guidActivityPlatform, minRequest: publishedRequest }
 declare global {
   interface Window {
     /** From the start of the app on. */

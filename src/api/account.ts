@@ -4,7 +4,6 @@ import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
 import { maskMobile } from '@/utils/misc'
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { infoGet } from './member'
@@ -53,7 +52,7 @@ export const password = (data: PasswordUpdate) =>
     send: () => sendPassword('update', data),
     find: () => {
       const { password, mobile } = data
-      return isRight(checkPassword({ password, mobile, scene: codeScene.changePassword }, quietly))
+      return isRight(checkPassword({ password, mobile, scene: codeScene.changePassword }))
     },
   })
 /** Sets a forgotten password anew. Nobody is logged in, who could ask whether it holds. */
@@ -85,11 +84,11 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
         await encryptFields(body, 'payPassword', 'confirmPayPassword'),
       )
     },
-    find: () => isRight(payLogin({ password: payPassword, scene: codeScene.payPassword }, quietly)),
+    find: () => isRight(payLogin({ password: payPassword, scene: codeScene.payPassword })),
   })
 /** Whether there is a pay password. */
 export const passwordPayGet = () =>
-  getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get', {}, quietly).then(
+  getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get', {}).then(
     orNone<{ hasSet: boolean | number }>({ hasSet: false }),
   )
 

@@ -1,6 +1,5 @@
 import { orNone } from '@/utils/or-none'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getRecord, getValue, postList, postRecord } from './ask'
@@ -100,11 +99,11 @@ export const getActivityDetail = (data: { id: Id }) =>
 /** Whether the member may register, or change the registration that they have. */
 export const getActivityCanApply = (data: { id: Id }) =>
   getValue<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
-export const searchActivity = (data: ActivitySearch, options?: RequestOptions) =>
-  postRecord<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data, options)
+export const searchActivity = (data: ActivitySearch) =>
+  postRecord<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
 /** Tells the shopper's own state for each activity: `userId` takes the ids of the activities. */
 export const activityCheckList = (data: { userId: Id[] }) =>
-  postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data, quietly)
+  postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
 
 /** Those with a registration that holds: one that was cancelled may keep its id elsewhere. */
 const ownActivities = async () =>

@@ -1,5 +1,4 @@
-import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
 import type { AppInfo } from './types'
 
-export const getAppInfo = () => getRecord<AppInfo>('/membra-web/frontapi/common/appinfo/get', {}, quietly)
+export const getAppInfo = () => getRecord<AppInfo>('/membra-web/frontapi/common/appinfo/get', {})

@@ -1,6 +1,5 @@
 import { toCents } from '@/utils/cents'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
@@ -22,7 +21,7 @@ interface BargainStart {
 
 /** How many bargains for the product reached the lowest price, whichever of its variants is asked for. */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
-  getNumber('/hermes-web/frontapi/bargain/order/success', data, quietly)
+  getNumber('/hermes-web/frontapi/bargain/order/success', data)
 
 /** What one friend has taken off. */
 export interface BargainHelpRecord {

@@ -1,6 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce, sendProven } from '@/utils/sending'
 import { getList } from './ask'
 import { byNewRow } from './has-arrived'
@@ -55,7 +54,7 @@ export const mobileWechat = (data: WechatMobileBinding) =>
 /** What is bound to the member, their e-mail address included. */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
 /** `unionType` is an `oauthSourceSystem`. WeChat takes one call for each of its four, which are seldom all bound. */
-export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data, quietly)
+export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
 
 const bindOnce = (path: string, send: () => Promise<unknown>) =>
   sendOnce<unknown, string[], BoundAccount>({

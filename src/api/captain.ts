@@ -1,6 +1,5 @@
 import { isRefusal } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getOwn, getRecord, noteOwn } from './ask'
 import { type captainStatus, exitTypes, type selfStationTypes } from './codes/neighbours'
@@ -61,7 +60,7 @@ const ownPart = '/hermes-web/frontapi/mine/captain/get'
 /** `id` is the user's. Who was invited by that captain asks, too, and needs only the name and the picture. */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
-  const { data, ...reply } = await getRecord<CaptainInfo>(url, { id }, quietly)
+  const { data, ...reply } = await getRecord<CaptainInfo>(url, { id })
   return { ...reply, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
 }
 /** The first application: the member has no record before. */
@@ -103,4 +102,4 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, quietly, ({ captain }) => captain)
+export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, undefined, ({ captain }) => captain)

@@ -1,6 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
 import { getRecord, orFail, postRecord } from './ask'
 import type { Id } from './types'
@@ -51,7 +50,7 @@ export const emailLogout = byEmail('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
 /** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
-  postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data, quietly).then(orFail)
+  postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(orFail)
 /**
  * Proves a number by a code for `codeScene.receiveCoupon`, and makes its member when there is none. `id` isn't the member's:
  * it lets them receive one given coupon, as the `bizValue` of `shareReceive`.

@@ -1,6 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { minCache } from '@/utils/min-cache'
-import { quietly } from '@/utils/request/quietly'
 import { getNumber } from './ask'
 import { businessTypes } from './codes/cart'
 import type { HermesType } from './codes/promotion'
@@ -37,7 +36,7 @@ export const forgetCounts = () => void (known = new Map())
 export async function getCartCount(cart: CartKey) {
   const counts = known
   const data = { activityPlatform, ...wholeOf(cart) }
-  const reply = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data, quietly)
+  const reply = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data)
   counts.set(keyOf(cart), reply.data)
   return reply
 }

@@ -1,4 +1,3 @@
-import { quietly } from '@/utils/request/quietly'
 import { getRecord } from './ask'
 import type { CmsPageType } from './codes/page'
 import type { CodeOf, Id } from './types'
@@ -23,4 +22,4 @@ export const getFirstCategoryList = (data: FirstCategoryQuery) =>
   getRecord<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
 /** Takes one id or several joined by ",". */
 export const getCategoryInfo = (data: { id: Id }) =>
-  getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data, quietly)
+  getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)

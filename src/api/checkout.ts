@@ -1,6 +1,5 @@
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
+import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord, getValue, postRecord } from './ask'
 import type { businessTypes } from './codes/cart'
 import type { Coupon, couponScopes } from './coupon'
@@ -422,11 +421,10 @@ interface OrderSubmission extends Sharer {
 }
 
 /** Opens the checkout, or reads it anew. Without a session nothing can be ordered, nor chosen without `orderConfig`. */
-export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
+export const initOrder = (data: CheckoutParams) =>
   postRecord<CheckoutAnswer & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(
     '/frontier-trade-web/frontapi/checkout/initorder/post',
     data,
-    options,
   )
 /**
  * Places the order, one for each session, however often it is sent. The service itself takes what is bought out of the
@@ -434,11 +432,10 @@ export const initOrder = (data: CheckoutParams, options: RequestOptions = {}) =>
  * costs something else than was answered last, as when a gift card was emptied meanwhile. The service also refuses a
  * delivery that lacks its point or its time: the app asks only for those of what is fetched in the store, and of services.
  */
-export const submitorder = (data: OrderSubmission, options: RequestOptions = {}) =>
+export const submitorder = (data: OrderSubmission) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(
     '/frontier-trade-web/frontapi/checkout/submitorder/post',
     data,
-    options,
   )
 
 /** Each of these sets what the checkout holds. */
@@ -467,7 +464,7 @@ export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTim
 
 /** The product that a picking card gives in an area. Why it gives none tells the checkout. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
-  getRecord<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data, quietly)
+  getRecord<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
 export const getWxPayOpenIdByCode = (data: { code: string }) =>
   getValue<string>('/api/weixin/getWxPayOpenIdByCode', data)
 export const getOpenId = (data: object) => getValue<string>('/api/weixin/getOpenId.do', data)

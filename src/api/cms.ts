@@ -1,5 +1,3 @@
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue } from './ask'
 import type { Coupon } from './coupon'
 import type { LiveRoom } from './live'
@@ -161,9 +159,9 @@ export interface Article {
  * Nothing when the retailer has released no such page. A block that was never set up has no settings, and one whose code
  * isn't a text is none: nobody could draw it.
  */
-export async function getReleasePage(data: CmsPageQuery, options: RequestOptions = {}) {
+export async function getReleasePage(data: CmsPageQuery) {
   const query = { terminal: 2, ...data }
-  const reply = await getRecord<CmsPage>('/api/frontapi/cms/page/release/get', query, options)
+  const reply = await getRecord<CmsPage>('/api/frontapi/cms/page/release/get', query)
   const page = reply.data
   if (page?.moduleList) page.moduleList = page.moduleList.filter(({ templateCode }) => typeof templateCode === 'string')
   for (const block of page?.moduleList ?? []) block.templateVariable ??= {}
@@ -179,20 +177,20 @@ export const queryModuleProduct = (
     latitude?: number
     categoryId?: Id
   },
-) => getRecord<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data, quietly)
+) => getRecord<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data)
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
-  getRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data, quietly)
+  getRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data)
 /** Here a coupon's `id` is that of the offer, never of the member's own coupon. Without it `hermesId` counts. */
 export const queryModuleCouponPage = (data: ModuleQuery) =>
-  getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data, quietly)
+  getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data)
 export const queryModuleLivePage = (data: ModuleQuery) =>
-  getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data, quietly)
+  getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
 /** The setting of a mini-game, as `browsePlaces` tells it. */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 
 /** The category that has this code, with those below it. */
 export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
-  getList<ArticleCategory>('/api/frontapi/cms/category/list', data, quietly)
+  getList<ArticleCategory>('/api/frontapi/cms/category/list', data)
 /** Also what belongs to the categories below. */
 export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>
   getList<Article>('/api/frontapi/cms/article/list', data)

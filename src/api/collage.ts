@@ -1,6 +1,4 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord } from './ask'
 import type { collageRoles, collageStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
@@ -59,13 +57,13 @@ function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
 }
 
 /** `orderCode` names the group that an order has just opened or joined: its code isn't known yet, and `codes` may be missing. */
-export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }, options?: RequestOptions) =>
-  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data, options).then(withEnds)
+export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
+  getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withEnds)
 /** Who has just joined. This and the next are asked again and again. */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
-  getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data, quietly)
+  getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data)
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
-  getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data, quietly)
+  getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data)
 
 /** What a group buys together. */
 export interface CollageGoods {

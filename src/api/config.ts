@@ -1,5 +1,4 @@
 import type { JsonText } from '@/utils/request/json-text'
-import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord, getValue, postRecord } from './ask'
 import type { Id } from './types'
 
@@ -47,8 +46,8 @@ export interface Settings {
 /** The service that a value or a list belongs to. Their names are told apart without it, too. */
 type Pool = 'agent' | 'membra' | 'oms' | 'social'
 
-export const page = <Key extends keyof Settings>(data: { key: Key; pool?: Pool }, options: RequestOptions = {}) =>
-  getValue<Settings[Key]>('/membra-web/public/page/getStringValue', data, options)
+export const page = <Key extends keyof Settings>(data: { key: Key; pool?: Pool }) =>
+  getValue<Settings[Key]>('/membra-web/public/page/getStringValue', data)
 export const config = (data: { category: keyof CodeLists; pool?: Pool; parentCode?: Id }) =>
   getRecord<CodeTexts>('/membra-web/public/config/list', data)
 /** `platformId` 3 is the app. */

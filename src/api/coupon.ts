@@ -1,7 +1,5 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { askInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { answeredAs, byNewRow } from './has-arrived'
@@ -114,16 +112,15 @@ export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
 export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
 /** Of those that are running. */
-export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {}, quietly)
+export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {})
 /** Resolves when the member may share this coupon now. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
-  getRecord<{ productNum: number; freightNum: number }>(
-    '/hermes-web/frontapi/mycoupon/count/get',
-    { platformType: guidActivityPlatform, ...data },
-    quietly,
-  ).then(orNone({ productNum: 0, freightNum: 0 }))
+  getRecord<{ productNum: number; freightNum: number }>('/hermes-web/frontapi/mycoupon/count/get', {
+    platformType: guidActivityPlatform,
+    ...data,
+  }).then(orNone({ productNum: 0, freightNum: 0 }))
 export const myCouponList = (data: MyCouponQuery & Paging) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) => getRecord<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
@@ -138,7 +135,7 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
  * `id` is the coupon's `hermesId`, or the `id` that a block of a retailer-made page has for the promotion: the own coupon may
  * bear either as its `hermesId`. Answers the amount that a random coupon drew.
  */
-export const receiveCoupon = (data: { id: Id }, options?: RequestOptions, hermesId: Id = data.id) =>
+export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({
     name: `coupon ${data.id}`,
     place: 'MyCoupon',
@@ -146,7 +143,6 @@ export const receiveCoupon = (data: { id: Id }, options?: RequestOptions, hermes
       postRecord<Pick<Coupon, 'faceValue' | 'isReceive' | 'canReceive'>>(
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
-        options,
       ).then(orNone({})),
     ...answeredAs(
       byNewRow(async () => {

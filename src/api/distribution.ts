@@ -2,7 +2,6 @@ import { isRefusal } from '@/utils/failures'
 import { orNone } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sendAgain } from '@/utils/sending'
 import { getList, getValue, postList, postRecord, postValue } from './ask'
 import type { changeTypes } from './codes/account'
@@ -208,7 +207,7 @@ export const getLevelInfo = (data: { userId: Id }) =>
   )
 /** The name of the distributor's level alone. */
 export const getPersonalLevel = (data: { userId: Id }) =>
-  postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data, quietly)
+  postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
 /** The products that qualify for the application. */
 export const getListApplyProducts = () => getList<DesignatedProduct>('/agent-web/ruleProduct/listApplyProducts')
 /** The products that qualify for a level. */
@@ -224,7 +223,6 @@ export const getEstimateProductCommission = (data: { mpId: Id }) =>
   postRecord<ProductCommission & { flag: boolean }>(
     '/agent-web/api/distributionProductApi/estimateProductCommission',
     data,
-    quietly,
   )
 export const getListCustomerPage = (data: CustomerQuery) =>
   postList<DistributionCustomer>('/agent-web/api/agentApi/listCustomerPage', data)
@@ -243,4 +241,4 @@ export const countShareCom = () =>
  * A GIF as base64 text, without the head of a data URL. The printed code opens the page with a share code as its `scene`,
  * which never ends: `share/param/get` answers by it what was sent here.
  */
-export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data, quietly)
+export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

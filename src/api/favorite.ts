@@ -1,4 +1,3 @@
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { SearchGoods } from './search'
@@ -37,7 +36,7 @@ export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?
   getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)
 /** Whether the product is a favourite. */
 export const favoriteProductGet = (data: { entityId: Id }) =>
-  getRecord<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data, quietly)
+  getRecord<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
 export const favoriteProductAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/product/add', data)
 export const favoriteProductBatchAdd = (data: { entityIds: Id[] }) =>

@@ -2,12 +2,10 @@ import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
 import { systemInfo } from '@/kit/system'
-import { leaveUntold } from '@/utils/failures'
 import { globalData, type GameReply } from '@/utils/global-data'
-import { leaveAfterToast } from '@/utils/leave-after-toast'
+import { leaveAfter } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { isAskedQuietly, quietly } from '@/utils/request/quietly'
+import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
@@ -18,8 +16,7 @@ import type { CodeOf, Id, Paging } from './types'
 // The shop's side of its games.
 
 /** Lets the member into the games: once, and within a minute. */
-export const getGameToken = (options?: RequestOptions) =>
-  getValue<string>('/membra-web/frontapi/game/getTokenByUserId', {}, options)
+export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/getTokenByUserId')
 
 /**
  * Where a game sends the member to look around the shop. Its setting, `module/setting/get` with "chickenGameConfig" or
@@ -64,7 +61,7 @@ async function logIn(token?: string | null) {
 }
 
 /** With a new key of the shop. It is good for one try: after a lost answer there is another. */
-const logInAnew = () => sendAgain(async () => logIn((await getGameToken(quietly)).data))
+const logInAnew = () => sendAgain(async () => logIn((await getGameToken()).data))
 
 /** Every other call waits for it. */
 let entry: Promise<GamePlayer> | undefined
@@ -92,7 +89,7 @@ async function enter(token?: string): Promise<GamePlayer> {
     entry = undefined
   }
   const refusal = { code: 'no-player', message: title }
-  if (router.pages.at(-1) === page) return leaveAfterToast({ title, mask: true, duration: 3000 }, refusal)
+  if (router.pages.at(-1) === page) await leaveAfter(refusal, 3000)
   throw refusal // what lies over the page, such as the shop's login, tells enough
 }
 
@@ -102,7 +99,6 @@ interface Rules {
   isSuccess?: (code: unknown, data: unknown) => boolean
   /** What to say to a refusal without words. */
   otherwise?: string
-  isQuiet?: boolean
   /** What it means when the server leaves something out. */
   none?: object
 }
@@ -110,20 +106,16 @@ interface Rules {
 const idHasEnded = 401
 const isDone = (code: unknown) => Number(code) === 200
 
-/** A refusal is told in the server's words, and rejects with its reply. */
+/** A refusal rejects with its reply. */
 function judge<Data>(
   reply: GameReply<Data>,
-  { isSuccess = isDone, otherwise = '', isQuiet, none }: Rules = {},
+  { isSuccess = isDone, otherwise = '', none }: Rules = {},
 ): GameReply<Data> {
   if (isSuccess(reply?.code, reply?.data)) return none ? { ...reply, data: { ...none, ...reply.data } } : reply
-  const refusal = { ...reply, msg: reply?.msg || otherwise }
-  if (isQuiet) leaveUntold(refusal)
-  else if (refusal.msg) showToast({ title: refusal.msg })
-  throw refusal
+  throw { ...reply, msg: reply?.msg || otherwise }
 }
 
-async function ask<Data = null>(action: string, fields: object = {}, given?: Rules): Promise<GameReply<Data>> {
-  const rules = { isQuiet: isAskedQuietly(), ...given }
+async function ask<Data = null>(action: string, fields: object = {}, rules?: Rules): Promise<GameReply<Data>> {
   const uid = await playerId()
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const reply = await send(uid)
@@ -375,8 +367,7 @@ const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id)
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
-  getGameinfo: () =>
-    ask<ChickenInfo>('yangji/getGameinfo', {}, { isQuiet: true, none: { ...noneClaimed, ...emptyYard } }),
+  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { none: { ...noneClaimed, ...emptyYard } }),
   adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
     actOnce<{ siliao: number } | null, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {

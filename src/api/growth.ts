@@ -1,6 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
-import { quietly } from '@/utils/request/quietly'
 import { getList, getNumber, getRecord } from './ask'
 import type { changeTypes } from './codes/account'
 import type { Coupon } from './coupon'
@@ -45,4 +44,4 @@ export const growAccount = () =>
 export const growFlow = (data: GrowthQuery) =>
   getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
 /** By how much they have grown in that time: less than 0 if more went than came. */
-export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data, quietly)
+export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data)

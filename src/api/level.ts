@@ -1,4 +1,3 @@
-import type { RequestOptions } from '@/utils/request/min-request'
 import { getList } from './ask'
 import type { Id } from './types'
 
@@ -16,5 +15,4 @@ export interface MemberLevel {
 }
 
 /** All levels, the lowest first. */
-export const levelInfo = (options?: RequestOptions) =>
-  getList<MemberLevel>('/crm-web/frontapi/myvipcenter/level/list', {}, options)
+export const levelInfo = () => getList<MemberLevel>('/crm-web/frontapi/myvipcenter/level/list')

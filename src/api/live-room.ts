@@ -1,4 +1,3 @@
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord, orFail, postRecord, postValue } from './ask'
 import { getEntryTerms } from './common'
@@ -57,7 +56,7 @@ export interface LiveGoods {
 }
 
 /** A room is the whole mall's. Why there is nothing to see, or to say, it tells in its place. */
-const options = { noStoreId: true, ...quietly }
+const options = { noStoreId: true }
 
 export const liveinfo = (data: { liveId: Id }) =>
   getRecord<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
@@ -74,7 +73,7 @@ export const liveDataInfo = (data: { liveId: Id }) =>
 export const imSig = () =>
   getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
 /** The retailer's words to everybody who watches. */
-export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNotice }, quietly)
+export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNotice })
 
 export interface LiveReport {
   liveId: Id
@@ -100,11 +99,11 @@ export const liveReportTypes = async () => {
  * `share/param/get` answers as the `bizValue`.
  */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
-  postValue<string>(
-    '/social-web/weixin/getQrImgBase64',
-    { bizType: ShareBizType.live, page: 'pages/main/wx-share-page', ...data },
-    quietly,
-  )
+  postValue<string>('/social-web/weixin/getQrImgBase64', {
+    bizType: ShareBizType.live,
+    page: 'pages/main/wx-share-page',
+    ...data,
+  })
 /** The same one again counts once. */
 export const addReport = (data: LiveReport) =>
   postAgain('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

@@ -1,4 +1,3 @@
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
 import type { liveStatuses } from './codes/live'
@@ -37,7 +36,7 @@ export interface LivePreview {
 
 /** Which of the products are being sold in a live room now, by the ids that were asked for. */
 export const productLivingList = (data: { mpIds: Id[] }) =>
-  getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data, quietly)
+  getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data)
 /** What runs and what has ended. */
 export const getLiveSquare = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/square/list', data)
 /** Those of them whose hosts the member follows. */

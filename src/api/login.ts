@@ -2,7 +2,6 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { hasLoginEnded } from '@/utils/failures'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendProven } from '@/utils/sending'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import { postLogin, type LoginApiInfo } from './login-info'
@@ -92,7 +91,7 @@ export const init = (data: { mobile: string }) =>
   postRecord<{ needImgCaptcha: boolean }>(
     '/membra-web/api/user/init.do',
     { initType: 0, platformId: 3, ...data },
-    { ...quietly, contentType: 'fd' },
+    { contentType: 'fd' },
   )
 /** With an SMS code. A number that is nobody's makes a new member, brought by the maker of `parentMakerNum`. */
 export const captchas = (data: CaptchasLogin) =>
@@ -104,7 +103,7 @@ export const captchas = (data: CaptchasLogin) =>
   })
 /** The ways to log in that are on offer, beside the number and its password or code. */
 export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
-  getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data }, quietly)
+  getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
 // Where a provider's code counts once, whoever taps again gets another one.
 /** `openId` and `token` are what WeChat has given the phone. */
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
@@ -120,7 +119,7 @@ export const ios = (data: LoginApiInfo & { identityToken: string }) =>
 export const IosH5 = (data: LoginApiInfo & { code: string }) => postLogin(`${root}/ios/h5/update`, data)
 /** The whole number. Asked before the shopper has done anything: a failure only means that they type it. */
 export const operatorsMobileGet = (data: OperatorToken) =>
-  getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data, quietly)
+  getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data)
 /** With the phone's own number, for which the operator vouches. One that is nobody's makes a new member. */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))

@@ -1,6 +1,5 @@
 import { hasLoginEnded } from '@/utils/failures'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { postRecord } from './ask'
 import { infoGet } from './member'
@@ -30,7 +29,7 @@ export const logoffReasons = { inWords: '5' } as const
 export const logoffUpdate = (data: { logoffReason: string; identification: string }) =>
   sendOnce({
     name: 'logoff',
-    send: () => minRequest.post('/membra-web/frontapi/logoff/account/update', data, quietly),
+    send: () => minRequest.post('/membra-web/frontapi/logoff/account/update', data),
     find: () => infoGet({ isAside: true }).then(() => false, hasEnded),
   })
 function hasEnded(error: Partial<ServerReply>) {

@@ -1,5 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
+import { minRequest } from '@/utils/request/min-request'
 import { orNone } from '@/utils/or-none'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
@@ -72,15 +72,8 @@ export interface LotteryQuery {
   winningListLimit?: number
 }
 
-/** No such activity, and one that hasn't started: the lottery pages draw a page of their own for both. */
-const ownCodes = ['050483', '130046']
-
-export const lotteryGet = (data: LotteryQuery, options: RequestOptions = {}) =>
-  getRecord<LotteryActivity>(
-    '/hermes-web/frontapi/lottery/get',
-    { activityPlatform, ...data },
-    { ...options, ownCodes },
-  )
+export const lotteryGet = (data: LotteryQuery) =>
+  getRecord<LotteryActivity>('/hermes-web/frontapi/lottery/get', { activityPlatform, ...data })
 
 /** Something that the member has won. */
 export interface LotteryPrizeRecord {

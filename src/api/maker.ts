@@ -2,7 +2,6 @@ import type { PageName } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
-import { askQuietly, quietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getOwn, getRecord, getValue, noteOwn, postList, postRecord, postValue } from './ask'
 import {
@@ -309,7 +308,7 @@ const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
   const notePapers = noteOwn(ownPapers)
-  const reply = await getOwn<MakerInfo>(ownMaker, quietly, ({ makerStatus }) => makerStatus)
+  const reply = await getOwn<MakerInfo>(ownMaker, undefined, ({ makerStatus }) => makerStatus)
   const data = { ...noMaker, ...reply.data }
   if (reply.data) notePapers(data.makerStatus > makerStatuses.papersMissing)
   if (reply.data && minCache.get('ut') === ut) {
@@ -323,7 +322,7 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
  * there names the maker.
  */
 export const getMakerByUserId = (data: { userId: Id }) =>
-  getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data, quietly)
+  getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /** Makes the shopper a maker under the one whose `makerNum` is given. The papers come next. */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
@@ -336,7 +335,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
  * has invited them already, if any. Refuses a `makerNum` that is no maker's.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
-  const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data, quietly)
+  const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
   return { ...reply, data: Number(reply.data) === 0 ? null : reply.data }
 }
 /** What the shopper still lacks to become a maker. */
@@ -349,22 +348,22 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
-    find: async () => papersTaken.includes((await askQuietly(getMakerApplyInfoByUserId)).data?.status ?? 0),
+    find: async () => papersTaken.includes((await getMakerApplyInfoByUserId()).data?.status ?? 0),
   }).then(noteOwn(ownPapers))
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>
-  sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data, quietly))
+  sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data))
 
 /** The goods that a maker can take into their shop, and those that one has to buy to become a maker. */
 export const getSearchGoods = (data: MakerGoodsQuery) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
-  getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {}, quietly)
+  getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {})
 /** No page asks for it. */
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
 /** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
-  postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data, 'mpIds' in data ? quietly : undefined)
+  postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
 const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
@@ -384,7 +383,7 @@ export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
 /** How much was bought in a maker's shop, and by how many. */
 export const countFollow = (data: { userId: Id }) =>
-  postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data, quietly).then(
+  postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
     orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
   )
 
@@ -392,7 +391,7 @@ export const countFollow = (data: { userId: Id }) =>
 export const cumulativeCustomer = (data: MakerCustomerQuery) =>
   postList<CumulativeCustomer>('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
-  postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount', {}, quietly).then(
+  postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount', {}).then(
     orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
   )
 /** Orders that the maker earns with, or with `orderCode` the goods of that one. `searchCode`: a mobile or order number. */
@@ -403,12 +402,12 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
   )
 /** Notes that the shopper has looked at goods in the shop of the maker with this `userId`. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
-  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data, quietly)
+  minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
 /** Who has looked at goods in the maker's shop. */
 export const makerFootStepQuery = (data: MakerFootStepQuery) =>
   postList<MakerFootStep>('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
-  postRecord<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount', {}, quietly).then(
+  postRecord<MakerFootStepCounts>('/agent-web/api/makerApi/makerFootStepQueryCount', {}).then(
     orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
   )
 
@@ -417,7 +416,7 @@ export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } =
   postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
 /** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
-  postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data, quietly).then(
+  postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(
     orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
   )
 /** The withdrawals of a maker's income and of the share income. `auditStatus` is one of `cashOutStatuses`. */

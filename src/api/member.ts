@@ -1,6 +1,5 @@
 import { orNone } from '@/utils/or-none'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { getRecord, orFail } from './ask'
 import type { CodeOf, Encrypted, Id } from './types'
 
@@ -49,9 +48,9 @@ export const baseInfo = (data: { userId: Id }) =>
   getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
 /** The e-mail address of a number's member, for who isn't logged in. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
-  getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data, quietly)
+  getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
 /** How much the member keeps. */
 export const favoriteCount = () =>
-  getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get', {}, quietly).then(
+  getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get', {}).then(
     orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }),
   )

@@ -1,5 +1,4 @@
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { askQuietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getOwn, noteOwn } from './ask'
 import { entryStatus } from './codes/store'
@@ -60,7 +59,7 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** The member's application to sell here. */
 export const getByUserId = () => getOwn<MerchantEntryApply>(ownEntry)
-const isAt = async (...states: number[]) => states.includes((await askQuietly(getByUserId)).data?.status ?? 0)
+const isAt = async (...states: number[]) => states.includes((await getByUserId()).data?.status ?? 0)
 const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',

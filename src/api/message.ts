@@ -1,7 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { minRequest } from '@/utils/request/min-request'
 import { getList, getRecord, postRecord } from './ask'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -40,16 +39,14 @@ export interface MessageTemplate {
 }
 
 /** The newest of the platform's messages, and how many are unread. */
-export const msgSummaryGet = (options?: RequestOptions) =>
-  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', { status: 1 }, options).then(
-    orNone({ unReadMsgCount: 0 }),
-  )
+export const msgSummaryGet = () =>
+  getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', { status: 1 }).then(orNone({ unReadMsgCount: 0 }))
 /** The member's conversations with customer service. `partnerid` is the login's `ut`. */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
 /** Marks a conversation as read, whenever it is opened. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
-  minRequest.post('/social-web/frontapi/news/csreply/read/update', data, quietly)
+  minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /** The latest first. `isUpdate` marks them as read, and `totalCount` counts all, read or not. */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)

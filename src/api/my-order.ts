@@ -1,5 +1,4 @@
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, orFail, refusedIsNone } from './ask'
 import type { CollageGroup } from './collage'
@@ -319,17 +318,16 @@ export interface RiderPlaces {
 export const getOrderList = (data: OrderListQuery) => getList<OrderRecord>('/oms-api/frontapi/myorder/query/list', data)
 /** Pre-sale orders that are still to be paid. */
 export const getPresellCount = () =>
-  getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {}, quietly)
+  getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {})
 export const getBoughtList = (data: Paging & OrderSourceFilter) =>
   getList<BoughtGoods>('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (source?: number) =>
-  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', sourceFilter(source), quietly)
+  getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', sourceFilter(source))
 /** What the orders can be filtered by. */
-export const getFilterList = () =>
-  getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {}, quietly)
+export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {})
 /** `flag` names the parts of an order that are wanted: all that `OrderRecord` tells of a detail. */
-export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }, options?: RequestOptions) =>
-  getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data, options)
+export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }) =>
+  getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
@@ -381,7 +379,7 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   })
 /** The page explains a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
-  postAgain('/oms-api/frontapi/myorder/address/update', data, quietly)
+  postAgain('/oms-api/frontapi/myorder/address/update', data)
 /** To the second: "2026-12-31 09:30:00". */
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
   postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
@@ -392,4 +390,4 @@ export const getLogisticsList = (data: { packageCode: string }) =>
   getRecord<ParcelTrack>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 /** Asked every few seconds: a refusal takes nothing from the map. */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
-  getRecord<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data, quietly)
+  getRecord<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)

@@ -1,5 +1,4 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { postRecord } from './ask'
 import type { CodeOf, Id } from './types'
@@ -70,17 +69,13 @@ interface PayRequest extends Purchase {
 
 /** The ways in which an order can be paid. Asked again and again: why it is refused tells the cashier, once. */
 export const gateway = (data: Purchase & { isOverseas: number }) =>
-  postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data }, quietly)
+  postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
 /** Starts the payment, of which only one can be paid. Why it is refused tells the cashier. */
 export const pay = (data: PayRequest) =>
-  postAgain<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data }, quietly)
+  postAgain<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
 /**
  * Asked again and again. `data` is JSON text: `{data: {opayOrderCode, orderCode}}`, the first of them a payment's
  * `orderCodeInner`. Without it, whether the order is paid at all.
  */
 export const getPayOrderResult = (data: { data: string }) =>
-  postRecord<{ payStatus: CodeOf<typeof payStatuses> }>(
-    '/frontier-trade-web/frontapi/cashier/result/get',
-    data,
-    quietly,
-  )
+  postRecord<{ payStatus: CodeOf<typeof payStatuses> }>('/frontier-trade-web/frontapi/cashier/result/get', data)

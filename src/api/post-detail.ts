@@ -1,5 +1,4 @@
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
@@ -59,7 +58,7 @@ export const postDetailApi = {
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
   /** The replies under a comment; `filterFirst` 1 leaves out the one that has come with it. */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
-    getList<PostComment>(`${root}/comment/sub/list`, data, quietly),
+    getList<PostComment>(`${root}/comment/sub/list`, data),
   /**
    * Answers the comment with the points won, or nothing when it is held for review. After a lost answer, what counts is a
    * new comment of the member's own in the same place.

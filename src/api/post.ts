@@ -1,4 +1,3 @@
-import { askQuietly } from '@/utils/request/quietly'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
 import { type attachmentTypes, postOrders, type postStatuses, type postTypes, type userPosts } from './codes/community'
@@ -103,7 +102,7 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
   async function latest() {
     const userId = await ownId()
     // Unless asked otherwise, some services tell the most liked first.
-    return (await askQuietly(() => postInfo({ userId, page: 1, limit: 100, listOrderBy: postOrders.newest }))).data
+    return (await postInfo({ userId, page: 1, limit: 100, listOrderBy: postOrders.newest })).data
   }
   return sendOnce({
     name: 'post',

@@ -1,6 +1,4 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, postList } from './ask'
 import { type priceTypes, pricingMethods } from './codes/product'
 import type { hermesStatuses, HermesType } from './codes/promotion'
@@ -124,9 +122,9 @@ interface SaleAreaQuery {
   hermesId?: Id
 }
 
-export async function searchResultMpPriceStockList(data: PriceStockQuery, options: RequestOptions = {}) {
+export async function searchResultMpPriceStockList(data: PriceStockQuery) {
   const path = '/social-web/frontapi/searchresult/mp/pricestock/list'
-  const reply = await getList<MpPriceStock>(path, { activityPlatform, ...data }, options)
+  const reply = await getList<MpPriceStock>(path, { activityPlatform, ...data })
   for (const row of reply.data) {
     row.pricedIn = data.areaCode
     if (data.pricingMethod !== pricingMethods.points) row.pointPriceVO = null
@@ -134,14 +132,15 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery, option
   return reply
 }
 /** For rows that are shown already: nobody waits for them. */
-export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data, quietly)
+export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data)
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /** Whether the place is served goes by its point, too, which a saved address may lack: `withPointInTime` looks it up. */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
-  getRecord<{ canAreaNotSale: boolean }>(
-    '/back-product-web/frontapi/product/salearea/get',
-    { areaCode, latitude, longitude, ...data },
-    quietly,
-  )
+  getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', {
+    areaCode,
+    latitude,
+    longitude,
+    ...data,
+  })

@@ -1,8 +1,7 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
@@ -437,17 +436,19 @@ export interface CartAddition {
 }
 
 /** Asked by the id of a variant, it answers the series. With `needChargingStock` 1 a dish's extras tell their stock. */
-export const getProductInfo = (
-  data: { mpId: Id; type: CodeOf<typeof productParts>; childMpId?: Id; needChargingStock?: number },
-  options: RequestOptions = {},
-) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data, options)
+export const getProductInfo = (data: {
+  mpId: Id
+  type: CodeOf<typeof productParts>
+  childMpId?: Id
+  needChargingStock?: number
+}) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /**
  * All SKUs of the series in `ids` that are on sale, with the series itself. Some services leave `skuId` out, and name the SKU
  * by another id.
  */
-export async function getProductSkuList(data: ProductSkuQuery, options: RequestOptions = {}) {
+export async function getProductSkuList(data: ProductSkuQuery) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
-  const reply = await getList<ProductSku>(path, { activityPlatform, ...data }, options)
+  const reply = await getList<ProductSku>(path, { activityPlatform, ...data })
   // Who asks by a SKU's id is told of its series, too.
   const series =
     reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
@@ -463,17 +464,16 @@ export async function getProductSkuList(data: ProductSkuQuery, options: RequestO
  * variants together. With `is_point_mp` 1 those sold for points.
  */
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
-  getRecord<{ dataList?: { saleNum: number }[] }>(
-    '/search/frontapi/mp/salenum/get',
-    { platformId: activityPlatform, ...data },
-    quietly,
-  )
+  getRecord<{ dataList?: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
+    platformId: activityPlatform,
+    ...data,
+  })
 export const getProductSerialList = (data: object) => getValue('/back-product-web/frontapi/product/serial/list', data)
 
 export const getProductCommentSummary = (data: object) =>
   minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
-export const getProductCommentList = (data: ProductCommentQuery, options: RequestOptions = {}) =>
-  getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data, options)
+export const getProductCommentList = (data: ProductCommentQuery) =>
+  getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data)
 /** How many reviews each filter finds. The list is filtered by `reviewTags` alone: a tap on another tag does nothing. */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
   getList<{ key: CodeOf<typeof reviewTags> | string; desc?: string; count?: number }>(
@@ -489,7 +489,7 @@ export const getProductDetailComment = (data: Paging & { merchantProductId: Id }
     count: number
     /** The latest questions to buyers. */
     consult?: { list?: ProductConsultRecord[] }
-  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data, quietly).then(orNone({ count: 0 }))
+  }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data).then(orNone({ count: 0 }))
 
 export { getProductConsultDetail } from './qa'
 /** Also what nobody has answered yet. */
@@ -513,7 +513,7 @@ export function addProductConsult(data: ProductConsultDraft) {
 }
 /** Whether questions about a product are shown, and may be asked. */
 export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
-  getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data, quietly)
+  getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
 
 /** For the variant, or for a series of which none was chosen. */
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
@@ -523,25 +523,19 @@ export const productArrivalNoticeList = (data: { mpId: Id }) =>
 
 /** Always for one product, in one row. */
 export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>
-  getList<ProductTags>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data }, quietly)
+  getList<ProductTags>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data })
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
-  getRecord<ProductHermesDetail>(
-    '/hermes-web/frontapi/productdetail/mp/hermesdetail/get',
-    { activityPlatform, ...data },
-    quietly,
-  )
+  getRecord<ProductHermesDetail>('/hermes-web/frontapi/productdetail/mp/hermesdetail/get', {
+    activityPlatform,
+    ...data,
+  })
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
-  getRecord<ProductHermesBelt>(
-    '/hermes-web/frontapi/productdetail/mp/hermesbelt/get',
-    { activityPlatform, ...data },
-    quietly,
-  )
+  getRecord<ProductHermesBelt>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', { activityPlatform, ...data })
 /** `fixedComboNum` counts the fixed combos; the product's page shows the first `comboShowNum` of them. */
-export async function getProductComboList(data: ComboQuery, options: RequestOptions = {}) {
+export async function getProductComboList(data: ComboQuery) {
   const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
     { activityPlatform, ...data },
-    options,
   )
   for (const combo of reply.data?.comboList ?? []) combo.productList ??= []
   return reply
@@ -553,7 +547,7 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   })
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
-  getRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data, quietly)
+  getRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data)
 /** How many minutes before a live show its followers are told: a setting. */
 export const subscribleLiveAddTip = (data: { key: 'sendNoticeTimeConfig' }) =>
   getValue<string>('/live-web/public/page/getStringValue', data)

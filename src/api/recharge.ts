@@ -1,6 +1,5 @@
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import { type rechargeReviews, walletRequests } from './codes/account'
@@ -70,7 +69,7 @@ export const walletFlowList = (data: WalletRecordQuery) =>
 export const queryByStatus = () => getList<{ key: string }>('/membra-web/frontapi/myindividual/receivecard/list')
 /** The remitter of the last application, by the member's id. */
 export const remitterRecord = (data: { entityId: Id }) =>
-  getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data, quietly)
+  getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
 /** Asks for a recharge. Once the staff has approved it, the service adds the money, and a line to `flow/list`. */
 export const addWallet = (data: RechargeApplication) =>

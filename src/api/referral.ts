@@ -2,7 +2,6 @@ import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { encryptFields } from '@/utils/encrypt-field'
 import { orNone } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sendOnce, sendProven } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { receiveStatuses } from './coupon'
@@ -54,7 +53,6 @@ export const referralCount = (data: DiscountCodeQuery) =>
   getRecord<{ total: number; rebateNum: number; shareNum: number }>(
     '/hermes-web/frontapi/mydiscountcode/code/count/get',
     data,
-    quietly,
   ).then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
 /** Adds a discount code that was typed in, in capitals or not. */
 export const bindAdd = (data: { referralCode: string }) =>

@@ -1,7 +1,6 @@
 import { isRealName } from '@/utils/area-name'
 import { onceForEach } from '@/utils/once'
 import { sendAgain } from '@/utils/sending'
-import { askQuietly } from '@/utils/request/quietly'
 import { getList } from './ask'
 import type { Id } from './types'
 
@@ -23,9 +22,7 @@ export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
 
 const wholeCountry = 100000
-const regionsUnder = onceForEach(
-  async (code: Id) => (await sendAgain(() => askQuietly(() => queryAreaList(code)))).data,
-)
+const regionsUnder = onceForEach(async (code: Id) => (await sendAgain(() => queryAreaList(code))).data)
 
 /** 内蒙古 for 内蒙古自治区, 恩施州 for 恩施土家族苗族自治州 */
 const isShortFor = (short: string, whole: string) =>

@@ -1,6 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sendProven } from '@/utils/sending'
 import type { CaptchasLogin, OperatorToken } from './login'
 import { postLogin, type LoginApiInfo, type LoginResult } from './login-info'
@@ -23,16 +22,13 @@ interface Account {
 
 /** Refused when the number can't be registered with this maker. The page then asks how to go on. */
 export const getRegisterCheckAccount = async (data: Account) =>
-  minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'), quietly)
+  minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'))
 
 const register = (path: string, data: Account, proof: string) =>
   sendProven<ServerReply<LoginResult>>({
     name: 'register',
     proof: [data.mobile, proof],
-    send: async () =>
-      postLogin(`${root}/${path}`, await encryptFields(data, 'mobile'), {
-        ownCodes: [alreadyRegistered],
-      }).catch(isRegistered),
+    send: async () => postLogin(`${root}/${path}`, await encryptFields(data, 'mobile')).catch(isRegistered),
     find: () => getRegisterCheckAccount({ mobile: data.mobile }).then(() => undefined, isRegistered),
     spent: '没有收到注册结果，请重新获取验证码',
   })

@@ -1,7 +1,5 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { getList, getRecord, getValue, postRecord } from './ask'
 import type { Category } from './category'
 import type { CmsLink, CmsStoreCard } from './cms'
@@ -338,38 +336,34 @@ export const searchImgList = (data: ImageSearchQuery) =>
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
 /** The stores that serve the place; with a `storeId` that one, wherever it is. */
-export const storeList = (data: StoreQuery, options: RequestOptions = {}) =>
-  postRecord<StoreResult>('/search/frontapi/store/list', data, options)
+export const storeList = (data: StoreQuery) => postRecord<StoreResult>('/search/frontapi/store/list', data)
 /** The adverts of a place in the app. */
 export const adSearch = (data: AdQuery) =>
-  getRecord<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data }, quietly)
-export const historyList = (data: HistoryQuery) =>
-  getList<{ keyword: string }>('/search/frontapi/history/list', data, quietly)
+  getRecord<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data })
+export const historyList = (data: HistoryQuery) => getList<{ keyword: string }>('/search/frontapi/history/list', data)
 /** Deletes all that the list could answer, whatever `count` says. */
 export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
 /** The words that pass through the search bar. `types` is always `[0]`. */
 export const hotWordList = (data: { count: number; types: number[] }) =>
-  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data, quietly).then(
-    orNone({}),
-  )
+  getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data).then(orNone({}))
 /** What others look for. */
 export const searchHotWord = (data: { pageType: CodeOf<typeof SearchPageType> }) =>
-  getList<HotWord>('/search/rest/searchHotWord', data, quietly)
+  getList<HotWord>('/search/rest/searchHotWord', data)
 /** The rankings of hot searches. */
-export const hotGet = () => getList<HotSearchList>('/search/frontapi/hotRank/list', {}, quietly)
+export const hotGet = () => getList<HotSearchList>('/search/frontapi/hotRank/list', {})
 /** What a word may become that is being typed. */
 export const suggestList = (data: {
   keyword: string
   pageType?: CodeOf<typeof SearchPageType>
   suggestType?: CodeOf<typeof suggestTypes>
   storeId?: Id
-}) => getList<{ keyword: string }>('/search/frontapi/suggest/list', data, quietly)
+}) => getList<{ keyword: string }>('/search/frontapi/suggest/list', data)
 /** Goods that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
-  getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data, quietly)
+  getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
 /** Each first-level category asked for, with all levels below it. */
-export const getSearchSecondCategory = (data: LowerCategoryQuery, options: RequestOptions = {}) =>
-  getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data, options)
+export const getSearchSecondCategory = (data: LowerCategoryQuery) =>
+  getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
 /** Promotions of community group buying. */
 export const hermesList = (data: HermesQuery) =>
   postRecord<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)

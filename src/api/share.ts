@@ -1,5 +1,4 @@
 import { guidActivityPlatform } from '@/utils/platform'
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import type { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
@@ -21,11 +20,7 @@ export interface ShareData {
  * same one. Pages ask before anybody shares it.
  */
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
-  postAgain<ShareData>(
-    '/social-web/frontapi/common/share/code/add',
-    { platformId: guidActivityPlatform, ...data },
-    quietly,
-  )
+  postAgain<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })
 /** Tells that a way of sharing was chosen: a given coupon waits for the friend from then on. */
 export const shareNotify = (data: { shareCode: string }) =>
   postAgain('/social-web/frontapi/common/share/notify/add', data)

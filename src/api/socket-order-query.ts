@@ -3,7 +3,6 @@ import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
 import { recordIn } from '@/utils/request/json-text'
 import { accessDomain } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { apiBaseUrl } from '@/utils/settings'
 import { getDetailInfo } from './my-order'
@@ -59,7 +58,7 @@ async function askSocket(orderCode: string) {
 async function askDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (attempt > 1) await pause(1000)
-    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }, quietly).catch(() => undefined)
+    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
     if (reply?.data?.orderCode) return reply
   }
 }

@@ -1,4 +1,3 @@
-import { quietly } from '@/utils/request/quietly'
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { CodeOf, Paging } from './types'
@@ -51,4 +50,4 @@ export const getSopackageInfoGet = (data: { packageCode: string }) =>
   getRecord<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
 /** What is in a parcel. Its page tells in their place why the goods aren't there. */
 export const getSopackageInfoListSoPackageItem = (data: Paging & { packageCode: string }) =>
-  getList<SoItemInfo>('/hermes-web/frontapi/mysopackage/item/list', data, quietly)
+  getList<SoItemInfo>('/hermes-web/frontapi/mysopackage/item/list', data)

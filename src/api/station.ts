@@ -1,6 +1,4 @@
 import { orNone } from '@/utils/or-none'
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { postAgain } from '@/utils/sending'
 import { withRegion } from '@/utils/with-region'
@@ -63,11 +61,8 @@ function ownStations({ historyStations = [], ...data }: MyStations): MyStations 
 }
 
 /** The current one is that of the last `myStationSet`. With `hermesId` only the stations of that activity. */
-export const myStationGet = (
-  data: { latitude?: number; longitude?: number; hermesId?: Id },
-  options?: RequestOptions,
-) =>
-  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data, options)
+export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
+  getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
     .then(orNone<MyStations>({ historyStations: [] }))
     .then(({ data, ...reply }) => ({ ...reply, data: ownStations(data) }))
 export const myStationSet = (data: { selfStationId: Id }) =>
@@ -75,7 +70,7 @@ export const myStationSet = (data: { selfStationId: Id }) =>
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /** The nearest station that serves the activity, for a member who has none. */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data, quietly).then(({ data, ...reply }) => ({
+  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...reply }) => ({
     ...reply,
     data: stationIn(data),
   }))

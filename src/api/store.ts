@@ -1,5 +1,4 @@
-import { minRequest, type RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
+import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import { getList, getOwn, getRecord, noteOwn, postRecord } from './ask'
 import type { SearchStore } from './search'
@@ -119,11 +118,11 @@ export const get = () => getOwn<StoreGuide>(ownGuide)
 export const update = (data: StoreGuideChoice) =>
   postAgain('/crm-web/frontapi/member/guide/update', data).then(noteOwn(ownGuide))
 
-export const getStoreDetail = (data: StoreDetailQuery, options: RequestOptions = {}) =>
-  getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data, options)
+export const getStoreDetail = (data: StoreDetailQuery) =>
+  getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
 /** What these stores take for delivery. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
-  getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data, quietly)
+  getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
   postRecord<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 

@@ -1,5 +1,3 @@
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { getList, getNumber } from './ask'
 import type { Id, Paging } from './types'
 
@@ -12,9 +10,8 @@ export interface TopicInfo {
 }
 
 /** The topics with these ids, or a page of those whose name matches. */
-export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }, options?: RequestOptions) =>
-  getList<TopicInfo>('/api/frontapi/topicchoose/topic/list', data, options)
-export const searchTopicList = (data: Paging) =>
-  getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data, quietly)
+export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }) =>
+  getList<TopicInfo>('/api/frontapi/topicchoose/topic/list', data)
+export const searchTopicList = (data: Paging) => getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data)
 /** The most topics that a post may have. */
-export const topicMaxGet = () => getNumber('/api/frontapi/topicchoose/max/get', {}, quietly)
+export const topicMaxGet = () => getNumber('/api/frontapi/topicchoose/max/get', {})

@@ -1,6 +1,5 @@
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import type { JsonText } from '@/utils/request/json-text'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
@@ -68,7 +67,7 @@ export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
   getRecord<TrialInfo>('/hermes-web/frontapi/trial/hermes/get', data)
 /** Who has won a trial. */
 export const getTrialLotteryList = (data: Paging) =>
-  getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data, quietly)
+  getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data)
 /** The member's own applications. */
 export const getTrialUserList = (data: Paging & { lotteryStatus: CodeOf<typeof trialDraws> }) =>
   getList<TrialApplication>('/hermes-web/frontapi/trial/user/list', data)

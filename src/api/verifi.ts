@@ -1,5 +1,4 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import type { RequestOptions } from '@/utils/request/min-request'
 import { sendAgain, sendProven } from '@/utils/sending'
 import { getList, orFail, postRecord, postValue } from './ask'
 import type { CodeOf, Encrypted, Id } from './types'
@@ -40,10 +39,8 @@ const byCode = (path: string) => (data: CodeCheck) =>
     send: async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'mobile')),
     spent: '没有收到验证结果，请重新获取验证码',
   })
-const byPassword = (path: string) => (data: PasswordCheck, options?: RequestOptions) =>
-  sendAgain(async () =>
-    postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile'), options),
-  )
+const byPassword = (path: string) => (data: PasswordCheck) =>
+  sendAgain(async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile')))
 
 /** Whoever asks, logged in or not. */
 export const universal = byCode('mobile/notlogin/universal/get')

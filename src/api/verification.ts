@@ -1,4 +1,3 @@
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
@@ -44,7 +43,7 @@ export interface HandOut {
 
 /** What a pickup code entitles to. */
 export const getVerification = (data: { verificationCode: string }) =>
-  getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data, quietly)
+  getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
 /**
  * Hands out `verifyNum` pieces of each line. Where its other numbers aren't true any more, another phone was quicker:
  * then nothing may be handed out.

@@ -1,6 +1,5 @@
 import { guidActivityPlatform } from '@/utils/platform'
 import { orNone } from '@/utils/or-none'
-import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { Amount, Paging } from './types'
@@ -32,7 +31,7 @@ const nothing = {
   giftCardNum: 0,
   pickingCardNum: 0,
 }
-export const myWalletDetail = (data: Paging & { showDetail?: number }, options?: RequestOptions) => {
+export const myWalletDetail = (data: Paging & { showDetail?: number }) => {
   const asked = { platformType: guidActivityPlatform, ...data }
-  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', asked, options).then(orNone(nothing))
+  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', asked).then(orNone(nothing))
 }

@@ -1,6 +1,5 @@
 import { nextTick, onMounted } from 'vue'
 import { onRefused, onShow, usePage } from '@/kit/pages'
-import { askQuietly } from '@/utils/request/quietly'
 
 /**
  * - atShow: each time that the page shows, and when the server refuses what was done on it. What another page or another
@@ -23,7 +22,7 @@ export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly st
   }
   onShow(askNow)
   // Whoever was refused may have asked already.
-  onRefused(() => shown?.state !== 'loading' && askQuietly(ask))
+  onRefused(() => shown?.state !== 'loading' && ask())
   // Whatever is drawn later, such as a popup, has missed that its page shows.
   onMounted(async () => {
     await nextTick()

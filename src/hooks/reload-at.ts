@@ -1,6 +1,5 @@
 import { watch } from 'vue'
-import { noteFailure } from '@/utils/failures'
-import { askQuietly } from '@/utils/request/quietly'
+import { noteFailure, tellRefusal } from '@/utils/failures'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
@@ -23,9 +22,10 @@ export function reloadAt(times: () => Time | Time[], reload: () => unknown): voi
     const isRepeated = serverNow() < next
     pause = isRepeated ? Math.min(2 * pause, longestPause) : 1000
     try {
-      await (isRepeated ? askQuietly(reload) : reload())
+      await reload()
     } catch (error) {
-      noteFailure('reload', error)
+      const end = isRepeated ? noteFailure : tellRefusal
+      end('reload', error)
     }
     follow()
   })

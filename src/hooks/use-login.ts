@@ -13,7 +13,6 @@ import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
 import { pause } from '@/utils/pause'
 import type { ServerReply } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { tellFailure } from '@/utils/failures'
 import { carrierAppIds, settings } from '@/utils/settings'
 
@@ -74,7 +73,7 @@ export function useLogin() {
   }
 
   async function askMember() {
-    const member = await login.getUserInfo(quietly)
+    const member = await login.getUserInfo()
     if (member?.id || !awaitsMember() || !login.isLoggedIn) return
     await pause(1000)
     await askMember()

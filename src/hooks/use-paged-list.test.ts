@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { pageKey } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
-import { isAskedQuietly } from '@/utils/request/quietly'
 import { usePagedList, type PagedList, type PageOfRows } from './use-paged-list'
 
 interface Row {
@@ -14,11 +13,9 @@ const shown = (list: { items: Row[] }) => list.items.map(({ id }) => id)
 
 /** A server whose answers are given one by one, in any order. */
 function makeServer() {
-  const asked: { page: number; isQuiet: boolean; answer: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
+  const asked: { page: number; answer: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
   const load = (page: number) =>
-    new Promise<PageOfRows<Row>>((answer, reject) =>
-      asked.push({ page, isQuiet: isAskedQuietly(), answer, fail: () => reject({ code: '1' }) }),
-    )
+    new Promise<PageOfRows<Row>>((answer, reject) => asked.push({ page, answer, fail: () => reject({ code: '1' }) }))
   const settle = () => new Promise((done) => setTimeout(done))
   return { asked, load, settle, pages: () => asked.map(({ page }) => page) }
 }
@@ -162,7 +159,7 @@ test('a page that failed is asked for again, and the old rows stay', async () =>
   expect(shown(list)).toEqual([1, 2])
 })
 
-test('what is shown and could not be had anew is asked for again before more, and a refusal is told then', async () => {
+test('what is shown and could not be had anew is asked for again before more', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   asked[0].answer({ data: rows(1), hasMore: false })
@@ -175,7 +172,6 @@ test('what is shown and could not be had anew is asked for again before more, an
   await settle()
   void list.loadMore()
   expect(pages()).toEqual([1, 1, 1, 2])
-  expect(asked.map(({ isQuiet }) => isQuiet)).toEqual([false, true, false, false])
   expect(shown(list)).toEqual([3])
 })
 
@@ -199,7 +195,7 @@ test('only the newest question counts, whatever comes late', async () => {
   expect(shown(list)).toEqual([4])
 })
 
-test('a quiet reload asks for all pages that are shown', async () => {
+test('a reload asks for all pages that are shown', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   asked[0].answer(rows(1))

@@ -1,9 +1,8 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { hasLoginEnded, hushRefusal, noteFailure, tellFailure, wordsOf } from '@/utils/failures'
+import { hasLoginEnded, noteFailure, tellFailure, wordsOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
-import { askQuietly, isAskedQuietly } from '@/utils/request/quietly'
 import { forgetShownOn } from '@/utils/sending'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -98,7 +97,7 @@ export function usePagedList<T extends object>(
       else if ((list.state === 'ready' || list.state === 'failed') && !list.isFinished)
         await ask(pageCount + 1, pageCount + 1)
     },
-    reload: () => (list.items.length ? askQuietly(askAnew) : askAnew()),
+    reload: askAnew,
     refresh: () => ask(1, 1),
     reset() {
       pageCount = 0
@@ -122,7 +121,7 @@ export function usePagedList<T extends object>(
       tellFailure(error)
     }
     // Else the server doesn't hold yet what has been changed since.
-    if (isNewest()) await askQuietly(list.reload)
+    if (isNewest()) await list.reload()
   }
 
   function askAnew() {
@@ -132,9 +131,9 @@ export function usePagedList<T extends object>(
   }
 
   /** For a service that gives or takes no more at a time. */
-  function askPageByPage(isQuiet: boolean) {
+  function askPageByPage() {
     most = size
-    return isQuiet ? askQuietly(askAnew) : askAnew()
+    return askAnew()
   }
 
   /** `each`: how many pages come with one answer. */
@@ -143,23 +142,19 @@ export function usePagedList<T extends object>(
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
     const askOne = (_: unknown, at: number) => load(from + at, each * size, isInSight)
-    const isQuiet = isAskedQuietly()
     list.state = 'loading'
     list.refusal = undefined
     try {
       const pages = (await Promise.all(Array.from({ length: to - from + 1 }, askOne))).map(readReply)
       if (!isNewest()) return
-      if (each > 1 && isCutShort(pages, each * size)) return await askPageByPage(isQuiet)
+      if (each > 1 && isCutShort(pages, each * size)) return await askPageByPage()
       const hasRows = take(pages, each * size, from === 1)
       pageCount = to * each
       if (!hasRows && !list.isFinished) return await ask(pageCount + 1, pageCount + 1)
       list.state = 'ready'
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
-      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) {
-        hushRefusal(error)
-        return await askPageByPage(isQuiet)
-      }
+      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) return await askPageByPage()
       if (isNewest()) {
         list.refusal = wordsOf(error)
         list.state = 'failed'

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
-import { isRefusal } from '@/utils/failures'
+import { isRefusal, tellRefusal } from '@/utils/failures'
 import { useAction } from './use-action'
 import { useRecord } from './use-record'
 
@@ -32,6 +32,7 @@ export function useRecordForm<Row>(
   /** What another phone has deleted can't be saved. Who has begun to type keeps their text. */
   function hide(refusal: unknown): never {
     if (isRefusal(refusal)) isReady.value = isChanged()
+    if (isReady.value) tellRefusal('record', refusal)
     throw refusal
   }
   /** What `mRecord` draws until then. */

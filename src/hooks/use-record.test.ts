@@ -1,9 +1,9 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { getRecord } from '@/api/ask'
+import { feedback } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
-import { isAskedQuietly } from '@/utils/request/quietly'
 import { useRecord, type ShownRecord } from './use-record'
 
 vi.mock('@/kit/http', () => ({ send: async () => ({ data: { code: '0', data: {} }, cookies: [], header: {} }) }))
@@ -19,19 +19,19 @@ test.each([
 })
 
 test('a refusal is told unless there is an answer to look at', async () => {
-  const quiet: boolean[] = []
-  const replies = [Promise.reject({ code: '1' }), Promise.resolve({ data: {} }), Promise.reject({ code: '1' })]
+  const told: unknown[] = []
+  const refuse = (message: string) => () => Promise.reject({ code: '1', message })
+  const replies = [refuse('未开通'), async () => ({ data: {} }), refuse('系统繁忙')]
   let record!: ShownRecord<object>
-  const load = () => {
-    quiet.push(isAskedQuietly())
-    return replies.shift()!
-  }
+  const load = () => replies.shift()!()
   mount({ setup: () => ((record = useRecord<object>(load, { known: {}, ask: 'later' })), () => null) })
   for (const state of ['failed', 'ready', 'failed']) {
     await record.reload()
     expect(record).toMatchObject({ state, data: {} })
+    told.push(feedback.toast?.title)
+    feedback.toast = undefined
   }
-  expect(quiet).toEqual([false, false, true])
+  expect(told).toEqual(['未开通', undefined, undefined])
 })
 
 test('who is refused something goes on seeing the record, though that is refused as well', async () => {

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
-import { noteFailure, wordsOf } from '@/utils/failures'
+import { noteFailure, tellRefusal, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { askQuietly } from '@/utils/request/quietly'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 
@@ -42,7 +41,7 @@ export function useRecord<Row extends object>(
     record.state = 'loading'
     record.refusal = undefined
     try {
-      const reply = await (record.data && record.askedAt ? askQuietly(load) : load())
+      const reply = await load()
       if (!isNewest()) return
       record.data = (reply && reply.data) || undefined
       record.askedAt = askedAt
@@ -52,7 +51,9 @@ export function useRecord<Row extends object>(
         record.state = 'failed'
         record.refusal = wordsOf(error)
       }
-      noteFailure('record', error)
+      // What the tapped tile knew leaves no place for the server's words; an answer that stays needs none.
+      const note = record.data && !record.askedAt ? tellRefusal : noteFailure
+      note('record', error)
     }
   }
 

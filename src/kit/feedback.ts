@@ -32,11 +32,8 @@ export const feedback = shallowReactive({
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-let told = { title: '', at: 0 }
-
 /** Stands above all pages, so that it can still be read after a step back. The newest replaces the one before. */
 export function showToast(options: ToastOptions): void {
-  if (options.title === told.title && Date.now() - told.at < 1000) return
   clearTimeout(timer)
   feedback.toast = options
   const { title, duration, callback } = options
@@ -49,19 +46,6 @@ export function showToast(options: ToastOptions): void {
     feedback.toast = { ...options, mask: false }
     timer = setTimeout(end, 200 * title.length - 2000)
   }, duration || 2000)
-}
-
-/** The page says it itself. The questions that went out with this one are refused in the same words. */
-export function toldInPlace(title: string): void {
-  told = { title, at: Date.now() }
-  dropToast(title)
-}
-
-/** Before it is seen: what it says is told in another way, or not at all. */
-export function dropToast(title: string): void {
-  if (feedback.toast?.title !== title) return
-  clearTimeout(timer)
-  feedback.toast = undefined
 }
 
 export function showLoading(title = '', mask = false): void {

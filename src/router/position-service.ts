@@ -5,7 +5,6 @@ import type { PositionInfo } from '@/api/types'
 import { showToast } from '@/kit/feedback'
 import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
-import { quietly } from '@/utils/request/quietly'
 
 /** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
 export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
@@ -36,9 +35,9 @@ export async function leaveClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId
   if (!storeId) return false
   const { getStoreDetail } = await import('@/api/store')
-  if ((await getStoreDetail({ storeId }, quietly).catch(refusedIsNone)).data) return false
+  if ((await getStoreDetail({ storeId }).catch(refusedIsNone)).data) return false
   const { longitude, latitude } = getMapInfo()
-  const { data } = await storeList({ storeId, longitude, latitude, pageNum: 1, pageSize: 1 }, quietly)
+  const { data } = await storeList({ storeId, longitude, latitude, pageNum: 1, pageSize: 1 })
   const isClosed = !data?.dataList?.length && minCache.get('store')?.storeId === storeId
   if (isClosed) minCache.delete('store')
   return isClosed

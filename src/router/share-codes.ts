@@ -4,6 +4,7 @@ import { showToast } from '@/kit/feedback'
 import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
+import { tellRefusal } from '@/utils/failures'
 import { isLost, untilAnswered } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
@@ -159,6 +160,6 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     const page = router.pages.at(-1)
     if (page !== before) opened = { link, page }
   } catch (error) {
-    console.error('shareJump', error)
+    tellRefusal('shareJump', error)
   }
 }

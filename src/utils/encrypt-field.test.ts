@@ -2,12 +2,11 @@
 import { expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { encryptField } from './encrypt-field'
-import { isRefusal } from './failures'
+import { isRefusal, refusalOf } from './failures'
 import { heedServerClock } from './server-clock'
 
-const { get, showToast } = vi.hoisted(() => ({ get: vi.fn(), showToast: vi.fn() }))
+const get = vi.hoisted(() => vi.fn())
 vi.mock('./request/min-request', () => ({ minRequest: { get } }))
-vi.mock('@/kit/feedback', () => ({ showToast }))
 
 test.each([
   ['no such service', () => get.mockRejectedValueOnce({ status: 404, error: 'Not Found' }), '缺少加密公钥'],
@@ -18,7 +17,7 @@ test.each([
   const failure = await encryptField('Lumeno123').catch((error) => error)
   vi.unstubAllGlobals()
   expect(isRefusal(failure)).toBe(true)
-  expect(showToast.mock.lastCall).toEqual([{ title: expect.stringContaining(reason) }])
+  expect(refusalOf(failure)).toContain(reason)
 })
 
 const cipher = { name: 'RSA-OAEP', hash: 'SHA-256', modulusLength: 2048, publicExponent: new Uint8Array([1, 0, 1]) }

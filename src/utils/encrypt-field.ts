@@ -1,7 +1,5 @@
 import { PhoneError } from '@/kit/failure'
-import { showToast } from '@/kit/feedback'
 import { minRequest, type ServerReply } from './request/min-request'
-import { quietly } from './request/quietly'
 import { serverNow } from './server-clock'
 
 const fromBase64 = (text: string) => Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
@@ -16,7 +14,6 @@ const cipher = { name: 'RSA-OAEP', hash: 'SHA-256' }
 
 /** A refusal, since trying again by itself would change nothing. */
 function refuse(message: string): never {
-  showToast({ title: message })
   throw { code: 'encryption', message } satisfies Partial<ServerReply>
 }
 
@@ -27,7 +24,7 @@ let usedUntil = 0
 let lastKey: CryptoKey | undefined
 
 async function fetchKey(): Promise<CryptoKey> {
-  const ask = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {}, quietly)
+  const ask = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {})
   try {
     const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await ask()).data
     return (lastKey = await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt']))

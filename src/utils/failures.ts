@@ -1,5 +1,5 @@
 import { PhoneError } from '@/kit/failure'
-import { dropToast, showToast, toldInPlace } from '@/kit/feedback'
+import { showToast } from '@/kit/feedback'
 import type { ServerReply } from './request/min-request'
 
 /** The server knows the member no more: the request client has led the shopper to the login. */
@@ -8,21 +8,18 @@ export const hasLoginEnded = (answer: unknown): boolean => {
   return statusCode === 401 || Number(code) === 770012
 }
 
-const untold = new WeakSet<object>()
-/** The request client has left it to the caller to tell this refusal. */
-export const leaveUntold = (refusal: object) => void untold.add(refusal)
+/** Each error is told once, however many end up with it. */
+const told = new WeakSet<object>()
 
-/**
- * Where a call ends that the shopper waits for and that has failed. Most refusals have been shown by the request client,
- * in the server's own words; those that it has left untold are shown here, and everything else with what to do next.
- */
-export function tellFailure(error: unknown): void {
-  if (hasLoginEnded(error)) return
+/** Where a call ends that the shopper waits for and that has failed: in the server's own words, or with what to do next. */
+export function tellFailure(error: unknown, duration?: number): void {
+  const failure = Object(error)
+  if (hasLoginEnded(error) || told.has(failure)) return
+  told.add(failure)
   if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
   if (error instanceof Error) console.error(error)
   const refusal = refusalOf(error)
-  if (!refusal) showToast({ title: '系统开小差了，请稍后再试' })
-  else if (untold.delete(error as object)) showToast({ title: refusal, mask: true })
+  showToast(refusal ? { title: refusal, mask: true, duration } : { title: '系统开小差了，请稍后再试' })
 }
 
 /** The server has said no, with a code at least. After anything else nobody knows whether it has done what it was asked. */
@@ -43,26 +40,13 @@ export function wordsOf(error: unknown): string | undefined {
   return errorMessage || message || msg
 }
 
-/** For a page that tells the refusal in the place of what was asked for: the request client need not tell it, too. */
-export function refusalInPlace(error: unknown): string | undefined {
-  const refusal = wordsOf(error)
-  if (refusal) toldInPlace(refusal)
-  return refusal
-}
-
-/** For a question that nobody but the app has asked: the shopper needn't hear of its refusal. */
-export function hushRefusal(error: unknown): string | undefined {
-  const refusal = refusalOf(error)
-  if (refusal) dropToast(refusal)
-  return refusal
-}
-
-/** For what may still turn out well: the refusal is told by whoever ends up with it. */
-export function holdRefusal(error: unknown): void {
-  if (hushRefusal(error)) leaveUntold(error as object)
-}
-
 /** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */
 export function noteFailure(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)
+}
+
+/** For what a page goes on without, though the server's words matter to the shopper. */
+export function tellRefusal(where: string, error: unknown): void {
+  if (refusalOf(error)) tellFailure(error)
+  else noteFailure(where, error)
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
-import * as feedback from '@/kit/feedback'
+import { showToast } from '@/kit/feedback'
 import * as http from '@/kit/http'
+import { refusalOf } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
@@ -208,40 +209,28 @@ test('what may come twice is sent until it is answered', async () => {
   expect(await settled(sendAgain(send))).toBe('saved')
 })
 
-test('an error that the next try mends is told to nobody', async () => {
-  const breakDown = async () => {
-    feedback.showToast({ title: '系统异常' })
-    throw { message: '系统异常' }
-  }
-  const told = async () => feedback.feedback.toast?.title
-  expect(await settled(sendAgain(vi.fn(told).mockImplementationOnce(breakDown)))).toBeUndefined()
-  expect(
-    await settled(sendOnce({ name: 'like 7', send: breakDown, find: async () => ({ toast: await told() }) })),
-  ).toEqual({
-    toast: undefined,
-  })
-})
-
-test('what is asked beside a deed takes the place of no toast when it is refused', async () => {
+test('neither an error that the next try mends nor what is asked beside a deed takes the place of a toast', async () => {
   vi.spyOn(http, 'send').mockResolvedValue({ data: refusal, header: {}, cookies: [], statusCode: 200 })
   const ask = () => minRequest.get('/coupons')
-  feedback.showToast({ title: '添加成功~' })
+  const endsByItself = vi.fn()
+  showToast({ title: '添加成功~', callback: endsByItself })
+  const breakDown = () => Promise.reject({ message: '系统异常' })
+  expect(await settled(sendAgain(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
+  expect(await settled(sendOnce({ name: 'like 7', send: breakDown, find: async () => 'liked' }))).toBe('liked')
   await askInTime(ask)
-  expect(feedback.feedback.toast?.title).toBe('添加成功~')
-  const find = () => ask().catch(() => feedback.feedback.toast)
-  expect(await settled(sendOnce({ name: 'a', send: () => Promise.reject(lost), find }))).toEqual({ title: '添加成功~' })
+  await settled(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: ask }))
+  await vi.runAllTimersAsync()
+  expect(endsByItself).toHaveBeenCalledOnce()
 })
 
 test('a proof that a lost try has used up is told as such, also by the next tap, unless the server knows more', async () => {
-  const toast = vi.spyOn(feedback, 'showToast')
   const isSpent = { code: '1', message: '验证码错误' }
   const prove = (send: () => Promise<unknown>, find?: () => Promise<unknown>, proof = '123456') =>
     settled(sendProven({ name: 'a', proof, send, find, spent: '请重新获取' }))
   const send = () => vi.fn().mockRejectedValue(isSpent).mockRejectedValueOnce(lost)
   expect(await prove(send(), async () => 'registered')).toBe('registered')
-  expect(toast).not.toHaveBeenCalled()
-  expect(isUnknown(await prove(send()))).toBe(true)
-  expect(toast).toHaveBeenCalledExactlyOnceWith({ title: '请重新获取' })
+  const failure = await prove(send())
+  expect([isUnknown(failure), refusalOf(failure)]).toEqual([true, '请重新获取'])
 
   const silence = vi.fn().mockRejectedValue(lost)
   const spent = vi.fn().mockRejectedValue(isSpent)
@@ -250,7 +239,6 @@ test('a proof that a lost try has used up is told as such, also by the next tap,
   expect(await prove(spent, async () => 'registered')).toBe('registered')
   expect(await prove(spent, async () => 'registered')).toBe(isSpent)
   expect(spent).toHaveBeenCalledTimes(3)
-  expect(toast).toHaveBeenCalledOnce()
 })
 
 test('a question that hangs frees the button in time; the next try waits for it only while nothing gets through', async () => {

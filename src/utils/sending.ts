@@ -1,12 +1,10 @@
 import { PhoneError } from '@/kit/failure'
-import { showToast } from '@/kit/feedback'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
-import { holdRefusal, hushRefusal, isRefusal, noteFailure } from './failures'
+import { isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { askQuietly, quietly } from './request/quietly'
 import { currentSender, digest, isSameSender, type Sender } from './sender'
 
 interface Deed {
@@ -70,7 +68,7 @@ const within = <Answer>(ms: number, answer: Promise<Answer>) =>
 
 /** One service may hang while the others answer. Any answer will do, also that there is no such page. */
 const isReachable = () =>
-  within(longestWait, minRequest.get('/', {}, quietly)).then(
+  within(longestWait, minRequest.get('/', {})).then(
     () => true,
     (error) => !(error instanceof PhoneError),
   )
@@ -88,18 +86,9 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
   }
 }
 
-/**
- * What is good to know beside a deed. Its failure is nobody's concern: it then answers nothing, and its refusal takes no
- * toast's place.
- */
-export async function askInTime<Answer>(
-  ask: () => Promise<Answer>,
-  longest = longestWait,
-): Promise<Answer | undefined> {
-  const answer = askQuietly(ask)
-  answer.catch(hushRefusal)
-  return within(longest, answer).catch(() => undefined)
-}
+/** What is good to know beside a deed. Its failure is nobody's concern: it then answers nothing. */
+export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
+  within(longest, ask()).catch(() => undefined)
 
 /** Asks again while the line is bad. */
 async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
@@ -110,7 +99,6 @@ async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
       return await ask()
     } catch (error) {
       if (isRefusal(error) || wait > 1000 || Date.now() > end) throw error
-      holdRefusal(error)
     }
   }
 }
@@ -124,7 +112,6 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
     return await send()
   } catch (error) {
     if (isRefusal(error)) throw error
-    holdRefusal(error)
     return askOften(send)
   }
 }
@@ -179,32 +166,26 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     return result
   } catch (error) {
     if (!isRefusal(error) || noted(own)?.content !== content) throw error
-    const refusal = hushRefusal(error) ?? ''
     const found = await find?.().catch((failure) => {
       if (failure instanceof PhoneError) throw failure
     })
     note(own)
     if (found) return found
-    if (spent) tell(unknownCode, spent)
-    showToast({ title: refusal })
-    throw error
+    throw spent ? refusal(unknownCode, spent) : error
   }
 }
 
 const [earlierCode, unknownCode] = ['earlier', 'unknown']
-function tell(code: string, message: string): never {
-  showToast({ title: message })
-  throw { code, message } satisfies Partial<ServerReply>
-}
+const refusal = (code: string, message: string): Partial<ServerReply> => ({ code, message })
 
 /** What was sent before has arrived, and the shopper knows it by now. */
 export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
 /** Nobody knows whether it has arrived, and the shopper has read where to look. */
 export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
 
-function tellUnknown(place?: PageName): never {
+function unknown(place?: PageName) {
   const title = place && titleOf(place)
-  return tell(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
+  return refusal(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
 interface Try extends Deed {
@@ -237,7 +218,7 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
       () => true,
       () => false,
     )
-    if (hasArrived && earlier) tell(earlierCode, earlier)
+    if (hasArrived && earlier) throw refusal(earlierCode, earlier)
   }
   const outcome = settle(sending, own)
   onTheirWay.add(Object.assign(own, { outcome }))
@@ -261,7 +242,6 @@ async function askBefore<Before>({ name, by }: Deed, ask: () => Promise<Before>)
       refusedBefore.add(deed)
       throw error
     }
-    hushRefusal(error)
   }
 }
 
@@ -275,18 +255,17 @@ async function settle<Result, Before, Found>(
   async function look(known: Before) {
     try {
       if (before && known === undefined) throw {} // without a picture nothing can be found
-      const found = await waitFor(askOften(() => askQuietly(() => find(known))))
+      const found = await waitFor(askOften(() => find(known)))
       if (!isBlurred()) {
         if (found) note(own)
         return found
       }
     } catch (error) {
       if (error instanceof PhoneError && !isBlurred()) throw error
-      hushRefusal(error)
       noteFailure(own.name, error)
     }
     if (!waits) note(own)
-    return tellUnknown(place)
+    throw unknown(place)
   }
 
   const last = noted(own)
@@ -294,7 +273,7 @@ async function settle<Result, Before, Found>(
   if (last && (isSame || waits || earlier)) {
     const arrived = await look(last.before as Before)
     if (arrived && isSame && (content || !earlier)) return arrived
-    if (arrived && earlier) tell(earlierCode, earlier)
+    if (arrived && earlier) throw refusal(earlierCode, earlier)
   }
 
   const known = (await (before && (waits ? askBefore(own, before) : askInTime(before)))) as Before
@@ -310,10 +289,9 @@ async function settle<Result, Before, Found>(
   } catch (error) {
     if (isRefusal(error)) note(own)
     else if (canFind()) {
-      holdRefusal(error)
       const found = await look(known)
       if (found) return found
-    } else if (!wasOffline) tellUnknown(place)
+    } else if (!wasOffline) throw unknown(place)
     else note(own)
     throw error
   }

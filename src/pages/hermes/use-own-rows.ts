@@ -2,7 +2,6 @@ import { shallowRef } from 'vue'
 import { onShow } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
-import { askQuietly } from '@/utils/request/quietly'
 
 /** What the member has running, anew at each show; nothing until it is known. A guest isn't asked to log in for it. */
 export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
@@ -11,7 +10,7 @@ export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
   onShow(async () => {
     if (!login.isLoggedIn) return (rows.value = [])
     try {
-      rows.value = (await askQuietly(load)).data ?? []
+      rows.value = (await load()).data ?? []
     } catch (error) {
       rows.value ??= []
       noteFailure('own promotions', error)

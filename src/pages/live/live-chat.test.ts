@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { feedback } from '@/kit/feedback'
 import { connectSocket } from '@/kit/socket'
 import { imInit } from './live-chat'
 
@@ -128,7 +127,6 @@ test('whom the server doesn’t let in reads why at each line, until it does', a
   const chat = imInit({ ...given(), refused })
   await settle()
   await expect(chat.sendTextMessage('在吗')).rejects.toMatchObject({ message: '您已被禁言' })
-  expect(feedback.toast?.title).toBe('您已被禁言')
   await vi.advanceTimersByTimeAsync(1000)
   first.on.open()
   await settle()

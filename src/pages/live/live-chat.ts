@@ -1,7 +1,6 @@
 import type { ChatAnswer, ChatNews, ChatOrder, LiveCustomMessage } from '@/api/live-chat'
 import type { Id } from '@/api/types'
 import { PhoneError } from '@/kit/failure'
-import { showToast } from '@/kit/feedback'
 import { connectSocket, type Socket } from '@/kit/socket'
 import { noteFailure, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
@@ -39,10 +38,6 @@ const longestPause = 5000
 const longestAnswer = 4500
 
 const notConnected = () => new PhoneError('live-chat:fail not connected')
-function tell(message: string) {
-  showToast({ title: message })
-  return { message }
-}
 
 /** Joins a live's chat, and joins again after each lost connection until it is left. */
 export function imInit(options: Options) {
@@ -155,7 +150,7 @@ export function imInit(options: Options) {
   return {
     /** Rejects when the line wasn't sent; a refusal has been told by then. */
     async sendTextMessage(text: string): Promise<void> {
-      if (!isJoined) throw refusal ? tell(refusal) : notConnected()
+      if (!isJoined) throw refusal ? { message: refusal } : notConnected()
       const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }
       unsure = undefined
       try {
@@ -165,8 +160,7 @@ export function imInit(options: Options) {
         ])
       } catch (error) {
         if (error instanceof PhoneError) unsure = line
-        const message = refusalOf(error)
-        throw message ? tell(message) : error
+        throw error
       }
     },
     /** Answers whether the server has judged it: without an answer it may have come or not. */

@@ -8,7 +8,6 @@ import { onHide, onShow, onUnload } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { quietly } from '@/utils/request/quietly'
 import { userBehaviorTrackAjax } from '@/utils/track'
 import { imInit, type LiveChat, type LiveChatLine } from './live-chat'
 import { useHostFollow } from './use-host-follow'
@@ -110,7 +109,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       SDKAppID: minCache.get('appInfo')?.liveConfig?.sdkAppId,
       roomId: liveId,
       async sign() {
-        const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo(quietly)])
+        const [{ data }] = await Promise.all([imSig(), login.userInfo.nickname || login.getUserInfo()])
         return { ...data, nickname: login.userInfo.nickname }
       },
       async joined() {

@@ -1,7 +1,6 @@
 import { initOrder, submitorder, type CheckoutParams, type OrderConfirmParams } from '@/api/checkout'
 import { isRefusal } from '@/utils/failures'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
-import { quietly } from '@/utils/request/quietly'
 import { waitFor } from '@/utils/sending'
 import type { Invoices } from './use-invoices'
 
@@ -82,7 +81,7 @@ export async function findEarlierOrder(purchase: Purchase, ownSession?: string):
   if (untold) return untold
   const sent = minCache.get('sentCheckout')
   if (!sent || sent.sessionId === ownSession) return
-  const answer = await waitFor(initOrder(sent, quietly)).catch((error) => {
+  const answer = await waitFor(initOrder(sent)).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })

@@ -5,7 +5,7 @@ import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/address'
 import type { CodeOf, Id } from '@/api/types'
 import { confirm, useAction } from '@/hooks'
-import { dropToast, showToast } from '@/kit/feedback'
+import { showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
 import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
@@ -121,12 +121,9 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   }
 
   async function beginAnew() {
-    const title = '页面停留时间过长，请重新提交订单'
-    showToast({ title })
     const change = await loadAndCompare()
-    if (!change?.tip) return
-    dropToast(title)
-    await ask(priceChanged, '继续结算', change)
+    if (change?.tip) await ask(priceChanged, '继续结算', change)
+    else if (change) showToast({ title: '页面停留时间过长，请重新提交订单' })
   }
 
   /** The shopper comes with the prices that the cart or the product's page has shown. */

@@ -29,7 +29,6 @@ import { hasLoginEnded, isRefusal, isUnclear, tellFailure } from '@/utils/failur
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
@@ -157,10 +156,10 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   async function ask(former = info.value): Promise<void> {
     const goods = await goodsOfCard().catch(async (refusal) => {
       // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
-      const found = params.sessionId && (await initOrder(params, quietly).catch((error) => error))
+      const found = params.sessionId && (await initOrder(params).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
-    const answer = initOrder({ ...params, ...goods }, quietly).then(orFail)
+    const answer = initOrder({ ...params, ...goods }).then(orFail)
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
     const next = read(data, former)
     isUnsure.value = await goesElsewhere(next)

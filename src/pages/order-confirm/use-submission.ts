@@ -10,7 +10,6 @@ import { sharerOf } from '@/shop/earning/note-sharer'
 import { useCashier } from '@/shop/payment/use-cashier'
 import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
-import { quietly } from '@/utils/request/quietly'
 import type { Checkout } from './use-checkout'
 
 /** Makes the order, one for each checkout, and leads on to its payment. */
@@ -112,7 +111,7 @@ export function useSubmission(checkout: Checkout) {
     showLoading('加载中', true)
     try {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
-      const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }, quietly))
+      const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
       // An order whose code isn't told: asked for once more, its checkout leads on with it.
       if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)

@@ -1,4 +1,5 @@
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
+import { tellFailure } from '@/utils/failures'
 
 let isBusy = false
 
@@ -15,8 +16,8 @@ export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Ans
     if (answer === undefined) showToast({ title: '地图上没有找到这里，请换一个地址试试', icon: 'none' })
     return answer
   } catch (error) {
-    // A refusal of the server is a plain record, and the shopper has been told.
     if (error instanceof Error) showToast({ title: error.message, icon: 'none' })
+    else tellFailure(error)
   } finally {
     clearTimeout(sign)
     hideLoading()

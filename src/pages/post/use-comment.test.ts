@@ -5,7 +5,6 @@ import { showToast } from '@/kit/feedback'
 import { ownId } from '@/shop/people/own-id'
 import { isInterrupted } from '@/router/ended-login'
 import { useLoginStore } from '@/store/modules/login'
-import { leaveUntold } from '@/utils/failures'
 import { useComment } from './use-comment'
 
 vi.mock('@/kit/feedback')
@@ -54,7 +53,6 @@ test.each([null, {}])(
 
 test('a refused text stays, also for who closes the field and comes back', async () => {
   const refusal = { code: '599', message: '内容违规' }
-  leaveUntold(refusal)
   add.mockRejectedValueOnce(refusal)
   await write('不行', { id: 4 }).send()
   expect(add.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })

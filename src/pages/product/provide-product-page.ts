@@ -13,7 +13,6 @@ import { noteFailure, tellFailure } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
-import { askQuietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { announcedBelt, type Band } from './band'
 import { useEarning } from './use-earning'
@@ -86,7 +85,7 @@ function createProductPage() {
   /** The goods may have sold out, or cost more by now. */
   onRefused(() => {
     if (state.value !== 'ready') return // its record is on its way
-    void askQuietly(product.load)
+    void product.load()
     void refreshSku()
   })
 

@@ -8,10 +8,9 @@ import { useRetry } from '@/shop/block/use-retry'
 import { getMapInfo } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { quietly } from '@/utils/request/quietly'
 
 const askLayout = async (mpId?: Id) =>
-  (await getReleasePage({ type: CmsPageType.product, mpId, cityCode: getMapInfo().cityCode }, quietly)).data?.moduleList
+  (await getReleasePage({ type: CmsPageType.product, mpId, cityCode: getMapInfo().cityCode })).data?.moduleList
 
 /** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
 let lastLayout: CmsModule[] | undefined

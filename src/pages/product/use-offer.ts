@@ -20,7 +20,6 @@ import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import { quietly } from '@/utils/request/quietly'
 import { useRetry } from '@/shop/block/use-retry'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { promotionQuestion } from '@/shop/product/product-promotion'
@@ -181,7 +180,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   async function loadCombos(mine: Offer, storeMpId: Id) {
     const areaCode = getMapInfo().regionCode
-    const { data } = await getProductComboList({ storeMpId, areaCode }, quietly)
+    const { data } = await getProductComboList({ storeMpId, areaCode })
     if (areaCode !== getMapInfo().regionCode) return // those of the new place are on their way
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })

@@ -9,7 +9,6 @@ import { useGoodsList } from '@/shop/goods/use-goods-list'
 import type { Product } from '@/shop/product/use-product'
 import type { useProductPlace } from '@/shop/product/use-product-place'
 import { getMapInfo } from '@/store/shop'
-import { quietly } from '@/utils/request/quietly'
 import type { useLayout } from './use-layout'
 
 const later = { ask: 'later' } as const
@@ -18,7 +17,7 @@ const later = { ask: 'later' } as const
 export const useSeller = ({ productInfo }: Product) =>
   useRecord(async () => {
     const { storeId } = productInfo.value.productVO ?? {}
-    return storeId ? getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }, quietly) : undefined
+    return storeId ? getStoreDetail({ storeId, needBrand: 1, needPromotionIcon: 1 }) : undefined
   }, later)
 
 /**
@@ -45,10 +44,7 @@ export function useSurroundings(
     later,
   )
   /** The newest first. */
-  const reviews = useRecord(
-    () => getProductCommentList({ mainMpId: mainMpId.value, page: 0, limit: 10 }, quietly),
-    later,
-  )
+  const reviews = useRecord(() => getProductCommentList({ mainMpId: mainMpId.value, page: 0, limit: 10 }), later)
   const permissions = useRecord(() => getPermissionsConsult({ merchantProductId: mainMpId.value }), later)
 
   /** That of a pickup station, too; none where the retailer shows no similar goods. */

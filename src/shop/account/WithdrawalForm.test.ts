@@ -53,7 +53,7 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   await tap('提现')
   await flushPromises()
   expect(send).toHaveBeenCalledTimes(2)
-  expect([shown(), form.emitted('sent'), told()]).toEqual(['', [[]], [short]])
+  expect([shown(), form.emitted('sent'), told()]).toEqual(['', [[]], [short, '银行维护中']])
 })
 
 test('who has left the page meanwhile is told that it has arrived', async () => {

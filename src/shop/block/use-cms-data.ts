@@ -3,7 +3,6 @@ import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from 
 import { retryTogether } from '@/hooks/retry-together'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
-import { quietly } from '@/utils/request/quietly'
 
 interface CmsData {
   list: CmsModule[]
@@ -21,7 +20,7 @@ const localModules: CmsModule[] = ['share-income', 'maker-center'].map((template
 
 async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
   const cityCode = query.cityCode || getMapInfo().cityCode
-  const { data } = await getReleasePage({ ...query, cityCode }, quietly)
+  const { data } = await getReleasePage({ ...query, cityCode })
   if (!data) return
   const { moduleList, ...detail } = data
   return { list: moduleList ?? [], detail }

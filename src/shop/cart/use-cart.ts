@@ -22,7 +22,7 @@ import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
-import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
+import { noteFailure, wordsOf, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
@@ -164,7 +164,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
       if (!isNewest()) return
       isFailed.value = true
       if (info.value) return tellFailure(error) // what is shown stays
-      refusal.value = refusalInPlace(error)
+      refusal.value = wordsOf(error)
       noteFailure('cart', error)
     }
   }

@@ -56,7 +56,7 @@ test('a double tap spends the points once', async () => {
   const button = show({ hermesId: 9, receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
   await flushPromises()
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything(), 9)
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, 9)
   expect(toast()).toBe('兑换成功')
 })
 
@@ -78,12 +78,12 @@ test('nor does one whose first half is answered at once, or a tap on the same co
 
 test('after a refusal the shopper can try again', async () => {
   vi.mocked(receiveCoupon)
-    .mockRejectedValueOnce({ code: '1', message: '已领完' }) // told by the request client
+    .mockRejectedValueOnce({ code: '1', message: '已领完' })
     .mockResolvedValue({ code: '0', data: {} as never })
   const button = show().get('button')
   await button.trigger('click')
   await flushPromises()
-  expect(toast()).toBe('')
+  expect(toast()).toBe('已领完')
   await button.trigger('click')
   await flushPromises()
   expect(toast()).toBe('领取成功')
@@ -101,7 +101,7 @@ test('a random amount is told when it has been drawn', async () => {
 test('a coupon that goes by its promotion alone is taken and shared, too', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: {} as never })
   await show({ id: undefined }).get('button').trigger('click')
-  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, expect.anything(), id)
+  expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, id)
   await show({ id: undefined, receiveType: 2 }).get('button').trigger('click')
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
 })

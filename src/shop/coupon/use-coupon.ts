@@ -5,7 +5,6 @@ import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { tellFailedTap } from '@/utils/failed-tap'
 import { noteFailure } from '@/utils/failures'
-import { askQuietly } from '@/utils/request/quietly'
 import { isByLuck } from './use-coupon-type'
 
 /** By `hermesId`, wherever the coupon stands: a second request would spend points twice. */
@@ -36,7 +35,7 @@ export async function takeCoupon(
   if (!(await asMember()) || taking.has(key)) return
   taking.set(key, 'asked')
   try {
-    const { data } = await receiveCoupon({ id: hermesId }, { hideErrorMessage: isQuiet }, promotionId)
+    const { data } = await receiveCoupon({ id: hermesId }, promotionId)
     // On a quick line the answer is here before the second half of a double tap.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
@@ -67,7 +66,7 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
   const noticeList = computed(() => (state.helpNum ? `你有${state.helpNum}个助力优惠券正在进行中` : ''))
   async function loadHelps() {
     try {
-      state.helpNum = (await askQuietly(couponHelpListCount)).data
+      state.helpNum = (await couponHelpListCount()).data
     } catch (error) {
       noteFailure('coupon helps', error)
     }

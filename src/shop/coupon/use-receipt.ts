@@ -1,7 +1,7 @@
 import { useRouter, type Query } from '@/kit/pages'
 import { toLogin } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
-import { refusalInPlace, refusalOf } from '@/utils/failures'
+import { refusalOf } from '@/utils/failures'
 import type { ServerReply } from '@/utils/request/min-request'
 import { isUnknown } from '@/utils/sending'
 
@@ -36,7 +36,6 @@ export function useReceipt(
       const { code, statusCode } = error as ServerReply
       // Nobody knows yet whether it was received.
       if (!message || statusCode === serverFault || isUnknown(error)) throw error
-      refusalInPlace(error)
       await showResult(0, { code, message })
     }
   }

@@ -3,6 +3,7 @@ import { useShareCard } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useGiven, useRoute, type PageParams } from '@/kit/pages'
 import { shareTo } from '@/kit/share'
+import { tellRefusal } from '@/utils/failures'
 import { apiBaseUrl } from '@/utils/settings'
 
 const games = {
@@ -25,7 +26,7 @@ export function useGamePlayer(name: keyof typeof games) {
   }
   void enter()
     .then(() => yquserid && chickenApi.addFriend(yquserid))
-    .catch(() => {}) // what was refused has been told
+    .catch((error) => tellRefusal('game friend', error))
 
   /** Sends the player's card to somebody. */
   async function invite() {

@@ -2,7 +2,6 @@ import { watch } from 'vue'
 import type { Id } from '@/api/types'
 import { useRecord, type ShownRecord } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
-import { hushRefusal } from '@/utils/failures'
 
 /** What a card of "我的" knows of the member; nothing until it is told. What was known stays when a question fails. */
 export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
@@ -10,10 +9,7 @@ export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise
   const record = useRecord<Row>(
     async () => {
       const { id } = login.userInfo
-      if (!id) return
-      const answer = ask(id)
-      answer.catch(hushRefusal)
-      return answer
+      return id ? ask(id) : undefined
     },
     { ask: 'later' },
   )

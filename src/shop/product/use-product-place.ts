@@ -5,7 +5,6 @@ import { useRetry } from '@/shop/block/use-retry'
 import { openStation } from '@/shop/station/current-station'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
-import { hushRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { isPickup, isUnsoldIn, stationPlace, type ProductPlace } from './product-promotion'
 import type { Product } from './use-product'
@@ -27,7 +26,7 @@ export function useProductPlace(product: Product) {
   onShow(follow)
   useEventBus('placeChanged', follow)
 
-  const stationRetry = useRetry(() => settleAddress().catch(hushRefusal))
+  const stationRetry = useRetry(() => settleAddress().catch(() => {}))
   const beginStation = newestOnly()
   /** False when the product can't be fetched anywhere. */
   async function settleAddress(): Promise<boolean> {

@@ -10,15 +10,13 @@ import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedHere, priceQuestion } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
-import { noteFailure, refusalInPlace, tellFailure } from '@/utils/failures'
+import { noteFailure, tellFailure, tellRefusal, wordsOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { newestOnly } from '@/utils/newest-only'
 import { pause } from '@/utils/pause'
 import { listIn } from '@/utils/request/json-text'
-import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { sameId } from '@/utils/same-id'
 import { stationOf, type ProductPlace } from './product-promotion'
 
@@ -109,7 +107,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const beginPrice = newestOnly()
   let pricedFor: string | undefined
   /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
-  async function loadPrice(options?: RequestOptions) {
+  async function loadPrice() {
     const isNewest = beginPrice()
     const found = station.value ?? (await stationOf(hermes))
     station.value ??= found
@@ -123,10 +121,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       hermesId: hermes?.hermesId,
     }
     const hermesTypeList = hermes ? [hermes.hermesType] : []
-    const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList }, options)
+    const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList })
     // Whether it is a series is known by then.
     const [{ data }] = await Promise.all([prices, info])
-    const { data: skus } = isSeries.value ? await getProductSkuList(asked, options) : {}
+    const { data: skus } = isSeries.value ? await getProductSkuList(asked) : {}
     const price = data?.[0]
     if (!isNewest()) return
     pricedFor = askedFor
@@ -158,20 +156,19 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   function fail(error: unknown) {
     if (state.value !== 'ready') {
       state.value = 'failed'
-      refusal.value = refusalInPlace(error) ?? ''
+      refusal.value = wordsOf(error) ?? ''
     }
     noteFailure('product', error)
   }
 
   let info: Promise<unknown> | undefined
   /** A product whose price isn't known yet can be read about all the same. */
-  async function askPriceAgain(error: unknown) {
+  async function askPriceAgain(error: unknown, end: typeof noteFailure) {
     await info
-    noteFailure('product price', error)
+    end('product price', error)
     insistOnPrice()
   }
-  const insistOnPrice = () =>
-    void insist(() => loadPrice(quietly)).catch((error) => noteFailure('product price', error))
+  const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => noteFailure('product price', error))
 
   /** The shopper is in another region, where the price that is shown doesn't hold. */
   async function followPlace() {
@@ -189,12 +186,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * given, a price that takes longer follows later.
    */
   async function load(mostWait?: number) {
-    /** Its page shows without a price, and the shopper knows why. */
-    const isPriceMissed = state.value === 'ready' && !isPriced.value
+    /** Why its page opens without a price is told once. */
+    const end = state.value === 'ready' ? noteFailure : tellRefusal
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const price = loadPrice(isPriceMissed ? quietly : undefined).catch(askPriceAgain)
+      const price = loadPrice().catch((error) => askPriceAgain(error, end))
       const inTime = mostWait ? Promise.race([price, pause(mostWait)]) : price
       const [found] = await Promise.all([info, inTime])
       if (found) state.value = 'ready'

@@ -16,7 +16,6 @@ import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
 import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
-import { quietly } from '@/utils/request/quietly'
 import type { SearchParams } from './search-params'
 
 interface Question {
@@ -156,7 +155,7 @@ export function useSearchResults(question: () => Question) {
   }
 
   async function recommendedStore(storeId: Id): Promise<CmsStoreCard | undefined> {
-    const { data } = await getStoreDetail({ storeId }, quietly)
+    const { data } = await getStoreDetail({ storeId })
     if (!data) return
     const { rate, ...detail } = data
     const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, optionTagList: [] }

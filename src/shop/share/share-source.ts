@@ -4,7 +4,6 @@ import type { Id } from '@/api/types'
 import { useShareInit } from '@/hooks'
 import { once } from '@/utils/once'
 import { recordIn } from '@/utils/request/json-text'
-import { quietly } from '@/utils/request/quietly'
 import { posterCode } from './poster-code'
 
 /** What is needed to share a thing, each part asked for when it is first needed, unless its page knows it. */
@@ -17,7 +16,7 @@ export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
   })
   /** The channels that the retailer offers in the app. */
   const getChannelNames = once(async (): Promise<string[]> => {
-    const { data } = await configApi.page({ pool: 'social', key: 'share_terminal_config' }, quietly)
+    const { data } = await configApi.page({ pool: 'social', key: 'share_terminal_config' })
     return recordIn<{ APP?: string[] }>(data)?.APP ?? []
   })
   return {

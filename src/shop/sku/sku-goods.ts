@@ -12,7 +12,6 @@ import {
 import { goodsKinds, productParts, productTypes } from '@/api/codes/product'
 import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
-import { showToast } from '@/kit/feedback'
 import { isUnsoldIn, type ProductPlace } from '@/shop/product/product-promotion'
 import { priceQuestion } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
@@ -125,9 +124,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
     }),
   ])
   if (!product) {
-    const refusal = { message: '商品不存在或已下架' }
-    showToast({ title: refusal.message })
-    throw refusal
+    throw { message: '商品不存在或已下架' }
   }
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === productTypes.series

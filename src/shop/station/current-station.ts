@@ -1,11 +1,10 @@
 import { businessStatuses } from '@/api/codes/store'
 import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
-import { quietly } from '@/utils/request/quietly'
 
 /** Where the member picks up now, also while it rests. */
 export const currentStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
-  (await myStationGet({ latitude, longitude, hermesId }, quietly)).data?.currentStation ?? undefined
+  (await myStationGet({ latitude, longitude, hermesId })).data?.currentStation ?? undefined
 
 const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 

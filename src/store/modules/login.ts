@@ -19,7 +19,6 @@ import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
-import { quietly } from '@/utils/request/quietly'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
 import { placeOf } from '@/store/place'
@@ -171,7 +170,7 @@ export const useLoginStore = defineStore('login', {
       await infoUpdate(profile)
       if (minCache.get('ut') !== ut) return
       Object.assign(this.userInfo, profile)
-      return this.getUserInfo(quietly)
+      return this.getUserInfo()
     },
 
     async getPersonData() {
@@ -184,11 +183,11 @@ export const useLoginStore = defineStore('login', {
           (error) => void noteFailure('figures of the member', error),
         )
       const [member, levelIn, favorite, message, wallet] = await Promise.all([
-        figure(infoGet(quietly)),
-        figure(levelInfo(quietly)),
+        figure(infoGet()),
+        figure(levelInfo()),
         figure(favoriteCount()),
-        figure(msgSummaryGet(quietly)),
-        figure(myWalletDetail({ limit: 10, page: 1 }, quietly)),
+        figure(msgSummaryGet()),
+        figure(myWalletDetail({ limit: 10, page: 1 })),
       ])
       const told = formHasValue({ levelIn, wallet, favorite, message: message?.unReadMsgCount }, false)
       const userInfo: UserInfo = { ...renewed(this.userInfo, member), ...told }

@@ -4,7 +4,6 @@ import { CmsPageType } from '@/api/codes/page'
 import { hotWordList } from '@/api/search'
 import { nextTask } from '@/kit/next-task'
 import { newestOnly } from '@/utils/newest-only'
-import { quietly } from '@/utils/request/quietly'
 import { themeColor } from '@/utils/theme'
 import { useAppStore } from './app'
 
@@ -142,7 +141,7 @@ export const useTabbarStore = defineStore('tabbar', {
 
     async getList(query: CmsPageQuery) {
       const isNewest = begin()
-      const { data } = await getReleasePage(query, quietly)
+      const { data } = await getReleasePage(query)
       if (!isNewest()) return
       this.type = query.type
       if (data?.moduleList) {

@@ -14,6 +14,7 @@ vi.mock('@/kit/pages', () => ({ router: kit.router }))
 
 const { minCache } = await import('../min-cache')
 const { MinRequest, minRequest, onLoginEnded } = await import('./min-request')
+const { publishedRequest } = await import('./published-request')
 const { refusalOf, tellFailure } = await import('../failures')
 const heedEndedLogin = vi.fn()
 onLoginEnded(heedEndedLogin)
@@ -42,48 +43,43 @@ describe('what a reply means', () => {
     ['without a code', { message: 'm' }, 'm'],
     ['the most exact message', { code: '1', errorMessage: '', message: 'b', msg: 'c' }, 'b'],
     ['a failure beside a good code', { code: '0', statusCode: 500, msg: 'c' }, 'c'],
-    ['a silent code', { code: '599', message: 'm' }, undefined],
-    ['the same code as a number', { code: 599, message: 'm' }, undefined],
-    ['no message', { code: '1' }, undefined],
-    ['a text', '<html>', undefined],
-  ])('%s fails', async (_, body, toast) => {
+    ['a code for the page', { code: '599', message: 'm' }, 'm'],
+    ['no message', { code: '1' }, '系统开小差了，请稍后再试'],
+    ['a text', '<html>', '系统开小差了，请稍后再试'],
+  ])('%s fails, and is told once, where the call ends', async (_, body, toast) => {
     answer(body)
-    await expect(minRequest.get('/a')).rejects.toBe(body)
-    expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)
-  })
-
-  test.each([
-    ['599', {}],
-    ['1', { hideErrorMessage: true }],
-    ['1', { isAside: true }],
-  ])('who has waited in vain hears of code %s with %o once, where the call ends', async (code, options) => {
-    answer({ code, message: 'm' })
-    const refusal = await minRequest.get('/a', {}, options).catch((error) => error)
+    const refusal = await minRequest.get('/a').catch((error) => error)
+    expect(refusal).toBe(body)
     expect(kit.showToast).not.toBeCalled()
     tellFailure(refusal)
-    tellFailure(refusal)
-    expect(kit.showToast).toHaveBeenCalledExactlyOnceWith({ title: 'm', mask: true })
+    if (typeof refusal === 'object') tellFailure(refusal)
+    expect(kit.showToast).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ title: toast }))
   })
 
-  test('an empty reply fails without a toast', async () => {
+  test('an empty reply fails', async () => {
     answer(null)
     await expect(minRequest.get('/a')).rejects.toEqual({})
   })
+})
 
-  test('a caller hears of its own codes alone', async () => {
-    answer({ code: '050483', message: 'm' })
-    await expect(minRequest.get('/a', {}, { ownCodes: ['050483'] })).rejects.toMatchObject({ code: '050483' })
-    vi.runAllTimers()
-    expect(kit.showToast).not.toBeCalled()
-    expect(kit.router.back).not.toBeCalled()
+describe('for what runs beside the app, the client itself', () => {
+  test.each([
+    ['tells a refusal', { code: '1', message: 'm' }, {}, 'm'],
+    ['leaves some codes to the caller', { code: '599', message: 'm' }, {}, undefined],
+    ['is silent where that is asked', { code: '1', message: 'm' }, { hideErrorMessage: true }, undefined],
+    ['has nothing to tell without a message', { code: '1' }, {}, undefined],
+  ])('%s', async (_, body, options, toast) => {
+    answer(body)
+    await expect(publishedRequest.get('/a', {}, options as object)).rejects.toBe(body)
+    expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)
   })
 
   test('050483 shows its message and then leaves the page', async () => {
     answer({ code: '050483', message: 'm' })
     const refused = vi.fn()
-    minRequest.get('/a').catch(refused)
+    publishedRequest.get('/a').catch(refused)
     await vi.advanceTimersByTimeAsync(1999)
-    expect(kit.showToast).toBeCalledWith({ title: 'm', duration: 2000 })
+    expect(kit.showToast.mock.lastCall?.[0].title).toBe('m')
     expect([kit.router.back, refused].map((heard) => heard.mock.calls)).toEqual([[], []])
     await vi.advanceTimersByTimeAsync(1)
     expect(kit.router.back).toBeCalledTimes(1)

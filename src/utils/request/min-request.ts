@@ -1,17 +1,14 @@
-import { showToast } from '@/kit/feedback'
 import { send } from '@/kit/http'
 import { router } from '@/kit/pages'
-import { hasLoginEnded, leaveUntold, refusalOf } from '../failures'
+import { hasLoginEnded } from '../failures'
 import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
-import { leaveAfterToast } from '../leave-after-toast'
 import { loginCookie } from '../login-cookie'
 import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
 import { mendAnswer } from './mend-answer'
 import { queryString } from './query-string'
-import { isAskedQuietly, quietly } from './quietly'
 
 type KitResponse = Awaited<ReturnType<typeof send>>
 
@@ -26,10 +23,7 @@ export interface RequestOptions {
   contentType?: 'fd'
   /** For what changes a record: a service leaves what it isn't sent as it was, and so would an emptied field. */
   noFormHasValue?: boolean
-  hideErrorMessage?: boolean
-  /** Replies with these codes are the caller's own business: no toast, no step back. */
-  ownCodes?: string[]
-  /** The shopper hasn't asked for it: no toast, and when it tells that the login has ended, the page on screen stays. */
+  /** The shopper hasn't asked for it: when it tells that the login has ended, the page on screen stays. */
   isAside?: boolean
   /** Asks for the whole mall, wherever the shopper shops. */
   noStoreId?: boolean
@@ -46,14 +40,6 @@ export interface ServerReply<T = any> {
   /** Not the HTTP status: 401 means that the login has ended, 500 and 100 mean failure. */
   statusCode?: number
 }
-
-/** The page that shows the failure says it by itself, or nothing needs to be said. */
-const silentCodes = new Set(
-  (
-    '010021 011011 130193 130191 130194 130190 130046 010149 599 010203 010204 280094 130196 130213 130300 130210 ' +
-    '130211 130212 253509 050167 253510 253511 253512 050805 130026 130028 070137 130304 253503 253506 130197 050483'
-  ).split(' '),
-)
 
 type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown) => unknown
 let heedEndedLogin: EndedLogin = () => {}
@@ -123,13 +109,13 @@ export class MinRequest {
     heedServerClock(response.header)
     keepSession(response.cookies)
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-    return judge(MinRequest.read(body) as ServerReply<T>, options, login, page)
+    return judge(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
   }
 
   private by =
     (method: string) =>
     <T = any>(url: string, data: object = {}, options: RequestOptions = {}) =>
-      this.request<T>({ ...options, ...(isAskedQuietly() && quietly), url, data, method })
+      this.request<T>({ ...options, url, data, method })
 
   get = this.by('GET')
   post = this.by('POST')
@@ -178,24 +164,19 @@ function keepSession(cookies: string[]) {
   }
 }
 
+/** Whoever ends up with a refusal tells it: nothing is said here. */
 function judge<T>(
   body: ServerReply<T>,
-  { ownCodes, hideErrorMessage, isAside }: RequestOptions,
   login: unknown,
+  isAside: boolean | undefined,
   page: unknown,
 ): ServerReply<T> | Promise<never> {
   if (!body) throw {} as ServerReply
   const { code, statusCode } = body
-
-  if (ownCodes?.includes(String(code))) throw body
   if (statusCode !== 500 && statusCode !== 100) {
     if (hasLoginEnded(body)) return loginHasEnded(body, login, isAside, page)
-    if (code === '050483') return leaveAfterToast({ title: refusalOf(body) ?? '', duration: 2000 }, body)
     if (isSuccess(code)) return body
   }
-  const message = refusalOf(body)
-  if (message && (silentCodes.has(String(code)) || hideErrorMessage || isAside)) leaveUntold(body)
-  else if (message) showToast({ title: message, mask: true })
   throw body
 }
 
