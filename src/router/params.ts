@@ -113,6 +113,21 @@ export interface IdentityCheck {
   backUrl?: AnyPage
 }
 
+/** A product, and how it is sold. */
+interface ProductOffer {
+  mpId: Id
+  /** The only one of a series that is offered. */
+  childMpId?: Id
+  /** Of a series, the one that is chosen at first. */
+  skuId?: Id
+  /** 18: it is paid with points. */
+  pageType?: Id
+  hermesId?: Id
+  hermesType?: Id
+  hermesSubType?: Id
+  hermesOrderCode?: string
+}
+
 declare module '@/kit/pages/page' {
   /** What pages are opened with. One that isn't listed takes nothing. */
   interface PageParams {
@@ -134,18 +149,7 @@ declare module '@/kit/pages/page' {
       pageId?: string
       fromKey?: string
     }
-    ProductDetail: {
-      mpId: Id
-      /** The only one of a series that is offered. */
-      childMpId?: Id
-      /** Of a series, the one that is chosen at first. */
-      skuId?: Id
-      /** 18: it is paid with points. */
-      pageType?: Id
-      hermesId?: Id
-      hermesType?: Id
-      hermesSubType?: Id
-      hermesOrderCode?: string
+    ProductDetail: ProductOffer & {
       // Whoever has shared it:
       makerNum?: string
       shareUserId?: Id
@@ -154,7 +158,7 @@ declare module '@/kit/pages/page' {
       scene?: string
     }
     ProductCombo: { storeMpId: Id; hermesId?: Id; comboNum?: Id; subType?: Id; businessType?: Id }
-    ProductCommentList: { mpId: Id }
+    ProductCommentList: ProductOffer
     ProductConsultList: { mpId: Id }
     ProductConsultDetail: { id: Id; mpId: Id }
     ProductConsultPublish: { mpId: Id }

@@ -1,6 +1,6 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, test } from '../shopper'
+import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 /** 印花纯棉T恤: a series with many reviews. */
 const shirt = 1501020300
@@ -76,4 +76,24 @@ test('who comes by the id of a variant finds the sales, reviews and questions of
   await page.goto(`/#/product/comment-list?mpId=${variant}`)
   await expect(page.getByRole('radio').first()).toHaveText(/^全部\([1-9]/)
   await expect(page.locator('.review-page__review').first()).toBeVisible()
+})
+
+test('beside the reviews the variant is sold that the shopper looks at', async ({ page }) => {
+  const { id: skuId, values } = goodsNamed('印花纯棉T恤').skus.at(-1)!
+  const block = pageNamed(page, 'ProductDetail').locator('.comment-box')
+  const reviews = pageNamed(page, 'ProductCommentList')
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  await openApp(page)
+  await openPage(page, 'ProductDetail', { mpId: shirt, skuId })
+  for (const opener of [
+    block.getByRole('button', { name: /^商品评价/ }),
+    block.getByRole('article').getByRole('button').first(),
+  ]) {
+    await opener.tap()
+    await reviews.getByRole('button', { name: '加入购物车' }).tap()
+    for (const value of values) await expect(sheet.getByRole('checkbox', { name: value, exact: true })).toBeChecked()
+    await page.goBack()
+    await expect(sheet).toBeHidden()
+    await page.goBack()
+  }
 })
