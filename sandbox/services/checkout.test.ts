@@ -382,7 +382,7 @@ test.each([
   const shown = (await open(shopper, sku, { ...address, sessionId })).data
   const placed = await submit(shopper, sessionId)
   moveClock(before - now())
-  expect(refused).toMatchObject({ code: '1', message: '配送或自提时间有变化，请重新确认' })
+  expect(refused.code).toBe('280094') // the app shows all of it anew
   expect(shown.deliveryMode).not.toEqual(deliveryMode)
   expect(placed.code).toBe('0')
 })

@@ -233,14 +233,23 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
 
   // After midnight parcels come a day later, which only the delivery's name tells.
   const toldLater = await noteToasts(page)
-  const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply })
+  let comes = '普通快递 1月15日送达'
   await page.route(/checkout\/initorder/, async (route) => {
     const response = await route.fetch()
     const { data, ...reply } = await response.json()
-    data.deliveryMode.name = '普通快递 1月15日送达'
+    data.deliveryMode.name = comes
     await route.fulfill({ json: { ...reply, data } })
   })
+  const path = '/frontier-trade-web/frontapi/checkout/submitorder/post'
+  await sandbox.answer({ path, reply: { code: '280094' } })
+  await submit(page).tap()
+  await expect.poll(toldLater).toContain('页面停留时间过长，请重新提交订单')
+  await expect(form(page)).toContainText(comes)
+
+  // Some services only say so.
+  comes = '普通快递 1月16日送达'
+  const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
+  await sandbox.answer({ path, reply })
   await submit(page).tap()
   await expect.poll(toldLater).toContain(reply.message)
   await submit(page).tap()

@@ -59,7 +59,8 @@ function checkChoices(checkout: Checkout, judged: Judged) {
   // Another checkout of the same cart was quicker.
   const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
   if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
-  if (timesOf(judged) !== checkout.shownTimes) throw stop('1', '配送或自提时间有变化，请重新确认')
+  if (timesOf(judged) !== checkout.shownTimes)
+    throw stop(checkoutRefusals.sessionEnded, '配送或自提时间有变化，请重新确认')
   // Who was chosen may have been deleted meanwhile.
   if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
   for (const { delivery } of parts) {
