@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test'
-import { expect, openHome, pageNamed, pagesOf, test } from '../shopper'
+import { showcase } from '../../sandbox/world'
+import { expect, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const geocoder = '/map-service/ws/geocoder/v1'
@@ -87,4 +88,13 @@ test('what is looked for is found in the city that is chosen meanwhile', async (
   await search.getByRole('button', { name: '上海市' }).tap()
   await pageNamed(page, 'PositionChooseCity').getByRole('button', { name: '杭州市' }).first().tap()
   await expect(search.locator('.position-list').first()).toContainText('杭州市')
+})
+
+test('goods are sent to the street that the member has saved', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await page.goto('/#/position')
+  await pageNamed(page, 'Position').getByText('天平路320弄').tap()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
+  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+  await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*上海市徐汇区 天平路320弄/)
 })
