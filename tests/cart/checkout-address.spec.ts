@@ -1,5 +1,5 @@
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { expect, logInByPassword, openApp, pageNamed, test } from '../shopper'
+import { drag, expect, logInByPassword, openApp, openPage, pageNamed, test } from '../shopper'
 import { buyAtOnce } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
@@ -87,4 +87,33 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await expect(way).toBeVisible()
   const [{ query }] = (await sandbox.requests('/membra-web/frontapi/store/home/info/get')).slice(-1)
   expect(query).toMatchObject({ latitude: '31.21', longitude: '121.44' })
+})
+
+test('an order begins with the newest default address, wherever the last one went', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const addresses = pageNamed(page, 'MyAddress')
+  const expectFirst = async (address: string) => {
+    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    await expect(pageNamed(page, 'OrderConfirm')).toContainText(address)
+    await page.goBack()
+  }
+  await expectFirst(old)
+
+  await openPage(page, 'MyAddress')
+  await addresses.getByText(chosen).tap()
+  await page.getByRole('switch', { name: '设置为默认地址' }).tap()
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(addresses).toBeVisible()
+  await page.goBack()
+  await expectFirst(chosen)
+
+  await openPage(page, 'MyAddress')
+  const { y } = (await addresses.getByText(old).boundingBox())!
+  await drag(page, [300, y], [60, y])
+  const row = addresses.locator('.swipe', { hasText: old })
+  await row.getByRole('button', { name: '设为默认' }).tap()
+  await expect(row.getByRole('button', { name: '设为默认' })).toHaveCount(0)
+  await page.goBack()
+  await expectFirst(old)
 })

@@ -35,15 +35,17 @@ const emptyForm = () => ({
 })
 
 /**
- * The form of a delivery address or of a pickup person: both are kept as the same record. Opened with
- * `save`, the page also makes the new address the place where the shopper shops.
+ * The form of a delivery address or of a pickup person: both are kept as the same record. A new default address also
+ * becomes the place where the shopper shops, and so does any that the page was opened for with `save`.
  */
 export function useAddressForm({ type }: { type?: addressApi.UserAddress['type'] } = {}) {
   const form = reactive(emptyForm())
+  let wasDefault = false
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
     const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
     Object.assign(form, emptyForm(), address, own)
+    wasDefault = own.isDefault
   })
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
@@ -61,7 +63,8 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         await addressApi.addressUpdate({ ...address, id: savedId })
         events.emit('addressChanged')
       } else savedId = (await addressApi.addressAdd(address)).data
-      if (savedId && (save || isShoppingPlace(savedId)))
+      const isNewDefault = form.isDefault && !wasDefault && !type
+      if (savedId && (save || isNewDefault || isShoppingPlace(savedId)))
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })
 

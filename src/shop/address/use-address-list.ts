@@ -1,6 +1,7 @@
 import * as addressApi from '@/api/address'
 import type { Id } from '@/api/types'
 import { withoutMember } from '@/store/place'
+import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
 import { useDeletedRows } from '@/hooks/use-deleted-rows'
@@ -13,10 +14,14 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
   const list = usePagedList(load, { isWhole: true })
   useDeletedRows('address', list)
 
-  const makeDefault = ({ id }: addressApi.UserAddress) =>
+  const makeDefault = (chosen: addressApi.UserAddress) =>
     list.change(
-      list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
-      () => addressApi.addressDefaultUpdate({ id }),
+      list.items.map((row) => ({ ...row, isDefault: row.id === chosen.id ? 1 : 0 })),
+      async () => {
+        await addressApi.addressDefaultUpdate({ id: chosen.id })
+        // The next order begins with it, wherever the last one went. Who only picks up has no place.
+        if (chosen.regionCode) void useLocationStore().shopAt(chosen)
+      },
     )
 
   async function remove({ id }: addressApi.UserAddress) {
