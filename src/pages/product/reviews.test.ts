@@ -46,7 +46,7 @@ function textOf(
   reviews: object[] | null = [review],
 ) {
   const page = {
-    product: { mainMpId: 9 },
+    product: { mainMpId: 9, query: {} },
     reviews: { data: reviews },
     feedback: { data: { count, rate } },
     permissions: { data: { consultConfigVO } },
