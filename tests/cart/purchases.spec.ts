@@ -417,3 +417,30 @@ test('who steps back before the cashier shows anything hears of the order when t
   await expect(submit(page)).toBeVisible()
   await expect(told).toHaveCount(0)
 })
+
+test('who pays a deposit agrees to the text that there is', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.evaluate((storeMpId) => {
+    const { minCache, router } = window.$utils
+    minCache.set('OrderConfirmParams', { businessType: 13, mpList: [{ storeMpId, num: 1 }] })
+    void router.push({ name: 'OrderConfirm' })
+  }, goodsNamed('阳澄湖大闸蟹').skus[0].id)
+  const tick = form(page).getByRole('checkbox', { name: '同意支付定金不退协议' })
+  const toasts = await noteToasts(page)
+  await submit(page).tap()
+  await expect.poll(toasts).toContain('请同意支付定金协议，否则无法提交订单')
+  await form(page).getByRole('button', { name: '同意支付定金不退协议' }).tap()
+  const sheet = page.getByRole('dialog', { name: '定金协议' })
+  await expect(sheet).toContainText('定金不予退还')
+  await sheet.getByRole('button', { name: '同意', exact: true }).tap()
+  await expect(tick).toBeChecked()
+
+  const reply = { code: '0', data: [] }
+  await sandbox.answer({ path: '/membra-web/frontapi/common/entryTerms/list', reply, times: 9 })
+  await page.reload()
+  await expect(form(page)).toContainText('预售商品定金不退哦')
+  await expect(tick).toHaveCount(0)
+  await submit(page).tap()
+  await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
+})

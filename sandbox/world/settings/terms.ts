@@ -1,4 +1,5 @@
 import { termsTypes } from '@/api/codes/member'
+import type { CodeOf } from '@/api/types'
 
 export interface Terms {
   title: string
@@ -234,6 +235,24 @@ export const terms: Record<number, Terms> = {
     四、清退
     您可以随时申请清退。有未完成的自提订单时，清退在订单全部完成后生效，已解冻的佣金不受影响。`,
   ),
+  [termsTypes.couponsAtCheckout]: article(
+    '优惠券使用说明',
+    `系统已为您选好最优惠的组合，您也可以自己选择。
+    一、使用门槛
+    按参加活动并减去满减后的商品金额计算，不含运费。
+    二、叠加
+    每笔订单可使用一张平台券和一张运费券，每家店铺还可使用一张店铺券。`,
+  ),
+  [termsTypes.deposit]: article(
+    '定金协议',
+    `支付定金，即表示您确认购买该预售商品。
+    一、定金
+    因您的原因未按时支付尾款或取消订单的，定金不予退还。
+    二、尾款
+    请在商品页所示的时间内支付尾款，定金和定金膨胀优惠会自动抵扣。
+    三、退还
+    因商家原因不能发货，或商品有质量问题的，定金全额退还。`,
+  ),
   [termsTypes.discountCodes]: article(
     '优惠码使用说明',
     `优惠码可以自己使用，也可以分享给好友。
@@ -290,4 +309,4 @@ export const terms: Record<number, Terms> = {
     五、终止
     您可以随时停止推广。虚构交易或冒用他人信息的，我们会终止合作并取消相应佣金。`,
   ),
-}
+} satisfies Record<CodeOf<typeof termsTypes>, Terms>

@@ -20,3 +20,18 @@ test('an agreement that couldn’t be had is asked for again before anybody agre
   await flushPromises()
   expect(view.get('article').text()).toContain('定金不退')
 })
+
+test('nobody is asked to agree to a text that there isn’t', async () => {
+  vi.mocked(entryTerms).mockResolvedValue({ code: '0', data: [{ title: '定金协议' }] })
+  const mPopup = { props: ['visible'], template: '<div v-if="visible" class="sheet" />' }
+  const view = mount(mAgreement, {
+    props: { types: 37 },
+    slots: { default: '定金协议' },
+    global: { stubs: { mPopup } },
+  })
+  await flushPromises()
+  expect(view.emitted('none')).toHaveLength(1)
+  await view.get('button').trigger('click')
+  await flushPromises()
+  expect(view.find('.sheet').exists()).toBe(false)
+})

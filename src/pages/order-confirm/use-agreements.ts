@@ -9,6 +9,7 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   const isDepositKept = computed(
     () => kind === businessTypes.deposit && !info.value?.mpList[0]?.presell?.depositRefundable,
   )
+  const hasDepositTerms = ref(true)
   const hasAgreedToDeposit = ref(false)
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
 
@@ -31,5 +32,14 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   })
   const hasAgreedToPickup = ref(false)
 
-  return { isDepositKept, hasAgreedToDeposit, hasAddress, isPickedUp, pickup, ownMobile, hasAgreedToPickup }
+  return {
+    isDepositKept,
+    hasDepositTerms,
+    hasAgreedToDeposit,
+    hasAddress,
+    isPickedUp,
+    pickup,
+    ownMobile,
+    hasAgreedToPickup,
+  }
 }

@@ -91,7 +91,7 @@ export function useSubmission(checkout: Checkout) {
   const { run: submit, isBusy } = useAction(async () => {
     leaveField()
     // Before a checkout that is read anew takes the tick away.
-    if (checkout.isDepositKept && !checkout.hasAgreedToDeposit)
+    if (checkout.isDepositKept && checkout.hasDepositTerms && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
     if (checkout.isAtStation && !checkout.info!.receiveAddress) {
       const question = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }
