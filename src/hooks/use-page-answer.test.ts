@@ -66,3 +66,14 @@ test('after a reload the page that waited is given the answer, once, and a late 
   answer('小马')
   expect(opened()).toEqual(['Index', 'MyAccountSet'])
 })
+
+test('the phone may end the app while a place is chosen on the map: the page that has asked finds it', async () => {
+  router.forgetTabs()
+  await router.replaceAll('PositionLocation') // nothing is built beneath
+  const place = { address: '张江路1号' }
+  onTop(() => useAnswer('selectMapAddress'))(place)
+  const take = vi.fn()
+  onTop(() => usePageAnswer('selectMapAddress', take))
+  expect(take).toHaveBeenCalledExactlyOnceWith(place)
+  expect(opened()).toEqual(['Index'])
+})

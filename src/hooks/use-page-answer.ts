@@ -56,8 +56,8 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
 let passing: Page | undefined
 
 /**
- * Answers the nearest page beneath that has asked, and returns to it. Where nobody has, it is a step back, or
- * `otherwise`: a page that is given the answer, be it opened for that or still to be built beneath, or what else to do.
+ * Answers the nearest page beneath that has asked, and returns to it. Where nobody has, the page beneath is given the answer
+ * if it is still to be built; or `otherwise` tells which page is opened with it, or what else to do.
  */
 export function useAnswer<Name extends AnswerName>(
   name: Name,
@@ -76,11 +76,11 @@ export function useAnswer<Name extends AnswerName>(
       passing = question.page
       void question.take(answer)
       passing = before
-    } else if (typeof otherwise === 'string') {
-      if (beneath?.record.name !== otherwise || beneath.stage.value !== 'waiting')
-        return void router.replace({ name: otherwise, given: { [name]: answer } })
+    } else if (typeof otherwise === 'function') return void otherwise(answer)
+    // The phone had ended the app meanwhile: who has asked is built anew.
+    else if (beneath?.stage.value === 'waiting' && (!otherwise || beneath.record.name === otherwise))
       beneath.given[name] = answer
-    } else if (otherwise) return void otherwise(answer)
+    else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: answer } })
     // Who has handed it on is closed already.
     const above = pageStack.pages.length - 1 - (question ? pages.indexOf(question.page) : place - 1)
     if (above > 0) pageStack.back(above)
