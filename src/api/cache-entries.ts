@@ -124,6 +124,8 @@ declare module '@/utils/min-cache' {
         products: SearchGoods[]
       }
     >
+    /** Forms that are being filled in, by the addresses of their pages. */
+    keptForms: Record<string, { by: Sender; text: string }>
     /** What was sent and never answered. */
     unsettledDeeds: Unsettled[]
     /** As earlier versions noted it: under the name of its sender below, and that of the deed. */

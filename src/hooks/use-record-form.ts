@@ -3,6 +3,7 @@ import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit
 import type { EditedRow } from '@/router/params'
 import { isRefusal, tellRefusal } from '@/utils/failures'
 import { useAction } from './use-action'
+import { useKeptForm } from './use-kept-form'
 import { useRecord } from './use-record'
 
 /**
@@ -22,13 +23,28 @@ export function useRecordForm<Row>(
   const text = computed(() => JSON.stringify(form))
   let savedText = text.value
   const isChanged = () => text.value !== savedText
+  let stored: Row | undefined
   function take(record: Row) {
     fill(record)
+    stored = record
     savedText = text.value
   }
-
-  const isReady = ref(!id || !!known)
   if (known) take(known)
+
+  const sendForm = useKeptForm(
+    {
+      get entered() {
+        return { stored, form }
+      },
+      set entered(before) {
+        if (before.stored) take(before.stored)
+        Object.assign(form, before.form)
+      },
+    },
+    undefined,
+    isChanged,
+  )
+  const isReady = ref(!id || !!known || isChanged())
   /** What another phone has deleted can't be saved. Who has begun to type keeps their text. */
   function hide(refusal: unknown): never {
     if (isRefusal(refusal)) isReady.value = isChanged()
@@ -51,7 +67,7 @@ export function useRecordForm<Row>(
   const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<unknown>) => {
     if (isDone) return
     const sentText = text.value
-    await act()
+    await sendForm(act)
     savedText = sentText
     isDone = true
     if (page.isLeft) pageStack.pages.at(-1)!.tell('refused')

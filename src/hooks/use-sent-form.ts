@@ -3,6 +3,7 @@ import { onBackPress, router as pageStack, usePage, useRouter } from '@/kit/page
 import { confirm, type ModalParams } from '@/store/modules/modal'
 import { useAction } from './use-action'
 import { useHasLeft } from './use-has-left'
+import { useKeptForm } from './use-kept-form'
 import { markupText } from '@/utils/markup-text'
 import { pause } from '@/utils/pause'
 
@@ -39,6 +40,9 @@ interface SentForm {
   /** Whether there is something to lose. Without it nobody is asked before the page closes. */
   isFilled?: () => unknown
   leaveQuestion?: Question
+  /** What is entered: it comes back after the phone has ended the app, once all that it begins with `isReady`. */
+  form?: object
+  isReady?: () => unknown
   /** Where the way leads then, by the answer to the notice; else back. */
   leave?: (isConfirmed: boolean) => unknown
 }
@@ -47,11 +51,12 @@ interface SentForm {
  * A page whose form is sent once: a review, a report, an application. Whoever leaves before it goes out has given it up;
  * from then on there is nothing left to ask, and they read on the next page what has come of it.
  */
-export function useSentForm({ check, send, isFilled = () => false, leaveQuestion, leave }: SentForm) {
+export function useSentForm({ check, send, isFilled = () => false, leaveQuestion, form, isReady, leave }: SentForm) {
   const router = useRouter()
   const page = usePage()!
   /** On its way, or there. */
   let isSent = false
+  const sendForm = form && useKeptForm(form, isReady, () => page.isFilled.value || isFilled())
   const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {
@@ -61,7 +66,7 @@ export function useSentForm({ check, send, isFilled = () => false, leaveQuestion
     if (typeof fault === 'string' && fault) return showToast({ title: fault })
     if (!(await stays())) return
     isSent = true
-    const told = await send().catch((error) => {
+    const told = await (sendForm ? sendForm(send) : send()).catch((error) => {
       isSent = false
       throw error
     })

@@ -1,0 +1,93 @@
+import type { Page } from '@playwright/test'
+import { expect, openApp, pageNamed, test } from '../shopper'
+import { placeOrder } from '../order/place-order'
+
+/** The phone ends the app behind its camera, without a word but that it is hidden. */
+async function endApp(page: Page) {
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.goto('about:blank')
+}
+
+for (const [name, address] of [
+  ['MyAddressSet', '/my-address/set'],
+  ['AccountAppealForm', '/account-appeal-form'],
+  ['MyInvoiceEdit', '/my-invoice/edit'],
+  ['MyCooperateIndex', '/my-cooperate-index'],
+  ['ProductConsultPublish', '/product/consult-publish?mpId=1'],
+  ['ContactUs', '/contact-us'],
+] as const)
+  test(`what was typed at ${address} is there when the phone has ended the app, until it is given up`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page)
+    const field = pageNamed(page, name).getByRole('textbox').first()
+    await page.goto(`/#${address}`)
+    await field.fill('13712345678')
+    for (const _ of ['once', 'twice']) {
+      await endApp(page)
+      await page.goto(`/#${address}`)
+      await expect(field).toHaveValue('13712345678')
+    }
+    await page.goBack()
+    const question = page.getByRole('dialog').getByRole('button').first()
+    await expect(question.or(pageNamed(page, 'Index'))).toBeVisible()
+    if (await question.isVisible()) await page.getByRole('button', { name: /退出|取消/ }).tap()
+    await expect(field).toHaveCount(0)
+    await page.goto('about:blank')
+    await page.goto(`/#${address}`)
+    await expect(field).toHaveValue('')
+  })
+
+test('a maker’s papers come back to their member alone, and no card’s number is written down', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-maker/edit')
+  const papers = pageNamed(page, 'MyMakerEdit')
+  await papers.getByLabel('联系人').fill('王小明')
+  await papers.getByLabel('银行卡账号').fill('6222020000001234567')
+  await endApp(page)
+  await openApp(page)
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).toMatch(/王小明(?!.*6222)/)
+  await page.goto('/#/my-maker/edit')
+  await expect(papers.getByLabel('联系人')).toHaveValue('王小明')
+  await endApp(page)
+  await openApp(page)
+  await sandbox.logIn(page)
+  await page.goto('/#/my-maker/edit')
+  await expect(papers.getByLabel('联系人')).toHaveValue('')
+})
+
+test('a return and a review go on where the phone has ended the app', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 2 })
+  await sandbox.press('orders', orderCode, '付款')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByRole('button', { name: /仅退款/ }).tap()
+  const form = pageNamed(page, 'MyOrderRefundOnly')
+  await form.getByRole('button', { name: '减少' }).tap()
+  await form.getByText('售后原因').first().tap()
+  await page.getByRole('dialog').getByText('不想要了').tap()
+  await form.getByRole('textbox').last().fill('买错了')
+  const address = page.url()
+  await endApp(page)
+  await page.goto(address)
+  await expect(form.getByRole('textbox').last()).toHaveValue('买错了')
+  await expect(form).toContainText('不想要了')
+  await expect(form.getByRole('button', { name: '申请售后（1）' })).toBeVisible()
+
+  await sandbox.press('orders', orderCode, '发货', '完成')
+  await page.goto('about:blank')
+  await page.goto(`/#/my-comment/republish?type=1&orderCode=${orderCode}`)
+  const review = pageNamed(page, 'MyCommentRepublish')
+  await review.getByRole('textbox').first().fill('面很劲道')
+  await endApp(page)
+  await page.goto(`/#/my-comment/republish?type=1&orderCode=${orderCode}`)
+  await expect(review.getByRole('textbox').first()).toHaveValue('面很劲道')
+})
