@@ -72,7 +72,7 @@ export interface MpPriceStock {
    * answered without the promotion.
    */
   hermesStatus?: CodeOf<typeof hermesStatuses> | null
-  /** Of a seckill those of its slot. */
+  /** Of a seckill those of its slot; a pre-sale ends with its deposit. */
   hermesStartTime?: string | number | null
   hermesEndTime?: string | number | null
   /** As `limitRule` says. Missing, there is no limit. */
