@@ -1,6 +1,7 @@
 import { router as pageStack, usePage, useRouter, type Page } from '@/kit/pages'
 import { toLogin } from '@/router/gate'
 import { useLoginStore } from '@/store/modules/login'
+import { minCache } from '@/utils/min-cache'
 
 /**
  * For what only members can do: `if (needLogin()) return`. A guest comes to the login and from there back to this page,
@@ -46,8 +47,10 @@ export async function asMember(): Promise<boolean> {
   return isMember
 }
 
-/** After a change that ends the login, as of the password. */
-export function logInAgain() {
+/** After a change that ends the login, as of the password: with the number of now, since another would make another member. */
+export function logInAgain(hasPassword?: boolean) {
+  const mobile = minCache.get('mobile')
   useLoginStore().logout()
-  void pageStack.replaceAll({ name: 'UserLogin', params: { backUrl: 'Mine', redirect: 'Mine' } })
+  const params = { backUrl: 'Mine', redirect: 'Mine' } as const
+  void pageStack.replaceAll({ name: 'UserLogin', params, given: { mobile, hasPassword } })
 }

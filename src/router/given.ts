@@ -27,6 +27,8 @@ interface Proof {
   identification?: string
   /** The number to be checked, if it isn't the member's own. */
   sendMobile?: string
+  /** The member can log in with one. */
+  hasPassword?: boolean
 }
 
 declare module '@/kit/pages/page' {
@@ -73,7 +75,8 @@ declare module '@/kit/pages/page' {
     Chicken: { token?: string }
     OrchardGame: { token?: string }
     MyBankCardSet: { bankCardNo?: string }
-    UserLogin: { mobile?: string }
+    /** Who has no password begins with the code. */
+    UserLogin: { mobile?: string; hasPassword?: boolean }
     UserPasswordForget: { mobile?: string }
     UserAuthChoose: Proof
     UserAuthSms: Proof
@@ -110,6 +113,8 @@ declare module '@/kit/pages/page' {
       stopBack?: boolean
       /** Whoever listens to this event leads on from here. */
       okName?: 'setMyMobileBindSuccess'
+      /** For the login that follows. */
+      hasPassword?: boolean
     }
   }
 }

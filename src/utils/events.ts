@@ -39,8 +39,8 @@ export interface AppEvents {
   /** The member has proved who they are: what the check was opened with, and the ticket `identification`. */
   myDestorySuccess: Fields
   setMyBankCardsuccess: Fields
-  /** The page that told of the changed number was left. */
-  setMyMobileBindSuccess: void
+  /** The page that told of the changed number was left. Whether its member has a password. */
+  setMyMobileBindSuccess: boolean | undefined
   /** A poster to draw and show; without one the poster closes. */
   shareShow: Fields | void
 }
