@@ -1,6 +1,18 @@
-import { expect, holdAnswers, noteToasts, pageNamed, pagesOf, queryOf, test, topPage } from '../shopper'
+import {
+  expect,
+  holdAnswers,
+  noteToasts,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  test,
+  topPage,
+} from '../shopper'
+import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { buyNow } from './buying'
+import { buyAtOnce, buyNow } from './buying'
 
 test('an order is paid when the back end says so, never by an address or a word brought back', async ({
   page,
@@ -93,4 +105,19 @@ test('who leaves the cashier before it knows the order sees that it waits, and c
   await expect.poll(toasts).toContain('加载中...')
   answer()
   await expect.poll(() => topPage(page)).toBe('MyOrderList')
+})
+
+test('who comes back to a list of other orders finds the one that they have just made', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  // Those of the neighbourhood have a list of their own.
+  for (const params of [{ status: '1060' }, { status: '1010', source: '17' }]) {
+    await openApp(page)
+    await openPage(page, 'MyOrderList', params)
+    await buyAtOnce(page, goodsNamed('手工拉面'))
+    await page.getByText('提交订单').tap()
+    await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
+    await page.goBack()
+    await page.getByRole('button', { name: '确认离开' }).tap()
+    await expect(pageNamed(page, 'MyOrderList').getByRole('button', { name: '去支付' }).first()).toBeVisible()
+  }
 })

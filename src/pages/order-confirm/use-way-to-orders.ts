@@ -1,11 +1,21 @@
 import { orderSource } from '@/api/codes/order'
-import { useReturn } from '@/hooks'
+import type { Id } from '@/api/types'
+import { router as pageStack, useRouter, type Route } from '@/kit/pages'
+import { sameId } from '@/utils/same-id'
 
 /** These orders have a list of their own. */
 const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
-/** Leads from a payment to the member's orders; who came from them is back there. */
+/** Leads from a payment to the list that has its order; who came from there is back there. */
 export function useWayToOrders() {
-  const returnTo = useReturn()
-  return (source = 0) => returnTo({ name: 'MyOrderList', params: ownList.includes(source) ? { source } : {} })
+  const router = useRouter()
+  return (orderCode: Id, source = 0) => {
+    const params = ownList.includes(source) ? { source } : {}
+    const { pages } = pageStack
+    const isList = ({ name, query }: Route) => name === 'MyOrderList' && sameId(query.source, params.source)
+    const place = pages.findLastIndex(({ route }) => isList(route.value))
+    if (place < 0) return void router.replace({ name: 'MyOrderList', params })
+    pages[place].exposed.value?.showOrder?.(orderCode)
+    router.back(pages.length - 1 - place)
+  }
 }
