@@ -133,6 +133,28 @@ test('who picks up neighbours’ goods, and where, stays as it was chosen when t
   await expect(checkout.getByText('李雷')).toBeVisible()
 })
 
+test('who is added as the one who picks up is chosen, also after a reload', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await putIntoCart(page, { 2900001: 1201020401 })
+  await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 })
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const form = pageNamed(page, 'MyConsigneeSet')
+  let known = '请选择提货人'
+  for (const name of ['李雷', '韩梅']) {
+    await checkout.getByText(known).tap()
+    if (name === '韩梅') await page.reload()
+    await page.getByRole('button', { name: '新增提货人' }).tap()
+    await form.getByPlaceholder('请输入收货人姓名').fill(name)
+    await form.getByPlaceholder('请输入提货人手机号').fill('13912345678')
+    await form.getByRole('button', { name: '保存' }).tap()
+    await expect(checkout.getByText(name)).toBeVisible()
+    expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+    known = name
+  }
+})
+
 test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-station/choose')

@@ -10,6 +10,7 @@ import { mobile as isMobile } from '@/utils/validators'
 import { withRegion } from '@/utils/with-region'
 import { areasOf, regionsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
+import { useAnswer } from '@/hooks/use-page-answer'
 import { useRecordForm } from '@/hooks/use-record-form'
 
 const rules = {
@@ -50,6 +51,8 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
 
+  /** Whoever is added where a pickup person is to be chosen is the one that is meant. */
+  const answer = useAnswer('selectAddress', () => {})
   let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
@@ -62,7 +65,10 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       if (savedId) {
         await addressApi.addressUpdate({ ...address, id: savedId })
         events.emit('addressChanged')
-      } else savedId = (await addressApi.addressAdd(address)).data
+      } else {
+        savedId = (await addressApi.addressAdd(address)).data
+        if (savedId && type) answer({ id: savedId })
+      }
       const isNewDefault = form.isDefault && !wasDefault && !type
       if (savedId && (save || isNewDefault || isShoppingPlace(savedId)))
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
