@@ -166,3 +166,16 @@ test('who joined a group is shown without its record, and a group without a code
   const shared = async () => (await sandbox.requests('/social-web/frontapi/common/share/code/add')).at(0)?.body.bizValue
   await expect.poll(shared).toBe(JSON.stringify({ hermesId: group.hermesId, isCreateGroup: false }))
 })
+
+test('who has shown their code sees on the order that the goods are theirs', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { mobile: '13800000000' })
+  await openApp(page)
+  const orderCode = await sendParcel(page, sandbox)
+  await openPage(page, 'MyOrderDetail', { orderCode })
+  const order = pageNamed(page, 'MyOrderDetail')
+  await order.getByRole('button', { name: '查看券码' }).tap()
+  await expect(page.getByRole('dialog', { name: '核销码' })).toBeVisible()
+  await sandbox.press('orders', orderCode, '完成')
+  await page.goBack()
+  await expect(order.getByText('已完成')).toBeVisible()
+})
