@@ -1,6 +1,6 @@
 import { generateKeyPairSync, randomBytes, sign, X509Certificate } from 'node:crypto'
 import { keep, readKept } from './data-folder'
-import { day } from './world'
+import { day } from './world/tools/clock'
 
 /** In DER each value stands behind its kind and its length. */
 function der(kind: number, ...parts: (Uint8Array | string)[]) {

@@ -1,9 +1,6 @@
 import { existsSync } from 'node:fs'
 import { readFile, stat } from 'node:fs/promises'
 import type { Server } from 'node:http'
-import { createServer as createSecureServer } from 'node:https'
-import { createServer as createDoor } from 'node:net'
-import { networkInterfaces } from 'node:os'
 import { extname, join, normalize } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
@@ -11,7 +8,7 @@ import { brotliCompress, constants, gzip } from 'node:zlib'
 import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { app as sandbox } from './app'
-import { certificateFor } from './certificate'
+import { addresses, speakHttps } from './https'
 import { findAnswer } from './service'
 import { isServicePath } from './service-path'
 import { listenForSockets } from './sockets'
@@ -81,36 +78,12 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
 // Loads all services, so that a faulty one is told now and not to the first shopper.
 await findAnswer('GET', '/')
 
-const addresses = Object.values(networkInterfaces())
-  .flatMap((found) => found ?? [])
-  .filter(({ family, internal }) => family === 'IPv4' && !internal)
-  .map(({ address }) => address)
-
 // Services answer with `Response`: the server's own kind of it would not be known as one.
-const options = { fetch: server.fetch, overrideGlobalObjects: false }
-const pem = certificateFor(addresses)
-const plain = createAdaptorServer(options) as Server
-const secure = createAdaptorServer({
-  ...options,
-  createServer: createSecureServer,
-  serverOptions: { key: pem, cert: pem },
-}) as Server
-for (const server of [plain, secure]) listenForSockets(server)
+const door = createAdaptorServer({ fetch: server.fetch, overrideGlobalObjects: false }) as Server
+listenForSockets(door)
+speakHttps(door)
 
 const port = Number(process.env.PORT ?? 8080)
-const tlsGreeting = 0x16
-// Browsers encrypt fields on localhost and over https alone, so phones need https. Both are spoken on the one port.
-const door = createDoor((socket) => {
-  socket.on('error', () => socket.destroy())
-  socket.once('data', (start) => {
-    socket.pause()
-    socket.unshift(start)
-    const isSecure = start[0] === tlsGreeting
-    const server = isSecure ? secure : plain
-    server.emit('connection', socket)
-    if (!isSecure) socket.resume() // TLS takes what has come by itself
-  })
-})
 door.on('error', (error: NodeJS.ErrnoException) => {
   console.error(error.code === 'EADDRINUSE' ? `Port ${port} is in use: choose another with PORT=…` : error)
   process.exit(1)

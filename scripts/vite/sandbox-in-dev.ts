@@ -16,12 +16,19 @@ export function sandboxInDev(): Plugin {
       return backEnd ? { server: { proxy: { [servicePaths.source]: forwardTo(backEnd) } } } : undefined
     },
     configureServer(server) {
+      const load = (file: string) => server.ssrLoadModule(`/sandbox/${file}`)
+      server.httpServer?.on('listening', async () => (await load('https.ts')).speakHttps(server.httpServer))
+      const { printUrls } = server
+      server.printUrls = () => {
+        const { network = [] } = server.resolvedUrls ?? {}
+        network.forEach((url, at) => (network[at] = url.replace('http:', 'https:')))
+        printUrls()
+      }
       if (backEnd) return
       // Services are found by their files, so Vite can't know who must be loaded anew.
       server.watcher.on('all', (_, file) => {
         if (/[\\/]sandbox[\\/](?!\.data)/.test(file)) server.environments.ssr.moduleGraph.invalidateAll()
       })
-      const load = (file: string) => server.ssrLoadModule(`/sandbox/${file}`)
       const answer = getRequestListener(async (request, env) => (await load('app.ts')).app.fetch(request, env), {
         overrideGlobalObjects: false,
       })

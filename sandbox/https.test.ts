@@ -1,0 +1,21 @@
+import { once } from 'node:events'
+import { createServer, get } from 'node:http'
+import { get as getSecurely } from 'node:https'
+import type { AddressInfo } from 'node:net'
+import type { TLSSocket } from 'node:tls'
+import { text } from 'node:stream/consumers'
+import { expect, it } from 'vitest'
+import { speakHttps } from './https'
+
+it('answers http and https on one port, and knows which it was', async () => {
+  const server = createServer(({ socket }, response) => response.end(String(!!(socket as TLSSocket).encrypted)))
+  speakHttps(server)
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const { port } = server.address() as AddressInfo
+  const options = { port, host: '127.0.0.1', rejectUnauthorized: false, agent: false } as const
+  for (const [ask, isSecure] of [[get, false] as const, [getSecurely, true] as const, [get, false] as const]) {
+    const [answer] = await once(ask(options), 'response')
+    expect(await text(answer)).toBe(String(isSecure))
+  }
+  await new Promise((resolve) => server.close(resolve))
+})
