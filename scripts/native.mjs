@@ -166,15 +166,7 @@ async function drawIcons(browser) {
   }
 }
 
-const missing = {
-  VITE_API_BASE_URL: 'the app will look for its back end on the phone itself.',
-  VITE_FIELD_PUBLIC_KEY: 'nobody can log in, unless the back end answers /membra-web/public/fieldkey/get.',
-}
-const settings = loadEnv('production', '.')
-for (const [name, effect] of Object.entries(missing)) if (!settings[name]) console.warn(`${name} is not set: ${effect}`)
-
 const browser = await chromium.launch({ executablePath: findChromium() }).catch(() => undefined)
-if (!browser) console.warn('Chromium was not found: the icons stay those of the template. CHROMIUM can name it.')
 
 run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn')
 for (const platform of ['android', 'ios']) capacitor(existsSync(platform) ? 'sync' : 'add', platform)
@@ -183,4 +175,12 @@ setUpIos()
 if (browser) {
   await drawIcons(browser)
   await browser.close()
+} else console.warn('Chromium was not found: the icons stay those of the template. CHROMIUM can name it.')
+
+// Last, or the lines of the other tools would hide it.
+const missing = {
+  VITE_API_BASE_URL: 'the app will look for its back end on the phone itself.',
+  VITE_FIELD_PUBLIC_KEY: 'nobody can log in, unless the back end answers /membra-web/public/fieldkey/get.',
 }
+const settings = loadEnv('production', '.')
+for (const [name, effect] of Object.entries(missing)) if (!settings[name]) console.warn(`${name} is not set: ${effect}`)
