@@ -4,12 +4,13 @@ import { spawn } from 'node:child_process'
 // Each tool sets NODE_ENV as it needs it; one from outside would build another app, or close the sandbox to the stories.
 const { NODE_ENV: _, ...env } = process.env
 
-const run = (name, command) =>
+/** What takes minutes tells how far it is, line by line. */
+const run = (name, command, isLong = false) =>
   new Promise((resolve) => {
     const start = Date.now()
     const child = spawn(command, { shell: true, env: { ...env, FORCE_COLOR: '0' } })
     let output = ''
-    const add = (text) => (output += text)
+    const add = (text) => (isLong ? process.stdout.write(text) : (output += text))
     child.stdout.on('data', add)
     child.stderr.on('data', add)
     child.on('close', (code) => {
@@ -35,5 +36,5 @@ const checks = await Promise.all([
   run('texts', 'node --import tsx scripts/answer-texts.ts'),
   run('units', 'vitest run'),
 ])
-const isFine = checks.every(Boolean) && (await run('stories', 'playwright test'))
+const isFine = checks.every(Boolean) && (await run('stories', 'playwright test', true))
 process.exit((await types) && isFine ? 0 : 1)
