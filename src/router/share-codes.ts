@@ -5,7 +5,7 @@ import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
 import { tellRefusal } from '@/utils/failures'
-import { isLost, untilAnswered } from '@/utils/insist'
+import { insist, isLost } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
 
@@ -126,31 +126,22 @@ function showInvitation() {
   if (useAppStore().groupShow && isElsewhere) return router.pushTab('Index')
 }
 
-/** Without a network the link waits for it, as long as the shopper stays where they are. */
-async function whatWasShared(query: ShareQuery, isWanted: () => boolean) {
-  const ask = () => getShareData(query)
-  try {
-    return await ask()
-  } catch (error) {
-    if (!isLost(error)) throw error
-    const page = router.pages.at(-1)
-    showToast({ title: '网络恢复后将打开分享的内容' })
-    return untilAnswered(ask, () => isWanted() && router.pages.at(-1) === page)
-  }
-}
-
 /** Whoever taps a link again in the chat finds its page as they left it. */
 let opened: { link: string; page?: Page } | undefined
 
-/** Opens what a link leads to. It never rejects: a broken one leaves the shopper where they are. */
+/**
+ * Opens what a link leads to. It never rejects: a broken one leaves the shopper where they are. Without a network the link
+ * waits for it, as long as they stay there.
+ */
 export async function shareJump({ query }: LaunchOptions, isWanted = () => true): Promise<void> {
   const { shareCode, shareName, shareAgentUserId, paramId } = query
   const link = JSON.stringify(query)
   if (!shareCode || (opened?.link === link && opened.page === router.pages.at(-1))) return
-  try {
-    const shared = await whatWasShared({ shareCode, shareName, shareAgentUserId, paramId }, isWanted)
-    if (!shared || !isWanted()) return
-    const { params, jumpType } = shared
+  let isMeant = isWanted
+  async function follow() {
+    if (!isMeant()) return
+    const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
+    if (!isMeant()) return
     if (!params.name) return showInvitation()
     // The shopper chooses a place first; the page for that goes on to this one.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
@@ -159,7 +150,14 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     await router[before?.isFilled.value ? 'push' : jumpType](params)
     const page = router.pages.at(-1)
     if (page !== before) opened = { link, page }
-  } catch (error) {
+  }
+  function heed(error: unknown) {
+    if (isLost(error)) throw error
     tellRefusal('shareJump', error)
   }
+  await insist(() => follow().catch(heed)).catch(() => {
+    const page = router.pages.at(-1)
+    isMeant = () => isWanted() && router.pages.at(-1) === page
+    showToast({ title: '网络恢复后将打开分享的内容' })
+  })
 }

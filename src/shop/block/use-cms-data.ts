@@ -1,8 +1,7 @@
-import { onMounted, shallowReactive } from 'vue'
+import { computed, reactive, shallowReactive } from 'vue'
 import { getReleasePage, type CmsModule, type CmsPage, type CmsPageQuery } from '@/api/cms'
-import { retryTogether } from '@/hooks/retry-together'
+import { useRecord } from '@/hooks'
 import { getMapInfo } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
 
 interface CmsData {
   list: CmsModule[]
@@ -38,17 +37,11 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
 
 /** The modules of a page, for one that picks some of them. Empty until they have come; `retry` asks again if they failed to. */
 export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: string; retry(): void } {
-  const page = shallowReactive<CmsData & { state: string }>({ list: [], detail: {}, state: 'loading' })
-  async function load() {
-    page.state = 'loading'
-    try {
-      Object.assign(page, await fetchPage(query), { state: 'ready' })
-    } catch (error) {
-      page.state = 'failed'
-      noteFailure('cms page', error)
-    }
-  }
-  onMounted(load)
-  retryTogether(page, load)
-  return Object.assign(page, { retry: () => void (page.state === 'failed' && load()) })
+  const page = useRecord<CmsData>(async () => ({ data: await fetchPage(query) }), { ask: 'once' })
+  return reactive({
+    list: computed(() => page.data?.list ?? []),
+    detail: computed(() => page.data?.detail ?? {}),
+    state: computed(() => page.state),
+    retry: () => void (page.state === 'failed' && page.reload()),
+  })
 }
