@@ -4,7 +4,7 @@ import { orderStatus } from '@/api/codes/order'
 import { returnTypes, shipStatuses } from '@/api/codes/return'
 import { getDetailInfo, type OrderItem } from '@/api/my-order'
 import { showModal, useAwaited, useHasLeft } from '@/hooks'
-import { useRouter } from '@/kit/pages'
+import { router as pageStack, useRouter, type PageName } from '@/kit/pages'
 import { groupBy } from '@/utils/group-by'
 import { sameId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
@@ -50,30 +50,24 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
 
 const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
-/** The page that was opened last has told why nothing is left: those beneath needn't repeat it. */
-let isTold = false
+/** Where the shopper chooses what is returned, and how. */
+export const returnChoices: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
 
-/** For a page on which nothing can be done: says why, and leaves. */
+/** For a page on which nothing can be done: says why, and leaves. The choices that led there needn't repeat it. */
 export function useStop() {
   const router = useRouter()
   const hasLeft = useHasLeft()
-  isTold = false
   return function stop(words: { title: string; content: string; confirmText?: string }) {
     if (hasLeft()) return
-    isTold = true
+    pageStack.closeBeneath(({ record }) => returnChoices.includes(record.name))
     showModal({ ...words, confirm: () => router.back() })
   }
 }
 
 /** Leaves a page that offers nothing. `count` answers nothing as long as it isn't known. */
 export function useNothingLeft(count: () => number | undefined) {
-  const router = useRouter()
   const stop = useStop()
-  watch(count, (num) => {
-    if (num !== 0) return
-    if (isTold) router.back()
-    else stop(nothingLeft)
-  })
+  watch(count, (num) => num === 0 && stop(nothingLeft))
 }
 
 /** Starts the return of an order or of one of its lines. Who has nothing to choose from goes on to the next page. */
