@@ -83,10 +83,9 @@ test('the text of a row takes taps as the row says, else as the group says', asy
 
 test.each([
   ['<mCheckbox><p>顺丰 <b>次日达</b></p></mCheckbox>', true],
-  ['<mCheckbox>同意<button>《用户协议》</button></mCheckbox>', false],
-  ['<mCheckbox>同意<mRadioGroup /></mCheckbox>', false], // whose buttons may come late
+  ['<mCheckbox has-buttons>同意<button>《用户协议》</button></mCheckbox>', false],
   ['<mCheckbox content-disabled>大米</mCheckbox>', false],
-])('mark and text are one button, unless the text may hold others: %s', async (template, isOne) => {
+])('mark and text are one button, unless the text holds others: %s', async (template, isOne) => {
   const { page } = await open(template)
   expect(page.get('button').text() === page.text()).toBe(isOne)
 })
