@@ -5,7 +5,7 @@ import type { Id } from '@/api/types'
 import { useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRoute, type Query } from '@/kit/pages'
-import { handedOver } from '@/shop/payment/open-checkout'
+import { handedOver, keepForTab } from '@/shop/payment/open-checkout'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { noteFailure } from '@/utils/failures'
@@ -24,6 +24,7 @@ function purchaseIn({ mpList, ...query }: Query): OrderConfirmParams | undefined
 }
 
 function createCheckout() {
+  keepForTab()
   const purchase = purchaseIn(useRoute().value)
   const hasLeft = useHasLeft()
   const session = useSession(purchase)

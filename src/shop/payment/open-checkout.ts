@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import type { OrderConfirmParams } from '@/api/checkout'
 import { onAppVisibility } from '@/kit/app-life'
 import type { Router } from '@/kit/pages'
@@ -10,24 +11,30 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   minCache.set('OrderConfirmParams', formHasValue(purchase))
   minCache.set('OrderConfirmBack', { name, params: query })
   minCache.delete('keptCheckout') // the same goods may be bought again
+  keep('')
   return router.push({ name: 'OrderConfirm' })
 }
 
 export const handedOver = () => minCache.get('OrderConfirmParams')
 
-/**
- * All tabs share the cache, and each may be buying something else. What this one was buying waits beside it while nobody
- * looks: phones load tabs that rest anew.
- */
-const ofTab = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
+/** What this tab was buying when it was last looked at. */
 const keep = (text: string) => (sessionStorage.checkout = text)
 
-const { memberId, ...resting } = JSON.parse(sessionStorage.checkout || '{}')
-keep('')
-// Somebody else may have logged in meanwhile.
-if (memberId === minCache.get('memberId')) for (const key of ofTab) if (key in resting) minCache.set(key, resting[key])
+/**
+ * All tabs share the cache, and each may be buying something else. What this one is buying waits beside it while nobody
+ * looks: phones load tabs that rest anew. The checkout calls it before it reads anything.
+ */
+export function keepForTab(): void {
+  const ofTab = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
+  const { memberId, ...resting } = JSON.parse(sessionStorage.checkout || '{}')
+  keep('')
+  // Somebody else may have logged in meanwhile.
+  if (memberId === minCache.get('memberId'))
+    for (const key of ofTab) if (key in resting) minCache.set(key, resting[key])
 
-onAppVisibility((isShown) => {
-  const entries = [...ofTab, 'memberId' as const].map((key) => [key, minCache.get(key)])
-  keep(isShown ? '' : JSON.stringify(Object.fromEntries(entries)))
-})
+  const stop = onAppVisibility((isShown) => {
+    const entries = [...ofTab, 'memberId' as const].map((key) => [key, minCache.get(key)])
+    keep(isShown ? '' : JSON.stringify(Object.fromEntries(entries)))
+  })
+  onScopeDispose(() => (stop(), keep('')))
+}
