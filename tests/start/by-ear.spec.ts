@@ -83,13 +83,18 @@ test('where the thing that was pressed goes, reading goes on beside it, but in n
   }
 
   await sandbox.logIn(page)
-  const [first, second] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
-  for (const { skus } of [first, second])
+  for (const { skus } of ['徐闻凤梨', '麦饭石不粘平底锅', '手工拉面'].map(goodsNamed))
     await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId: skus[0].id, num: 1 } })
   await openTab(page, 'Cart')
   const lines = page.locator('.cart-line')
-  await expect(lines).toHaveCount(2)
+  await expect(lines).toHaveCount(3)
   await expect(page.locator('[aria-live=polite]', { hasText: '小计' })).toHaveText(/去结算/) // told as it changes
+  await lines.last().getByRole('button', { name: '删除' }).press('Enter')
+  await expect(lines).toHaveCount(2)
+  // Another press deletes nothing more.
+  const focused = pageNamed(page, 'Cart').locator(':focus')
+  await expect(focused).toHaveCount(1)
+  await expect(focused).not.toHaveAccessibleName('删除')
   await lines.first().getByRole('button', { name: '删除' }).press('Enter')
   await expect(lines).toHaveCount(1)
   // The next line, or the store above it.

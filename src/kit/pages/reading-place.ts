@@ -38,7 +38,10 @@ function noteUse({ target, type }: Event) {
 const isHere = (parts: Part[], { place, gap }: Use) =>
   contain(parts, place.isConnected ? place : (gap.startContainer as Element))
 
-/** What stands where something was used, or nearest to it. No field, unless it was one: the keyboard would open. */
+/**
+ * What stands where something was used or, where that was the last, the beginning of what is before it: at its end another
+ * press might delete that, too. No field, unless it was one: the keyboard would open.
+ */
 function heirOf({ place, gap }: Use, parts: Part[]) {
   const wanted = place.matches(fields) ? `${controls}, ${fields}` : controls
   for (let frame = gap.startContainer as Element | null; frame; frame = frame.parentElement) {
@@ -46,7 +49,12 @@ function heirOf({ place, gap }: Use, parts: Part[]) {
       (control) =>
         contain(parts, control) && control.getClientRects().length && !control.matches(':disabled, [inert] *'),
     )
-    if (left.length) return left.find((control) => gap.comparePoint(control, 0) > 0) ?? left.at(-1)
+    const last = left.at(-1)
+    const before = last && [...frame.children].find((part) => part.contains(last))
+    if (before)
+      return (
+        left.find((control) => gap.comparePoint(control, 0) > 0) ?? left.find((control) => before.contains(control))
+      )
   }
 }
 
