@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { broken, expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { broken, expect, loseAnswer, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
 
 /** The demo member has bought them. */
 const jeans = 1502020100
@@ -144,7 +144,10 @@ test('a consultation outlives a lost connection and a refused list of its kinds,
   expect(await pagesOf(page)).toEqual(['Index', 'ProductConsultList', 'MyConsultList'])
 
   await operate(request, text, '回复')
-  await open(page, 'MyConsultList')
+  await open(page, 'MyNewsList')
+  await expect(pageNamed(page, 'MyNewsList')).toContainText('客服回复')
+  await openTab(page, 'Mine')
+  await page.getByRole('button', { name: '我的咨询' }).tap()
   await expect(own).toContainText('已回复')
 })
 

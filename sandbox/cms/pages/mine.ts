@@ -128,6 +128,7 @@ const page: Page = {
         ['地址管理', 'location-line'],
         ['我的评价', 'comment-line'],
         ['我的问答', 'chat-1-line'],
+        ['我的咨询', 'question-line'],
         ['发票中心', 'bill-line'],
         ['礼品卡', 'gift-line'],
         ['门店导购', 'user-star-line'],

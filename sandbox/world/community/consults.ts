@@ -1,5 +1,6 @@
 import { day, hour, now } from '../tools/clock'
-import { products } from '../goods/goods'
+import { goodsOf, products } from '../goods/goods'
+import { messages } from '../message/messages'
 import { orders, orderStatus } from '../order/orders'
 import { luck, luckyNumber } from '../tools/luck'
 import { nextId, table } from '../tools/table'
@@ -141,14 +142,15 @@ const shopAnswers: Record<string, string> = {
   5: '您好，页面上的优惠下单时会自动计算，领券后更划算~',
 }
 
-/** Customer service replies by what the consultation is about. */
-export const answerAsShop = (consultId: number) =>
-  consultAnswers.push({
-    id: nextId(consultAnswers),
-    consultId,
-    memberId: 0,
-    content:
-      shopAnswers[consults.find(({ id }) => id === consultId)?.topic ?? ''] ??
-      '您好，商品信息以详情页为准，有其他问题随时问我们~',
-    createdAt: now(),
+/** Customer service replies by what the consultation is about, and the member is told. */
+export function answerAsShop(consultId: number) {
+  const { memberId, productId, topic = '' } = consults.find(({ id }) => id === consultId)!
+  const content = shopAnswers[topic] ?? '您好，商品信息以详情页为准，有其他问题随时问我们~'
+  consultAnswers.push({ id: nextId(consultAnswers), consultId, memberId: 0, content, createdAt: now() })
+  messages.push({
+    memberId,
+    title: '客服回复',
+    content: `您咨询的“${goodsOf(productId)!.product.name}”有了回复，请在“我的咨询”中查看。`,
+    sentAt: now(),
   })
+}
