@@ -38,3 +38,10 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   await expect(customers.getByText('上海周末露营用品有限公司')).toBeVisible()
   await expect(field).toHaveValue('')
 })
+
+test('who is no maker yet can apply where they were about to invite somebody', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-maker/poster?tab=1')
+  await page.getByRole('button', { name: '立即申请' }).tap()
+  await expect(pageNamed(page, 'MyMakerApply')).toBeVisible()
+})
