@@ -131,8 +131,6 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery) {
   }
   return reply
 }
-/** For rows that are shown already: nobody waits for them. */
-export const getPricesOfRows = (data: PriceStockQuery) => searchResultMpPriceStockList(data)
 /** The same question as a POST, for lists of ids too long for an address. */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })

@@ -1,5 +1,5 @@
 import type { HermesInfo } from '@/api/groupon'
-import { getPricesOfRows } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
 import { hermesList, type HermesQuery } from '@/api/search'
 import type { PositionInfo } from '@/api/types'
 import { reloadAt, usePagedList } from '@/hooks'
@@ -16,7 +16,7 @@ async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: Herm
   await insist(async () => {
     const place = (isPickup({ hermesSubType: subType }) && station) || undefined
     const question = { ...priceQuestion({ place }), ignoreCommunityGroupon: 0, hermesId }
-    const { data } = await getPricesOfRows({ ...question, ids: goods.map(({ id }) => id) })
+    const { data } = await searchResultMpPriceStockList({ ...question, ids: goods.map(({ id }) => id) })
     writeOnto(goods, 'id', data, 'mpId')
   })
 }

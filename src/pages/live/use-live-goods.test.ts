@@ -2,13 +2,13 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { liveProductInfo } from '@/api/live-room'
-import { getPricesOfRows } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
 import { mainPrice } from '@/utils/goods-price'
 import nliveProduct from './components/nliveProduct.vue'
 import { useLiveGoods } from './use-live-goods'
 
 vi.mock('@/api/live-room', () => ({ liveProductInfo: vi.fn() }))
-vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
 test('a refused list says why until it comes, and a promotion that costs 0 is none', async () => {
   vi.mocked(liveProductInfo).mockRejectedValueOnce({ code: '1', message: '本场商品已下架' })
@@ -18,7 +18,7 @@ test('a refused list says why until it comes, and a promotion that costs 0 is no
 
   const goods = [{ mpId: 1, mpName: '草莓', pictureUrl: '' }]
   vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: goods })
-  vi.mocked(getPricesOfRows).mockResolvedValue({
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue({
     code: '0',
     data: [{ mpId: '1', hermesPrice: 0, salePriceWithTax: 12.4, canAddCart: 1 }],
   })
@@ -27,7 +27,7 @@ test('a refused list says why until it comes, and a promotion that costs 0 is no
 
   // Until the new prices are here the old ones stay, but nothing that the live itself no longer tells.
   vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '' }] })
-  vi.mocked(getPricesOfRows).mockReturnValue(new Promise(() => {}))
+  vi.mocked(searchResultMpPriceStockList).mockReturnValue(new Promise(() => {}))
   void reload()
   await flushPromises()
   expect(productList.value).toEqual([expect.not.objectContaining({ mpName: '草莓' })])
@@ -48,7 +48,7 @@ test.each([
       { mpId: 1, hermesId: 5, hermesPrice: 9, salePriceWithTax: 12, canAddCart: 1 },
       { mpId: 1, canAddCart: 1, ...price },
     ]
-    vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data })
+    vi.mocked(searchResultMpPriceStockList).mockResolvedValue({ code: '0', data })
     const { productList, reload } = effectScope().run(() => useLiveGoods(() => 8001))!
     await reload()
     const text = mount(nliveProduct, { props: { product: productList.value![0] } }).text()

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
-import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { reloadAt, useNewPlace } from '@/hooks'
 import { onRefused } from '@/kit/pages'
@@ -39,7 +39,7 @@ export function useLiveGoods(liveId: () => Id) {
       refusal.value = undefined
       if (!data.length) return retry.rest()
       const ids = data.map(({ mpId }) => mpId)
-      const answer = await getPricesOfRows({ ids, ...priceQuestion(), queryHermesTag: 1 })
+      const answer = await searchResultMpPriceStockList({ ids, ...priceQuestion(), queryHermesTag: 1 })
       if (!isNewest()) return
       const found = new Map<string, MpPriceStock>()
       for (const row of answer.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })

@@ -1,11 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import type { PostInfo } from '@/api/post'
-import { getPricesOfRows } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
 import { setMapInfo } from '@/store/shop'
 import { coverOf, coverRatio, firstCoverOf, learnCoverRatio, useFeedPosts, type FeedPost } from './feed-posts'
 
-vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
 const photo = { type: 1, url: 'photo' }
 test.each([
@@ -15,7 +15,7 @@ test.each([
 ])('a video shows %s', (_, attachDTOList, cover) => expect(coverOf({ attachDTOList })).toEqual(cover))
 
 test('a price comes after its post, changes nothing else of it, and stays in its region while the posts are asked for again', async () => {
-  const ask = vi.mocked(getPricesOfRows)
+  const ask = vi.mocked(searchResultMpPriceStockList)
   const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12, pricedIn: '310115' }
   setMapInfo({ regionCode: 310115 })
   ask.mockResolvedValueOnce({ code: '0', data: [price] } as never)

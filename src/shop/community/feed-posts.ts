@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { attachmentTypes } from '@/api/codes/community'
 import { commonFollowBatchList } from '@/api/common'
 import type { PostInfo } from '@/api/post'
-import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
@@ -62,7 +62,7 @@ async function addPrices(posts: FeedPost[]) {
   if (!ids.length) return
   await insist(async () => {
     try {
-      const { data } = await getPricesOfRows({ ...priceQuestion(), ids })
+      const { data } = await searchResultMpPriceStockList({ ...priceQuestion(), ids })
       const prices = data?.map((price) => ({ mpId: price.mpId, price }))
       writeOnto(posts, 'mpId', prices, 'mpId')
     } finally {

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, reactive } from 'vue'
-import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import { formatTime } from '@/utils/server-time'
 import { goodsPriceLine } from '@/utils/goods-price'
 import { followPrices } from './goods-details'
 import type { GoodsRow } from './goods-settings'
 
-vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
@@ -25,11 +25,14 @@ test('goods whose sale ends while their list is open show their usual price, and
     { mpId: 2, ...inSale, hermesEndTime: formatTime(Date.now() + 60_000) },
   ]) as unknown as GoodsRow[]
   // What there is none of is left out.
-  vi.mocked(getPricesOfRows).mockResolvedValue({ code: '0', data: [{ mpId: 1, salePriceWithTax: 10 } as MpPriceStock] })
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue({
+    code: '0',
+    data: [{ mpId: 1, salePriceWithTax: 10 } as MpPriceStock],
+  })
   const scope = effectScope()
   scope.run(() => followPrices(() => rows))
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(getPricesOfRows).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ids: [1] }))
+  expect(searchResultMpPriceStockList).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ ids: [1] }))
   expect(rows.map((row) => goodsPriceLine(row, { hermesTag: true }))).toMatchObject([
     { main: 10, tag: undefined },
     { main: 8, tag: '秒杀价' },

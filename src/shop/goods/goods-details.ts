@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { hermesStatuses } from '@/api/codes/promotion'
 import { productLivingList } from '@/api/live'
-import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id, PositionInfo } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { isPricedHere, priceQuestion } from '@/store/shop'
@@ -58,7 +58,7 @@ export async function addGoodsPrices(
   if (!rows.length) return
   await insist(async () => {
     try {
-      const { data } = await getPricesOfRows({
+      const { data } = await searchResultMpPriceStockList({
         ...priceQuestion({ isPoints, place: rows[0]!.station }),
         queryHermesTag: 1,
         ignoreCommunityGroupon: isForGroup ? 0 : undefined,

@@ -2,14 +2,14 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { hermesStatuses } from '@/api/codes/promotion'
-import { getPricesOfRows, type MpPriceStock } from '@/api/price'
+import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { cents } from '@/utils/cents'
 import { mainPrice } from '@/utils/goods-price'
 import { formatTime } from '@/utils/server-time'
 import { useGoodsList } from './use-goods-list'
 
-vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
@@ -24,9 +24,9 @@ async function open() {
   return { list, shown, close: () => scope.stop() }
 }
 
-const refuse = () => vi.mocked(getPricesOfRows).mockRejectedValue({ code: '1', message: '系统繁忙' })
+const refuse = () => vi.mocked(searchResultMpPriceStockList).mockRejectedValue({ code: '1', message: '系统繁忙' })
 const answer = (price: Partial<MpPriceStock>) =>
-  vi.mocked(getPricesOfRows).mockImplementation(async ({ ids, areaCode: pricedIn }) => ({
+  vi.mocked(searchResultMpPriceStockList).mockImplementation(async ({ ids, areaCode: pricedIn }) => ({
     code: '0',
     data: ids.map((mpId) => ({ mpId, pricedIn, canAddCart: true, ...price })),
   }))

@@ -1,6 +1,6 @@
 import { reactive, toRaw, watch } from 'vue'
 import { queryModuleProduct } from '@/api/cms'
-import { getPricesOfRows } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
 import type { Id } from '@/api/types'
 import { type PagedList, useNewPlace } from '@/hooks'
 import { priceQuestion, getMapInfo } from '@/store/shop'
@@ -56,7 +56,7 @@ export function useGoodsRows(
   const addPrices = gather(async (rows: GoodsRow[]) => {
     if (!rows.length) return
     const question = priceQuestion({ isPoints })
-    const { data } = await getPricesOfRows({
+    const { data } = await searchResultMpPriceStockList({
       ...question,
       queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),

@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { getPricesOfRows } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
 import { getProductInfo } from '@/api/product'
 import { feedback } from '@/kit/feedback'
 import { router } from '@/kit/pages'
@@ -10,14 +10,14 @@ import { minCache } from '@/utils/min-cache'
 import productTitleGoods from './productTitleGoods.vue'
 
 vi.mock('@/api/product', () => ({ getProductInfo: vi.fn() }))
-vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), getPricesOfRows: vi.fn() }))
+vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
 const nameOf = (chineseName: string) => ({ code: '0', data: { productInfoVO: { chineseName } } }) as any
 const soldBy = (storeId: number) => ({ code: '0', data: [{ mpId: 1, canAddCart: true, storeId }] }) as any
 const show = () => mount(productTitleGoods, { props: { mpId: 1 }, global: { plugins: [globalStore] } })
 
 test('a late answer about the last product changes nothing', async () => {
-  vi.mocked(getPricesOfRows).mockResolvedValue(soldBy(7))
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
   const answers: ((reply: any) => void)[] = []
   vi.mocked(getProductInfo).mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
   const strip = show()
@@ -30,7 +30,7 @@ test('a late answer about the last product changes nothing', async () => {
 
 test('a store that is a shop of its own neither opens nor sells what another one has', async () => {
   vi.mocked(getProductInfo).mockResolvedValue(nameOf('梨'))
-  vi.mocked(getPricesOfRows).mockResolvedValue(soldBy(7))
+  vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
   const push = vi.spyOn(router, 'push').mockResolvedValue()
   minCache.set('appInfo', { domainMode: 2 } as any)
   minCache.set('store', { storeId: 8 } as any)

@@ -1,6 +1,6 @@
 import type { CmsStoreCard } from '@/api/cms'
 import { commonStoreTagList } from '@/api/common'
-import { getPricesOfRows } from '@/api/price'
+import { searchResultMpPriceStockList } from '@/api/price'
 import { salesChannels } from '@/api/codes/store'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
@@ -47,7 +47,7 @@ export async function addDelivery(
 export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
   const products = stores.flatMap(({ productList }) => productList ?? [])
   if (!products.length) return
-  const { data } = await getPricesOfRows({ ids: products.map(({ mpId }) => mpId), ...priceQuestion() })
+  const { data } = await searchResultMpPriceStockList({ ids: products.map(({ mpId }) => mpId), ...priceQuestion() })
   writeOnto(products, 'mpId', data, 'mpId')
 }
 
