@@ -69,6 +69,33 @@ test.describe('the advert', () => {
     await expect(page.getByAltText('查看活动')).toBeHidden()
   })
 
+  for (const [width, height] of [
+    [1240, 400],
+    [500, 1440],
+  ])
+    test(`shows all of a picture of ${width} by ${height}`, async ({ page, sandbox }) => {
+      const body = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"/>`
+      await page.route('**/advert.svg*', (route) => route.fulfill({ contentType: 'image/svg+xml', body }))
+      const picture = { type: 1, material_content: { picture: { img: '/advert.svg' } } }
+      const reply = { code: '0', data: { adInfos: [{ adMaterialList: [picture] }] } }
+      await sandbox.answer({ path: '/search/ad/search', query: { space: '204' }, reply })
+      await openHome(page)
+      const advert = page.getByAltText('查看活动')
+      await expect(advert).toBeVisible()
+      await advert.evaluate((picture) =>
+        Promise.all(
+          picture
+            .closest('[role=dialog]')!
+            .getAnimations({ subtree: true })
+            .map(({ finished }) => finished),
+        ),
+      )
+      const shown = (await advert.boundingBox())!
+      const rpx = page.viewportSize()!.width / 750
+      expect(shown.width / shown.height).toBeCloseTo(width / height, 1)
+      expect(Math.max(shown.width / 620, shown.height / 720) / rpx).toBeCloseTo(1, 1)
+    })
+
   test('closes by the browser’s back, and the shopper is still in the shop', async ({ page }) => {
     await openHome(page)
     await expect(page.getByAltText('查看活动')).toBeVisible()
