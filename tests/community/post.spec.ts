@@ -93,6 +93,38 @@ test('who can’t like a post, since its author has deleted it meanwhile, keeps 
   await expect(comment).toHaveValue('我家也是这么')
 })
 
+test('who comments on a post sees it, and by ear reads on there', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const told = (id: number, content: string) => ({ id, userId: 2, nickname: '小满', content })
+  const answers = [1, 2, 3].map((nth) => told(100 + nth, `说来话长，${'真的，'.repeat(20 * nth)}`))
+  const comments = [1, 2, 3, 4, 5, 6].map((id) => ({ ...told(id, `第${id}条`), subList: answers.slice(0, 1) }))
+  await page.route('**/comment/list*', (route) => route.fulfill({ json: { code: '0', data: comments } }))
+  await page.route('**/comment/sub/list*', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    await route.fulfill({ json: { code: '0', data: answers } })
+  })
+  await page.route('**/comment/add', (route) => {
+    const data = { ...told(comments.length + 1, route.request().postDataJSON().content), subList: [] }
+    comments.unshift(data)
+    return route.fulfill({ json: { code: '0', data } })
+  })
+  await page.goto('/#/post/detail?id=5001')
+  const post = pageNamed(page, 'MyPostDetail')
+  const scroller = post.locator('.page__scroller')
+  for (const [text, top] of [
+    ['从上面说的', 0],
+    ['从下面说的', 99_999],
+  ] as const) {
+    await scroller.evaluate((page, top) => page.scrollTo(0, top), top)
+    await post.getByRole('textbox').fill(text)
+    await post.getByRole('button', { name: '发送' }).press('Enter')
+    await expect(post.getByText(text)).toBeInViewport()
+    await page.waitForTimeout(500) // readers that have lost their place are moved by now
+    await expect(post.getByText(text)).toBeInViewport()
+    await expect(post.getByRole('region', { name: '评论' })).toBeFocused()
+  }
+})
+
 test('of many comments only those near the screen exist, and what was unfolded or said there stays', async ({
   page,
   sandbox,
