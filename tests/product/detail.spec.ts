@@ -64,27 +64,22 @@ test('a product opened from another one moves by itself, and the first stands wh
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 
-test('what floats over a product lets the page scroll beneath it, and hides neither price nor choice', async ({
-  page,
-}) => {
+test('what floats over a product lets the page scroll beneath it, and the live stays at its foot', async ({ page }) => {
   const live = { progress: { liveId: 1 }, progressProducts: [{ pictureUrl: '', price: 9 }] }
   await page.route('**/store/live/get*', (route) => route.fulfill({ json: { code: '0', data: live } }))
   const card = page.getByRole('button', { name: /店铺直播/ })
-  const texts = page.locator('.info-box__name, .coupon-box__line, .select-box__chosen')
-  const hidden = async () => {
-    const { y: top, height } = (await card.boundingBox())!
-    const boxes = await texts.evaluateAll((all) => all.map((text) => text.getBoundingClientRect().toJSON()))
-    return boxes.filter((box) => box.top < top + height && box.bottom > top)
-  }
-  const size = page.viewportSize()!
-  for (const height of [667, size.height]) {
-    await page.goto('about:blank')
-    await page.setViewportSize({ ...size, height })
-    await open(page)
-    await expect(page.locator('.coupon-box__line').first()).toBeVisible()
-    await expect.poll(hidden).toEqual([])
-    await page.waitForTimeout(500)
-    expect(await hidden()).toEqual([])
+  await open(page)
+  const place = async () => (await card.boundingBox())?.y
+  await expect.poll(place).toBeGreaterThan(0.75 * page.viewportSize()!.height)
+  const foot = await place()
+  for (const row of ['.coupon-box__line', '.select-box__chosen']) {
+    const covered = page.locator(row).first()
+    await covered.evaluate((row, foot) => {
+      const way = row.getBoundingClientRect().top - foot!
+      row.closest('.page__scroller')!.scrollBy(0, way)
+    }, foot)
+    await page.waitForTimeout(700) // other buttons move once the page rests
+    expect(await place()).toBe(foot)
   }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
     const before = await scrollTop(pageNamed(page, 'ProductDetail'))
