@@ -138,7 +138,7 @@ test('posts stay where they are while their pictures come, which are shown whole
   // Addresses that are signed anew with each answer.
   await answer('/sandbox-img/late.jpg', 9)
   await page.reload()
-  await expect(coverOf('一张宽图').locator('img')).toHaveClass(/image--error/)
+  await expect(coverOf('一张宽图').locator('img')).toHaveAttribute('data-lost')
   expect(await ratioOf('一张宽图')).toBeCloseTo(2, 1)
 
   await expect(coverOf('只有文字')).toHaveCount(0)

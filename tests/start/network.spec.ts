@@ -52,8 +52,11 @@ test('pictures that got lost on a weak line come as soon as something gets throu
   const widths = () =>
     pictures.evaluateAll((all: HTMLImageElement[]) => all.map((one) => one.complete && one.naturalWidth))
   await expect.poll(widths).toEqual([0, 0, 0])
+  const drawn = () => pictures.evaluateAll((all) => all.map((one) => getComputedStyle(one).content.slice(0, 4)))
+  expect(await drawn()).toEqual(['url(', 'url(', 'url(']) // a tile, no torn sign
   isWeak = false
   await expect.poll(async () => (await askAnything(page), widths())).not.toContain(0)
+  await expect.poll(drawn).not.toContain('url(')
 })
 
 test('where the retailer has set no icon, none looks broken once the network is back', async ({ page }) => {
