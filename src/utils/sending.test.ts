@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import * as http from '@/kit/http'
-import { refusalOf } from './failures'
+import { hasLoginEnded, refusalOf } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
@@ -272,4 +272,23 @@ test('something else doesn’t wait for what is on its way, and neither passes f
   await say('四')
   await vi.runAllTimersAsync()
   expect([isUnknown(await third), rows.length]).toEqual([true, 4])
+})
+
+const slowly = () => pause(500).then(() => [])
+test.each([
+  ['a setting whose answer got lost', (send: () => Promise<unknown>) => sendAgain(send), 1],
+  ['what a code proves', (send: () => Promise<unknown>) => sendProven({ name: 'bind', proof: 1, send }), 1],
+  [
+    'a payout that waits for its question',
+    (send: () => Promise<unknown>) =>
+      sendOnce({ name: 'withdrawal', send, before: slowly, find: async () => false, waits: true }),
+    0,
+  ],
+])('%s never goes out in the next member’s name', async (_, begin, sent) => {
+  minCache.set('ut', 'login 3')
+  const send = vi.fn(() => Promise.reject(lost))
+  const deed = begin(send)
+  minCache.set('ut', 'login 4')
+  expect(hasLoginEnded(await settled(deed)), 'and the next one reads nothing of it').toBe(true)
+  expect(send).toHaveBeenCalledTimes(sent)
 })

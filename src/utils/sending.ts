@@ -1,7 +1,7 @@
 import { PhoneError } from '@/kit/failure'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
-import { isRefusal, noteFailure } from './failures'
+import { hasLoginEnded, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -90,11 +90,17 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
 export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
   within(longest, ask()).catch(() => undefined)
 
+/** A deed is its member's own: it goes no further once the phone is somebody else's. */
+function mindSender(by: Sender): void {
+  if (!isSameSender(by, currentSender())) throw { statusCode: 401 } satisfies Partial<ServerReply>
+}
+
 /** Asks again while the line is bad. */
-async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
+async function askOften<Result>(by: Sender, ask: () => Promise<Result>): Promise<Result> {
   const end = Date.now() + longestSearch
   for (let wait = 0; ; wait = 3 * wait || 1000) {
     await pause(wait)
+    mindSender(by)
     try {
       return await ask()
     } catch (error) {
@@ -108,11 +114,12 @@ async function askOften<Result>(ask: () => Promise<Result>): Promise<Result> {
  * same is sent again.
  */
 export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Result> {
+  const by = currentSender()
   try {
     return await send()
   } catch (error) {
     if (isRefusal(error)) throw error
-    return askOften(send)
+    return askOften(by, send)
   }
 }
 
@@ -166,6 +173,7 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     return result
   } catch (error) {
     if (!isRefusal(error) || noted(own)?.content !== content) throw error
+    mindSender(own.by)
     const found = await find?.().catch((failure) => {
       if (failure instanceof PhoneError) throw failure
     })
@@ -255,13 +263,13 @@ async function settle<Result, Before, Found>(
   async function look(known: Before) {
     try {
       if (before && known === undefined) throw {} // without a picture nothing can be found
-      const found = await waitFor(askOften(() => find(known)))
+      const found = await waitFor(askOften(own.by, () => find(known)))
       if (!isBlurred()) {
         if (found) note(own)
         return found
       }
     } catch (error) {
-      if (error instanceof PhoneError && !isBlurred()) throw error
+      if (hasLoginEnded(error) || (error instanceof PhoneError && !isBlurred())) throw error
       noteFailure(own.name, error)
     }
     if (!waits) note(own)
@@ -278,6 +286,7 @@ async function settle<Result, Before, Found>(
 
   const known = (await (before && (waits ? askBefore(own, before) : askInTime(before)))) as Before
   const canFind = () => !before || (known !== undefined && !own.isBlurred)
+  mindSender(own.by)
   const wasOffline = isOffline()
   // The app may be closed before the answer comes.
   note(own, canFind() || waits ? { before: known, content, place } : undefined)
