@@ -53,6 +53,7 @@ export function useLogin() {
   const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
   async function goNext(result: LoginResult, { success }: LoginOptions = {}, isOther = false): Promise<void> {
+    if (page?.isLeft) return // the shopper has given it up, and may be somebody else by now
     if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)
@@ -81,6 +82,7 @@ export function useLogin() {
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
     const reply = await asked?.catch(tellFailure)
+    if (page?.isLeft) return
     if (reply) await goNext(reply.data, options, isOther)
     hideLoading()
     return reply?.data
@@ -94,7 +96,7 @@ export function useLogin() {
   ) {
     showLoading('加载中...', true)
     const account = await providerLogin(provider)
-    return finish(account && ask(account), options)
+    return finish(account && !page?.isLeft ? ask(account) : undefined, options)
   }
 
   const oneLoginInit = () => loadCarrierLogin(carrierAppIds[systemInfo.platform] ?? '')
