@@ -1,6 +1,6 @@
 import { agreementStatuses, makerKinds, payeeTypes } from '@/api/codes/earning'
 import { getMakerInfoByUserId, signAcctProtocol, type MakerInfo } from '@/api/maker'
-import { useAction, useRecord } from '@/hooks'
+import { useAction, useHasLeft, useRecord } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useRouter } from '@/kit/pages'
 import { isSigningPage } from './signing-page'
@@ -16,11 +16,13 @@ function signTypeOf({ category, accountType }: MakerInfo) {
 /** Before the first withdrawal a maker signs for it on the payment provider's page. */
 export function useSigning(goOn: () => unknown) {
   const router = useRouter()
+  const hasLeft = useHasLeft()
   const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
 
   const { run: sign, isBusy } = useAction(async () => {
     // What is known may be older than a signature.
     const data = maker.data && hasSigned(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
+    if (hasLeft()) return
     if (hasSigned(data)) return goOn()
     const { data: address } = await signAcctProtocol({ id: data.id, signType: signTypeOf(data) })
     if (!address) return

@@ -4,7 +4,7 @@ import { checkoutRefusals, extraTypes } from '@/api/codes/checkout'
 import { cartDeleteUpdate } from '@/api/cart'
 import { addressList } from '@/api/address'
 import type { CodeOf, Id } from '@/api/types'
-import { confirm, useAction } from '@/hooks'
+import { confirm, useAction, useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
 import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
@@ -43,6 +43,7 @@ const priceChanged = '您购买的商品价格发生了变化，请重新确认'
 export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) => unknown) {
   const page = usePage()!
   const router = useRouter()
+  const hasLeft = useHasLeft()
   const settlement = shallowRef<Settlement>()
 
   const goBack = () => void (pageStack.pages.length > 1 ? router.back() : router.pushTab('Index'))
@@ -71,6 +72,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   const { run: useSavedAddress } = useAction(async () => {
     const { latitude, longitude } = minCache.get('position') ?? {}
     const { data } = await addressList({ latitude, longitude })
+    if (hasLeft()) return
     const address = data.find(({ isDefault }) => isDefault) ?? data[0]
     if (!address) return addAddress()
     void useLocationStore().shopAt(address)

@@ -3,6 +3,7 @@ import { getProductInfo } from '@/api/product'
 import { getStoreDetail, type StoreDetail } from '@/api/store'
 import type { Id } from '@/api/types'
 import { confirm } from '@/hooks'
+import { router } from '@/kit/pages'
 import { isSingleStore, isSoldHere, shopIn } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
@@ -12,7 +13,9 @@ import { minCache } from '@/utils/min-cache'
  */
 export async function enterStore(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldHere(storeId)) return true
+  const page = router.pages.at(-1)
   const store: Partial<StoreDetail> = (await getStoreDetail({ storeId })).data ?? {}
+  if (page?.isLeft) return false
   const content = `该商品由“${store.storeName ?? '其他门店'}”出售，切换到这家门店选购吗？`
   const hasOther = !!minCache.get('store')?.storeId
   if (hasOther && !(await confirm({ content, confirmText: '切换门店' }))) return false
