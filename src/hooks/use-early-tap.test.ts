@@ -42,7 +42,7 @@ test('what nobody can tell is told after 3 s, or as soon as that is sure, and le
   await vi.advanceTimersByTimeAsync(100)
   expect([late.waiting(), feedback.toast?.title]).toEqual([[], '网络不给力，请稍后再试'])
   late.isKnown.value = true
-  await vi.advanceTimersByTimeAsync(2000)
+  await vi.advanceTimersByTimeAsync(3000)
   expect([late.led, feedback.toast]).toEqual([[], undefined])
 
   const refused = openPage(() => Promise.reject({ code: '1' }))

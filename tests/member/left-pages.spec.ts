@@ -3,6 +3,7 @@ import {
   expect,
   holdAnswers,
   logInByPassword,
+  newNumber,
   openApp,
   openPage,
   pageNamed,
@@ -12,6 +13,7 @@ import {
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { buyNow } from '../cart/buying'
+import { placeOrder } from '../order/place-order'
 
 const profile = '/crm-web/frontapi/member/info'
 
@@ -89,4 +91,68 @@ test('after a login that a favourite has asked for, the product page counts the 
   await logInByPassword(page, '13800000000')
   await expect(pageNamed(page, 'UserLogin')).toHaveCount(0)
   await expect(product.getByRole('button', { name: /^7 购物车/ })).toBeVisible()
+})
+
+test('whoever gives up a login isn’t logged in by its late answer, and takes no phone over', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = newNumber()
+  await openApp(page)
+  await openPage(page, 'UserLogin')
+  await page.getByRole('button', { name: '验证码登录' }).tap()
+  await page.getByPlaceholder('请输入您的手机号').fill(mobile)
+  await page.getByRole('checkbox').tap()
+  await page.getByRole('button', { name: '获取验证码' }).tap()
+  const answer = await holdAnswers(page, 'login/captchas')
+  const asked = page.waitForRequest(/login\/captchas/)
+  await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
+  await asked
+  await page.goBack()
+  await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+  await expect(pageNamed(page, 'UserVerification')).toHaveCount(0)
+  const known = page.waitForResponse(/login\/captchas/)
+  answer()
+  await known
+  await askAnything(page)
+  expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeUndefined()
+})
+
+test('a payment that was left before its answer opens no payment app', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
+  await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
+  const answer = await holdAnswers(page, 'cashier/pay/add')
+  const asked = page.waitForRequest(/cashier\/pay\/add/)
+  await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
+  await asked
+  await page.goBack()
+  await page.getByRole('button', { name: '确认离开' }).tap()
+  await expect(pageNamed(page, 'OrderConfirmCashier')).toHaveCount(0)
+  const begun = page.waitForResponse(/cashier\/pay\/add/)
+  answer()
+  await begun
+  await askAnything(page)
+  await expect(page.getByRole('button', { name: '取消支付' })).toHaveCount(0)
+})
+
+test('an address that was saved while its page closed stands in the list, however slow that is', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await openPage(page, 'MyAddress')
+  const list = pageNamed(page, 'MyAddress')
+  await list.locator('.position-list__right').first().tap()
+  const form = pageNamed(page, 'MyAddressSet')
+  await form.getByLabel('详细地址').fill('世纪大道200号')
+  const answer = await holdAnswers(page, 'address/update')
+  const asked = page.waitForRequest(/address\/update/)
+  await form.getByRole('button', { name: '保存' }).tap()
+  await asked
+  await page.goBack()
+  await expect(form).toHaveCount(0)
+  answer()
+  await expect(list).toContainText('世纪大道200号')
 })
