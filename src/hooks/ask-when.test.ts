@@ -31,6 +31,6 @@ test('each time that the page shows, also in parts that are drawn later; or once
   expect(counts()).toEqual([4, 2, 0])
 
   // Something was tapped that doesn't hold any more.
-  page.tell('refused')
+  page.tell('outdated')
   expect(counts()).toEqual([6, 2, 0])
 })

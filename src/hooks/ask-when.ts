@@ -1,5 +1,5 @@
 import { nextTick, onMounted } from 'vue'
-import { onRefused, onShow, usePage } from '@/kit/pages'
+import { onOutdated, onShow, usePage } from '@/kit/pages'
 
 /**
  * - atShow: each time that the page shows, and when the server refuses what was done on it. What another page or another
@@ -10,7 +10,7 @@ import { onRefused, onShow, usePage } from '@/kit/pages'
 export type AskWhen = 'atShow' | 'once' | 'later'
 
 /** When a list or a record asks the server. */
-export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly state: string }): void {
+export function askWhen(when: AskWhen, ask: () => unknown): void {
   const page = usePage()
   if (when === 'later') return
   if (when === 'once' || !page) return void ask()
@@ -21,8 +21,7 @@ export function askWhen(when: AskWhen, ask: () => unknown, shown?: { readonly st
     void ask()
   }
   onShow(askNow)
-  // Whoever was refused may have asked already.
-  onRefused(() => shown?.state !== 'loading' && ask())
+  onOutdated(askNow)
   // Whatever is drawn later, such as a popup, has missed that its page shows.
   onMounted(async () => {
     await nextTick()

@@ -208,6 +208,6 @@ export function usePagedList<T extends object>(
   }
 
   retryTogether(list, list.reload)
-  askWhen(when, list.reload, list)
+  askWhen(when, list.reload)
   return list
 }

@@ -70,7 +70,7 @@ export function useRecordForm<Row>(
     await sendForm(act)
     savedText = sentText
     isDone = true
-    if (page.isLeft) pageStack.pages.at(-1)!.tell('refused')
+    if (page.isLeft) pageStack.pages.at(-1)!.tell('outdated')
     else if (page.isTop.value) router.back()
   })
 

@@ -45,7 +45,7 @@ test('who is refused something goes on seeing the record, though that is refused
   await vi.waitFor(() => expect(record.state).toBe('ready'))
 
   load.mockRejectedValue({ code: '110110', message: '系统繁忙' })
-  page.tell('refused')
+  page.tell('outdated')
   await vi.waitFor(() => expect(record.state).toBe('failed'))
   await flushPromises()
   expect(record.data).toEqual({})

@@ -58,6 +58,6 @@ export function useRecord<Row extends object>(
   }
 
   retryTogether(record, reload)
-  askWhen(ask, reload, record)
+  askWhen(ask, reload)
   return record
 }

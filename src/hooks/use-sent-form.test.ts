@@ -69,7 +69,7 @@ test('a form that is on its way holds nobody back, and they read on the next pag
   router.pressBack()
   expect(opened()).toEqual(['Index'])
   const askAnew = vi.fn()
-  router.pages[0].on('refused', askAnew)
+  router.pages[0].on('outdated', askAnew)
   answer('提交成功！')
   await flushPromises()
   expect(feedback.toast?.title).toBe('提交成功！')

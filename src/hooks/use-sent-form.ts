@@ -73,7 +73,7 @@ export function useSentForm({ check, send, isFilled = () => false, leaveQuestion
     if (page.isLeft) {
       const { title, content } = typeof told === 'object' ? told : { title: told }
       showToast({ title: markupText(title || content || '提交成功') })
-      return pageStack.pages.at(-1)!.tell('refused')
+      return pageStack.pages.at(-1)!.tell('outdated')
     }
     let isConfirmed = false
     if (typeof told === 'object') isConfirmed = await confirm({ showCancelButton: false, pageId: page.id, ...told })

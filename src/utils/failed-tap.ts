@@ -24,7 +24,7 @@ export function tellFailedTap(error: unknown): void {
   if ((error as { code?: unknown } | null)?.code === goneCode) return void leaveAfter(error as object)
   tellFailure(error)
   if (error instanceof Error) return
-  router.pages.at(-1)?.tell('refused')
+  router.pages.at(-1)?.tell('outdated')
   waysOn.get(error as object)?.()
 }
 

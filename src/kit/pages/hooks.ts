@@ -51,7 +51,7 @@ export const onHide = (handler: () => void) => listen('hide', handler)
 /** The network is back, or was while the page lay beneath another: whatever got lost meanwhile is asked for again. */
 export const onOnline = (handler: () => void) => listen('online', handler)
 /** The server has refused what was done on the page: it may have changed on another phone, or at the store. */
-export const onRefused = (handler: () => void) => listen('refused', handler)
+export const onOutdated = (handler: () => void) => listen('outdated', handler)
 export const onUnload = (handler: () => void) => listen('unload', handler)
 /** The page's own pull-down; the indicator stays until the returned promise has settled. */
 export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => listen('pullDown', handler)

@@ -72,8 +72,11 @@ interface PageEvents {
   unload: () => void
   /** The network is back. Covered pages hear of it when they are shown. */
   online: () => void
-  /** The server has refused what was done here: the page may show what has changed elsewhere meanwhile. */
-  refused: () => void
+  /**
+   * The page may show what has changed meanwhile: the server has refused what was done here, or has just done what was sent
+   * from a page that the shopper has left for this one.
+   */
+  outdated: () => void
   pullDown: () => void | Promise<unknown>
   scroll: (scroll: PageScroll) => void
   /** Asked before the shopper's step back; false has used up the press. */
@@ -154,7 +157,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
     hide: new Set(),
     unload: new Set(),
     online: new Set(),
-    refused: new Set(),
+    outdated: new Set(),
     pullDown: new Set(),
     scroll: new Set(),
     backPress: new Set(),

@@ -8,7 +8,7 @@ import {
 } from '@/api/cart'
 import { businessTypes } from '@/api/codes/cart'
 import { confirm, useAction, useRecord } from '@/hooks'
-import { onRefused, useRoute, useRouter, type PageParams } from '@/kit/pages'
+import { onOutdated, useRoute, useRouter, type PageParams } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
 import { hasId } from '@/utils/same-id'
@@ -65,7 +65,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
     { ask: 'once' },
   )
   // Another phone has changed the cart, or the gifts have run out.
-  onRefused(choice.reload)
+  onOutdated(choice.reload)
 
   /** Who was refused keeps what they have chosen, as far as it can be had. */
   function chosenOf(goods: Goods) {

@@ -3,7 +3,7 @@ import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { reloadAt, useNewPlace } from '@/hooks'
-import { onRefused } from '@/kit/pages'
+import { onOutdated } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { priceChangesAt } from '@/shop/goods/goods-details'
 import { isPricedHere, priceQuestion } from '@/store/shop'
@@ -53,7 +53,7 @@ export function useLiveGoods(liveId: () => Id) {
     }
   }
   useNewPlace((isReturn) => isReturn || reload()) // lives ask at each show
-  onRefused(reload)
+  onOutdated(reload)
   reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
   return { productList, refusal, reload }
 }

@@ -4,7 +4,7 @@ import type { SpecCombination } from '@/api/product'
 import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
-import { onOnline, onRefused, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
+import { onOnline, onOutdated, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
 import { noteSharer } from '@/shop/earning/note-sharer'
 import { useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
@@ -83,7 +83,7 @@ function createProductPage() {
   const opening = given.mpName ? nextFrame().then(open) : open()
 
   /** The goods may have sold out, or cost more by now. */
-  onRefused(() => {
+  onOutdated(() => {
     if (state.value !== 'ready') return // its record is on its way
     void product.load()
     void refreshSku()
