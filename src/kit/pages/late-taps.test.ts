@@ -69,6 +69,19 @@ test.each([
   expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
 })
 
+test.each([
+  ['编辑', '完成', ['编辑']],
+  ['赞 9', '赞 10', ['赞 9', '赞 10']],
+])('a double tap on “%s”, which then says “%s”, counts as %j', (before, after, counted) => {
+  const button = find('buy')
+  button.textContent = before
+  button.addEventListener('click', () => (button.textContent = after))
+  tap(before)
+  vi.advanceTimersByTime(200)
+  tap(after)
+  expect(tapped).toEqual(counted)
+})
+
 test('who taps two things in a row doesn’t mean the sheet that the first one opens', () => {
   tap('buy', 40)
   open(0, '.page__overlay > *')

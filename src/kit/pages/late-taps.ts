@@ -7,6 +7,8 @@ export const controls = 'a, button, input, select, textarea, label, [data-press]
 interface Touch {
   surface: Element | null
   control: Element | null
+  /** "编辑" may say "完成" after a tap. Where one taps again and again, only numbers change. */
+  words?: string
   x: number
   y: number
   time: number
@@ -19,13 +21,11 @@ interface Sight {
 
 const around = (target: EventTarget | null, what: string) => (target instanceof Element ? target.closest(what) : null)
 
-const read = ({ target, clientX, clientY, timeStamp }: MouseEvent): Touch => ({
-  surface: around(target, surfaces),
-  control: around(target, controls),
-  x: clientX,
-  y: clientY,
-  time: timeStamp,
-})
+function read({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
+  const control = around(target, controls)
+  const words = control?.textContent.replace(/\d/g, '')
+  return { surface: around(target, surfaces), control, words, x: clientX, y: clientY, time: timeStamp }
+}
 
 /** The latest tap that counted. */
 let tap: Touch | undefined
@@ -48,11 +48,12 @@ export function noteNewSight(layer?: Sight['layer']): void {
  * slides over what another finger was on its way to: there, no tap counts at first. Within a page or layer, too, a tap may
  * put something new in its place; a quick thumb that types hits the neighbour of what still lies there.
  */
-function isLate({ surface, control, x, y, time }: Touch): boolean {
+function isLate({ surface, control, words, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
   if (!tap || Math.hypot(x - tap.x, y - tap.y) > 30) return false
   if (tap.surface !== surface) return time - Math.max(tap.time, newest.drawnAt) < 250
-  if (!tap.control || !control || tap.control === control || time - tap.time > 350) return false
+  if (!tap.control || !control || time - tap.time > 350) return false
+  if (tap.control === control) return tap.words !== words
   return around(document.elementFromPoint(tap.x, tap.y), controls) !== tap.control
 }
 
