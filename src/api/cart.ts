@@ -84,7 +84,7 @@ export interface CartItem {
   attr?: string
   /** The ordinary one or, with `useVipPrice`, that for members. This and the next two are for one piece, without extras. */
   price: number
-  /** What it costs instead in a promotion, and what is to be expected with coupons: 0 is none. */
+  /** What it costs instead in a promotion, and with its share of what is taken off all checked lines: 0 is none. */
   hermesPrice?: number | null
   estimatePrice?: number | null
   /** That for members is the one that is paid: not where `hermesPrice` is lower. */
@@ -191,7 +191,7 @@ export interface CartInfo {
 }
 
 export interface CartCoupon extends Coupon {
-  /** The checked goods reach its threshold. */
+  /** The checked goods reach its threshold at the checkout, where other promotions have lowered them. */
   canUse?: number
   useTips?: string
   /** The lines that count for it. */

@@ -27,7 +27,7 @@ export interface SeckillGoods {
   /** The member will be reminded, and how many will. */
   notifyApplied?: number
   applyNotifyNum?: number
-  /** Pieces that the sale has in all. Where it has none of its own, price and stock are those of `pricestock/list`. */
+  /** Pieces that the sale has in all. Without any, `pricestock/list` tells price and stock for its `hermesId`. */
   storeLimit?: number
   /** Pieces left, and sold in the sale so far. */
   stockNum?: number
