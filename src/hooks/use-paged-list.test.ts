@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { ref } from 'vue'
+import { feedback } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 import { usePagedList, type PagedList, type PageOfRows } from './use-paged-list'
@@ -173,6 +174,18 @@ test('what is shown and could not be had anew is asked for again before more', a
   void list.loadMore()
   expect(pages()).toEqual([1, 1, 1, 2])
   expect(shown(list)).toEqual([3])
+})
+
+test('who pulls at rows hears that the server refuses new ones, and who only comes back to them does not', async () => {
+  const load = vi.fn(async () => rows(1))
+  const list = usePagedList(load)
+  await vi.waitFor(() => expect(shown(list)).toEqual([1]))
+  load.mockRejectedValue({ code: '1', message: '系统繁忙' })
+  await list.reload()
+  expect(feedback.toast).toBeUndefined()
+  await list.refresh()
+  expect(feedback.toast).toMatchObject({ title: '系统繁忙' })
+  expect(shown(list)).toEqual([1])
 })
 
 test('only the newest question counts, whatever comes late', async () => {

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { hasLoginEnded, noteFailure, tellFailure, wordsOf } from '@/utils/failures'
+import { hasLoginEnded, noteFailure, tellFailure, tellRefusal, wordsOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
@@ -33,7 +33,7 @@ export interface PagedList<T> {
   loadMore(): Promise<void>
   /** Asks quietly for all that is shown: the shopper's place in the list stays. */
   reload(): Promise<void>
-  /** Starts again with the first page; the old rows stay until it has come. */
+  /** Starts again with the first page; the old rows stay until it has come, and a refusal is told. */
   refresh(): Promise<void>
   /** For another question, such as a new filter: the old rows go at once. */
   reset(): Promise<void>
@@ -98,7 +98,8 @@ export function usePagedList<T extends object>(
         await ask(pageCount + 1, pageCount + 1)
     },
     reload: askAnew,
-    refresh: () => ask(1, 1),
+    // Old rows would look like the answer.
+    refresh: () => ask(1, 1, 1, list.items.length ? tellRefusal : noteFailure),
     reset() {
       pageCount = 0
       list.items = []
@@ -137,7 +138,7 @@ export function usePagedList<T extends object>(
   }
 
   /** `each`: how many pages come with one answer. */
-  async function ask(from: number, to: number, each = 1): Promise<void> {
+  async function ask(from: number, to: number, each = 1, note = noteFailure): Promise<void> {
     const isNewest = begin()
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
@@ -159,7 +160,7 @@ export function usePagedList<T extends object>(
         list.refusal = wordsOf(error)
         list.state = 'failed'
       }
-      noteFailure('list', error)
+      note('list', error)
     }
   }
 

@@ -3,9 +3,7 @@ import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
-import { showToast } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
-import { refusalOf } from '@/utils/failures'
 import { keptRows } from './page'
 import { useRetry } from './use-retry'
 
@@ -48,12 +46,7 @@ export function useBlockRows<T extends object>(
   }
 
   async function loadPage(page: number, _size: number, isInSight: boolean) {
-    const rows = await (page > 1 ? load(page + more) : loadStart()).catch((error) => {
-      const title = refusalOf(error)
-      if (!isToldOf && title) showToast({ title })
-      isToldOf = true
-      throw error
-    })
+    const rows = await (page > 1 ? load(page + more) : loadStart())
     if (isInSight) await rows.details?.()
     else if (rows.details) addDetails(rows.details)
     return rows
@@ -76,7 +69,6 @@ export function useBlockRows<T extends object>(
     provide(wasInSight, list.items.length > 0)
     onScopeDispose(() => kept?.set(moduleId, list.items))
   }
-  let isToldOf = !list.items.length // an outline says enough; old rows would look like the answer to a pull
   const retry = useRetry(() => list.loadMore())
   watch(
     () => list.state,
