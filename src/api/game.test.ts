@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
+import { feedback } from '@/kit/feedback'
+import { tellFailure } from '@/utils/failures'
 import { globalData } from '@/utils/global-data'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -19,7 +21,10 @@ test('a tap on a page that another one covers ends without a word, though the ga
     pages.push({ id: 'notices' })
     return { code: '0', data: '' }
   })
-  await expect(chickenApi.renwuState()).rejects.toMatchObject(refusal)
+  const error = await chickenApi.renwuState().catch((error) => error)
+  expect(error).toMatchObject(refusal)
+  tellFailure(error)
+  expect(feedback.toast).toBeUndefined()
 })
 
 test('whom the game lets not in is told once, and leaves one page', async () => {

@@ -89,8 +89,10 @@ async function enter(token?: string): Promise<GamePlayer> {
     entry = undefined
   }
   const refusal = { code: 'no-player', message: title }
-  if (router.pages.at(-1) === page) await leaveAfter(refusal, 3000)
-  throw refusal // what lies over the page, such as the shop's login, tells enough
+  // What lies over the page, such as the shop's login, tells enough: the taps beneath end without a word.
+  if (router.pages.at(-1) !== page) throw { ...refusal, statusCode: 401 }
+  await leaveAfter(refusal, 3000)
+  throw refusal
 }
 
 const playerId = async () => (!entry && minCache.get('taobaoke_userinfo')) || (await enterGame()).token
