@@ -20,6 +20,8 @@ export interface ShownRecord<Row extends object> {
 interface Options<Row> {
   known?: Row
   ask?: AskWhen
+  /** What is known does as well: the shopper needn't hear that there was no more to be had. */
+  isAside?: boolean
 }
 
 /**
@@ -28,7 +30,7 @@ interface Options<Row> {
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
-  { known, ask = 'atShow' }: Options<Row> = {},
+  { known, ask = 'atShow', isAside }: Options<Row> = {},
 ): ShownRecord<Row> {
   const begin = newestOnly()
   const record = reactive({ data: known, state: 'loading', reload }) as {
@@ -52,7 +54,7 @@ export function useRecord<Row extends object>(
         record.refusal = wordsOf(error)
       }
       // What the tapped tile knew leaves no place for the server's words; an answer that stays needs none.
-      const note = record.data && !record.askedAt ? tellRefusal : noteFailure
+      const note = record.data && !record.askedAt && !isAside ? tellRefusal : noteFailure
       note('record', error)
     }
   }
