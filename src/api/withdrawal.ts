@@ -25,7 +25,7 @@ export interface WithdrawalRecord {
   auditStatus: CodeOf<typeof withdrawalStatuses>
 }
 
-/** The commission that can be withdrawn, in yuan: the `balanceAmount` of `getCommissionAccount`. */
+/** The commission that can be withdrawn, in yuan: the `balanceAmount` of `getCommissionAccount`, and of a captain's account. */
 export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
 /**
  * The withdrawals of the commission so far, to all kinds of accounts: `type` is always 1. `auditStatus` is one of

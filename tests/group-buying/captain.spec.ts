@@ -226,3 +226,16 @@ test('a captain’s link invites once, and leads on with the group that it count
     userId: '10002',
   })
 })
+
+test('a captain who is no distributor gets from their commission to where it is paid out', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { mobile: '13900000000' })
+  await page.goto('/#/community-groupon/commission')
+  const commission = pageNamed(page, 'CommunityGrouponCommission')
+  await expect(commission.locator('.account-head__figure')).toHaveText(/\d/)
+  const [, balance] = /¥([\d.]+)/.exec(await commission.innerText())!
+  await commission.getByRole('button', { name: '提现' }).tap()
+  await expect(pageNamed(page, 'MyDistributionCash').getByText(balance)).toBeVisible()
+})

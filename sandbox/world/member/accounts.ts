@@ -97,6 +97,9 @@ function carry(pots: Pots, { move, amount }: Booking) {
 
 export const potsOf = (rows: Booking[]) => rows.reduce(carry, emptyPots())
 
+/** What captains earn lies with all other commission: the account of a booking tells only where it comes from. */
+const purseOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
+
 const sums = new Map<string, Pots>()
 let counted = 0
 let lastCounted: Booking | undefined
@@ -108,12 +111,12 @@ export function accountOf(memberId: number, account: AccountKind) {
     counted = 0
   }
   for (const booking of bookings.slice(counted)) {
-    const key = `${booking.memberId} ${booking.account}`
+    const key = `${booking.memberId} ${purseOf(booking.account)}`
     sums.set(key, carry(sums.get(key) ?? emptyPots(), booking))
   }
   counted = bookings.length
   lastCounted = bookings.at(-1)
-  const pots = sums.get(`${memberId} ${account}`) ?? emptyPots()
+  const pots = sums.get(`${memberId} ${purseOf(account)}`) ?? emptyPots()
   return { ...pots, earned: 0 - pots.outside }
 }
 
@@ -171,7 +174,7 @@ export const isGain = ({ move }: Booking) => {
 /** The latest first. */
 export const bookingsOf = (memberId: number, ...accounts: AccountKind[]) =>
   bookings
-    .filter((row) => row.memberId === memberId && accounts.includes(row.account))
+    .filter((row) => row.memberId === memberId && accounts.map(purseOf).includes(purseOf(row.account)))
     .toSorted((a, b) => b.time - a.time || b.id - a.id)
 
 export const applicationsOf = (memberId: number, ...accounts: AccountKind[]) =>

@@ -1,15 +1,6 @@
 import { goodsOf } from '../goods/goods'
 import { rewardOf } from '../goods/price'
-import {
-  addBooking,
-  balanceOf,
-  book,
-  bookingsOf,
-  potsOf,
-  settle,
-  type AccountKind,
-  type NewBooking,
-} from '../member/accounts'
+import { addBooking, balanceOf, book, settle, type AccountKind, type NewBooking } from '../member/accounts'
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
@@ -45,20 +36,8 @@ export function isGivenBack(order: Order, line: OrderLine) {
 /** What the buyer takes out of accounts of their own for the order, or gets back. */
 export type OwnMoney = Pick<Taken, 'points' | 'commission' | 'wallet'>
 
-const usable = (memberId: number, account: AccountKind) => Math.max(0, balanceOf(memberId, account))
-
-/** In cents: what the member can pay with as commission, a captain's too. */
-export const ownCommission = (memberId: number) => usable(memberId, 'commission') + usable(memberId, 'captain')
-
-/** Captains have an account of their own: it pays what the other commission lacks, and gets that back first. */
-function captainsPart(memberId: number, code: string, move: 'spend' | 'restore', commission: number) {
-  if (move === 'spend')
-    return Math.min(usable(memberId, 'captain'), Math.max(0, commission - usable(memberId, 'commission')))
-  return Math.min(
-    commission,
-    potsOf(bookingsOf(memberId, 'captain').filter(({ orderCode }) => orderCode === code)).spent,
-  )
-}
+/** In cents: what the member can pay with as commission. */
+export const ownCommission = (memberId: number) => Math.max(0, balanceOf(memberId, 'commission'))
 
 export function ownMoneyOf(
   { code, memberId, pointsPrice }: Pick<Order, 'code' | 'memberId' | 'pointsPrice'>,
@@ -66,12 +45,10 @@ export function ownMoneyOf(
   { points, commission, wallet }: OwnMoney,
   own: Pick<NewBooking, 'time' | 'returnCode'> = {},
 ): NewBooking[] {
-  const captain = captainsPart(memberId, code, move, commission)
   const reason = pointsPrice ? '积分换购' : '订单抵扣'
   const rows = [
     { account: 'points', amount: points, reason },
-    { account: 'commission', amount: commission - captain, reason },
-    { account: 'captain', amount: captain, reason: '下单抵扣佣金' },
+    { account: 'commission', amount: commission, reason: '下单抵扣佣金' },
     { account: 'wallet', amount: wallet, reason },
   ] as const
   return rows.map((row) => ({ memberId, move, orderCode: code, ...row, ...own }))
