@@ -261,7 +261,7 @@ test.each([
   const own = { points: 0, commission: 0, wallet: 0 }
   const taken = { ...own, stock: [], promotions: [], couponIds: [coupon.id], codeIds: [], giftCards: [] }
   const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 8, taken }
-  order([line(1, '手工拉面', 2, 2000), line(2, '挂耳咖啡', 1, 2000)], done)
+  order([line(1, '手工拉面', 2, 2000), line(2, '挂耳咖啡', 1, 0)], done)
   for (const [lineId, num] of [
     [1, 2],
     [2, 1],

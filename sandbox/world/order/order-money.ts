@@ -164,7 +164,8 @@ export function bookRefund(
     const line = order.lines.find(({ id }) => id === lineId)!
     line.refunded = (line.refunded ?? 0) + asked
     line.refundedCash = (line.refundedCash ?? 0) + inCash[place]
-    if (type !== 2) line.returned = (line.returned ?? 0) + num
+    // Of what a coupon has paid in full nothing else tells that it was given back.
+    if (type !== 2 || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
   }
   settleOrder(order, { time, returnCode })
 }
