@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { app } from '../app'
 import { member, type Shopper } from '../testing'
 import {
@@ -301,6 +301,18 @@ test('goods that aren’t sent back within seven days can be asked for again, an
   expect([await isInTime(3), await isInTime(4)]).toEqual([false, true])
   moveClock(8 * day)
   expect(await waysLeft(shopper), 'after fifteen').toEqual([])
+})
+
+test('a return that can’t be read hides no other', async () => {
+  const shopper = await member()
+  const { lines } = order([line(1, '直筒牛仔裤', 1, 30000)])
+  await apply(shopper, 1, item(1, 1))
+  const listed = async () => (await shopper.get(`${path}/query/list`, { limit: 100 })).data.length
+  const all = await listed()
+  const errors = vi.spyOn(console, 'error').mockReturnValue()
+  lines[0].storeId = 9999
+  expect(await listed()).toBe(all - 1)
+  errors.mockRestore()
 })
 
 test('as long as a return is open the order says so, and isn’t received by itself', async () => {

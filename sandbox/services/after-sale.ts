@@ -271,12 +271,12 @@ export default services({
     const own = returnCases.filter((one) => one.memberId === member.id && !one.isHidden)
     const found = own
       .filter((one) => Number(query.soReturnStatus) !== 2 || isReturnOpen(one))
+      .filter(({ code, orderCode, lines }) => {
+        const goods = orderOf(orderCode)!.lines.filter(({ id }) => lines.some(({ lineId }) => lineId === id))
+        return [code, orderCode, ...goods.map(({ name }) => name)].some((text) => text.includes(keyword))
+      })
       .toSorted((a, b) => b.createdAt - a.createdAt || b.id - a.id)
-      .map(recordOf)
-      .filter(({ returnCode, orderCode, returnProduct }) =>
-        [returnCode, orderCode, ...returnProduct.map(({ name }) => name)].some((text) => text?.includes(keyword)),
-      )
-    return paged(found, query)
+    return paged(found, query, recordOf)
   }),
   [`GET ${path}/order/return/get`]: needsLogin((call) => recordOf(ownCase(call, call.query.id))),
   [`GET ${path}/query/schedule/list`]: needsLogin((call): ReturnSchedule[] => {
