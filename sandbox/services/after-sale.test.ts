@@ -339,15 +339,20 @@ test('as long as a return is open the order says so, and isn’t received by its
 test('a refusal and what is to be sent back are told by a message, as refunds are', async () => {
   const shopper = await member()
   order([line(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
-  for (const step of ['拒绝', '同意']) {
-    const [id] = (await apply(shopper, 3, item(1, 1))).data
-    await decide(id, step)
+  for (const [way, ...steps] of [
+    [0, '拒绝'],
+    [1, '同意', '验货不通过'],
+    [0, '同意'],
+  ] as const) {
+    const [id] = (await apply(shopper, 3, item(1, 1, { goodsReturnType: way }))).data
+    for (const step of steps) await decide(id, step)
   }
-  const { data } = await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 2 })
-  expect(data.data.map(({ msgTitle }: { msgTitle: string }) => msgTitle).toSorted()).toEqual([
-    '审核未通过',
-    '请寄回商品',
-  ])
+  moveClock(8 * day)
+  const { data } = await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 100 })
+  const told = data.data.filter(({ msgContent }: { msgContent: string }) => msgContent.includes('直筒牛仔裤：'))
+  expect(told.map(({ msgTitle }: { msgTitle: string }) => msgTitle).toSorted()).toEqual(
+    ['审核未通过', '验货未通过', '请寄回商品', '已关闭'].toSorted(),
+  )
 })
 
 test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {

@@ -44,12 +44,13 @@ function wayOf(order: Order): News[] {
   return [...sent, ...inStores]
 }
 
-/** What has come of them, or what the buyer has to do. */
+/** What the buyer has to do for a return, and what else ends it than the money. */
+const returnNews = ['请寄回商品', '审核未通过', '验货未通过', '已关闭']
 const returnsOf = (order: Order): News[] =>
   casesOf(order).flatMap(({ refund, compensation = 0, lines, steps }) => {
     const goods = namesOf(order, ({ id }) => lines.some(({ lineId }) => lineId === id))
     return steps.flatMap(({ title, text, time: sentAt }): News[] => {
-      if (title === '审核未通过' || title === '请寄回商品') return [{ title, content: `${goods}：${text}。`, sentAt }]
+      if (returnNews.includes(title)) return [{ title, content: `${goods}：${text}。`, sentAt }]
       if (title !== '退款成功' || !refund) return []
       const sum = toYuan(total([refund.goods, refund.freight, compensation])).toFixed(2)
       return [{ title, content: `${goods}的退款¥${sum}已原路退回，请注意查收。`, sentAt }]
