@@ -90,11 +90,21 @@ test('what is looked for is found in the city that is chosen meanwhile', async (
   await expect(search.locator('.position-list').first()).toContainText('杭州市')
 })
 
-test('goods are sent to the street that the member has saved', async ({ page, sandbox }) => {
-  await sandbox.logIn(page, { mobile: '13800000000' })
-  await page.goto('/#/position')
-  await pageNamed(page, 'Position').getByText('天平路320弄').tap()
-  await expect(pageNamed(page, 'Index')).toBeVisible()
-  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
-  await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*上海市徐汇区 天平路320弄/)
-})
+for (const [city, district] of [
+  ['a city', '徐汇区'],
+  ['a city without districts', ''],
+])
+  test(`goods are sent to the street that the member has saved, in ${city}`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page, { mobile: '13800000000' })
+    await page.route('**/myaddress/address/list*', async (route) => {
+      const reply = await (await route.fetch()).json()
+      if (!district) for (const row of reply.data) Object.assign(row, { regionCode: '', regionName: '' })
+      await route.fulfill({ json: reply })
+    })
+    await page.goto('/#/position')
+    await pageNamed(page, 'Position').getByText('天平路320弄').tap()
+    await expect(pageNamed(page, 'Index')).toBeVisible()
+    await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+    const address = new RegExp(`^送至\\s*上海市${district} 天平路320弄`)
+    await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(address)
+  })

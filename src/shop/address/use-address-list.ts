@@ -20,7 +20,7 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
       async () => {
         await addressApi.addressDefaultUpdate({ id: chosen.id })
         // The next order begins with it, wherever the last one went. Who only picks up has no place.
-        if (chosen.regionCode) void useLocationStore().shopAt(chosen)
+        if (chosen.provinceCode) void useLocationStore().shopAt(chosen)
       },
     )
 
