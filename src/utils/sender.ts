@@ -25,6 +25,19 @@ export const isSameSender = (one: Sender, other: Sender) =>
     ? one.memberId === other.memberId
     : one.ut === other.ut || (!!one.mobile && one.mobile === other.mobile)
 
+/** A deed is its member's own: it goes no further once the phone is somebody else's, who needn't read of it. */
+export function mindSender(by: Sender): void {
+  if (!isSameSender(by, currentSender())) throw { statusCode: 401 }
+}
+
+/** For what has to wait until it is its turn. */
+export function forSender<Result>(act: () => Result, by = currentSender()): () => Result {
+  return () => {
+    mindSender(by)
+    return act()
+  }
+}
+
 /** Before a logout: what is known of its member by now tells after the next login, too, that the notes are theirs. */
 export function signNotes(): void {
   const now = currentSender()

@@ -5,7 +5,7 @@ import { hasLoginEnded, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { currentSender, digest, isSameSender, type Sender } from './sender'
+import { currentSender, digest, isSameSender, mindSender, type Sender } from './sender'
 
 interface Deed {
   name: string
@@ -89,11 +89,6 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
 /** What is good to know beside a deed. Its failure is nobody's concern: it then answers nothing. */
 export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
   within(longest, ask()).catch(() => undefined)
-
-/** A deed is its member's own: it goes no further once the phone is somebody else's. */
-function mindSender(by: Sender): void {
-  if (!isSameSender(by, currentSender())) throw { statusCode: 401 } satisfies Partial<ServerReply>
-}
 
 /** Asks again while the line is bad. */
 async function askOften<Result>(by: Sender, ask: () => Promise<Result>): Promise<Result> {

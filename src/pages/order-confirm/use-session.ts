@@ -30,6 +30,7 @@ import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
+import { forSender } from '@/utils/sender'
 import { waitFor } from '@/utils/sending'
 import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
 import { storesOf, wholeCheckout } from './stores-of'
@@ -104,7 +105,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** One after another, so that an older answer never undoes a newer choice. */
   function inTurn<Result>(act: () => Promise<Result>): Promise<Result> {
     changesUnderway.value++
-    const turn = last.then(act).finally(() => changesUnderway.value--)
+    const turn = last.then(forSender(act)).finally(() => changesUnderway.value--)
     last = turn.catch(() => {})
     return turn
   }

@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import * as api from '@/api/cart'
 import { useCartStore } from '@/store/modules/cart'
+import { minCache } from '@/utils/min-cache'
 import exampleCartItemGoods from './exampleCartItemGoods.vue'
 import { linesOf, provideCart, validLines } from './use-cart'
 
@@ -89,6 +90,20 @@ test('that a guest’s cart was empty is forgotten at the login, what it held st
   await cart.getCartList()
   useCartStore().forgetRecords()
   expect(shown().itemId).toBe(7)
+})
+
+test('a change that waits for another one is never made in the next member’s cart', async () => {
+  const { cart, shown } = setUp()
+  await cart.getCartList()
+  const first = later()
+  cartNumEdit.mockReset().mockReturnValueOnce(first.promise)
+  const changes = Promise.allSettled([cart.setNum(shown(), 2), cart.setNum(shown(), 3)])
+  await vi.waitFor(() => expect(cartNumEdit).toHaveBeenCalledTimes(1))
+  minCache.set('ut', 'next')
+  first.resolve({ code: '0' })
+  await changes
+  minCache.delete('ut')
+  expect(cartNumEdit).toHaveBeenCalledTimes(1)
 })
 
 test('changes go out one after the other, and the checkout waits for the last', async () => {

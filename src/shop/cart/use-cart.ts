@@ -24,6 +24,7 @@ import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
 import { noteFailure, wordsOf, tellFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
+import { forSender } from '@/utils/sender'
 import { forgetShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
@@ -189,7 +190,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
     const before = lines.map((line) => ({ ...line }))
     for (const line of lines) Object.assign(line, now)
     isSumOld.value = true
-    const sent = sending.then(send)
+    const sent = sending.then(forSender(send))
     sending = sent.catch(() => {})
     try {
       await sent
