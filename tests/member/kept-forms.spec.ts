@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, openApp, pageNamed, test } from '../shopper'
+import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 /** The phone ends the app behind its camera, without a word but that it is hidden. */
@@ -91,3 +91,34 @@ test('a return and a review go on where the phone has ended the app', async ({ p
   await page.goto(`/#/my-comment/republish?type=1&orderCode=${orderCode}`)
   await expect(review.getByRole('textbox').first()).toHaveValue('面很劲道')
 })
+
+for (const way of ['a new address', 'one that is changed'])
+  test(`${way} goes on with the place from the map when the phone has ended the app beneath it`, async ({
+    page,
+    context,
+    sandbox,
+  }) => {
+    await context.grantPermissions(['geolocation'])
+    await context.setGeolocation({ latitude: 31.2304, longitude: 121.4737 })
+    await sandbox.logIn(page, { hasAddresses: true })
+    await openApp(page)
+    await openPage(page, 'MyAddress')
+    const addresses = pageNamed(page, 'MyAddress')
+    await (way === 'a new address'
+      ? addresses.getByRole('button', { name: /新增|新建/ }).tap()
+      : addresses.locator('.position-list__right').first().tap())
+    const form = pageNamed(page, 'MyAddressSet')
+    await form.getByLabel('收货人').fill('王小明')
+    const mobile = await form.getByLabel('手机号').inputValue()
+    await form.getByRole('button', { name: '定位' }).tap()
+    const map = pageNamed(page, 'PositionLocation')
+    await map.locator('.position-list').first().waitFor()
+    await page.reload()
+    const place = map.locator('.position-list').filter({ hasText: '黄浦区' }).nth(1)
+    const title = await place.locator('.position-list__name').innerText()
+    await place.tap()
+    await expect(map).toHaveCount(0)
+    await expect(form.getByLabel('收货人')).toHaveValue('王小明')
+    await expect(form.getByLabel('手机号')).toHaveValue(mobile)
+    await expect(form.getByLabel('详细地址')).toHaveValue(new RegExp(title))
+  })
