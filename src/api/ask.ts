@@ -1,4 +1,4 @@
-import { hasLoginEnded, isRefusal } from '@/utils/failures'
+import { hasLoginEnded, isRefusal, tellRefusal } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
@@ -69,22 +69,24 @@ export function noteOwn(url: string) {
 }
 /**
  * For what members don't have until they apply for it: some services answer that there is none, others refuse. Whoever is
- * known to have it is refused because the service is busy.
+ * known to have it is refused because the service is busy; of the others nobody knows, and `end` has the server's words.
  */
 export async function getOwn<Row = any>(
   url: string,
-  options?: RequestOptions,
+  end = tellRefusal,
   isOne: (row: Row) => unknown = Boolean,
 ): Promise<ServerReply<Row | null>> {
   const key = ownKey(url)
   const note = noteOwn(url)
   try {
-    const reply = await getRecord<Row>(url, {}, options)
+    const reply = await getRecord<Row>(url)
     note(reply.data && isOne(reply.data))
     return reply
   } catch (error) {
     if (owned.has(key)) throw error
-    return refusedIsNone(error)
+    const none = refusedIsNone(error)
+    end(url, error)
+    return none
   }
 }
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {

@@ -1,4 +1,4 @@
-import { isRefusal } from '@/utils/failures'
+import { isRefusal, noteFailure } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getOwn, getRecord, noteOwn } from './ask'
@@ -102,4 +102,4 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
 /** Whether the member leads a buying group. */
-export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, undefined, ({ captain }) => captain)
+export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, noteFailure, ({ captain }) => captain)

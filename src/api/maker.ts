@@ -1,4 +1,5 @@
 import type { PageName } from '@/kit/pages'
+import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
@@ -308,7 +309,7 @@ const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
   const notePapers = noteOwn(ownPapers)
-  const reply = await getOwn<MakerInfo>(ownMaker, undefined, ({ makerStatus }) => makerStatus)
+  const reply = await getOwn<MakerInfo>(ownMaker, noteFailure, ({ makerStatus }) => makerStatus)
   const data = { ...noMaker, ...reply.data }
   if (reply.data) notePapers(data.makerStatus > makerStatuses.papersMissing)
   if (reply.data && minCache.get('ut') === ut) {
@@ -342,13 +343,13 @@ export async function checkMakerNum(data: { makerNum?: string; makerMobile?: str
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
 /** Numbers may come masked, and go out again as they came. */
-export const getMakerApplyInfoByUserId = () => getOwn<MakerApplyInfo>(ownPapers)
+export const getMakerApplyInfoByUserId = (end?: typeof noteFailure) => getOwn<MakerApplyInfo>(ownPapers, end)
 /** First, and again with their `id` after a refusal. The maker's status is `underReview` then. */
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
-    find: async () => papersTaken.includes((await getMakerApplyInfoByUserId()).data?.status ?? 0),
+    find: async () => papersTaken.includes((await getMakerApplyInfoByUserId(noteFailure)).data?.status ?? 0),
   }).then(noteOwn(ownPapers))
 /** An unreadable picture fails without a toast: the form says so itself. */
 export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>

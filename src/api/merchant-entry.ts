@@ -1,3 +1,4 @@
+import { noteFailure } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getOwn, noteOwn } from './ask'
@@ -58,8 +59,8 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 
 const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** The member's application to sell here. */
-export const getByUserId = () => getOwn<MerchantEntryApply>(ownEntry)
-const isAt = async (...states: number[]) => states.includes((await getByUserId()).data?.status ?? 0)
+export const getByUserId = (end?: typeof noteFailure) => getOwn<MerchantEntryApply>(ownEntry, end)
+const isAt = async (...states: number[]) => states.includes((await getByUserId(noteFailure)).data?.status ?? 0)
 const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',

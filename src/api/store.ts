@@ -1,3 +1,4 @@
+import type { noteFailure } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain } from '@/utils/sending'
 import { getList, getOwn, getRecord, noteOwn, postRecord } from './ask'
@@ -113,7 +114,7 @@ export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 const ownGuide = '/crm-web/frontapi/member/guide/get'
 /** The member's own shopping guide, and their store. */
-export const get = () => getOwn<StoreGuide>(ownGuide)
+export const get = (end?: typeof noteFailure) => getOwn<StoreGuide>(ownGuide, end)
 /** Chooses the guide. */
 export const update = (data: StoreGuideChoice) =>
   postAgain('/crm-web/frontapi/member/guide/update', data).then(noteOwn(ownGuide))

@@ -97,6 +97,22 @@ test('what nobody has asked for is refused without a word, however far one scrol
   expect(await told()).toBe('')
 })
 
+const awaited: [name: PageName, path: string, params?: object][] = [
+  ['MyStoreGuide', '/crm-web/frontapi/member/guide/get'],
+  ['MyCooperateIndex', '/membra-web/frontapi/mycooperate/apply/get'],
+  ['MyCouponReceive', '/social-web/frontapi/common/share/param/get', { shareCode: 'gone' }],
+]
+test('a page that goes on without what it is about says why', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  const told = await noteToasts(page)
+  for (const [name, path, params] of awaited) {
+    await sandbox.answer({ path, times: 9, reply: { code: '1', message: `${name}服务繁忙` } })
+    await openPage(page, name, params)
+    await expect.poll(told).toContain(`${name}服务繁忙`)
+  }
+})
+
 for (const [address, path, shown] of [
   ['/#/my-pay/set', '/crm-web/frontapi/member/password/pay/get', '未设置'],
   ['/#/community-groupon/mine', '/hermes-web/frontapi/mine/captain/get', '申请成为团长'],
