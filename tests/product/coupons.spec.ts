@@ -34,6 +34,16 @@ test('a coupon is taken on the page of a product, and leads to the goods that it
   expect(await queryOf(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
 })
 
+test('offers that open without their coupons say why', async ({ page, sandbox }) => {
+  const path = '/hermes-web/frontapi/productdetail/coupon/get'
+  await sandbox.answer({ path, reply: { code: '1', message: '优惠券服务繁忙' } })
+  await openHome(page)
+  const toasts = await toastsOf(page)
+  const { offers } = await openOffers(page)
+  await expect(offers).toBeVisible()
+  await expect.poll(toasts).toEqual(['优惠券服务繁忙'])
+})
+
 test('a guest is asked for the login before the coupon, and whoever goes back is still at the product', async ({
   page,
   sandbox,

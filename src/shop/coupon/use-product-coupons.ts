@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import type { Coupon } from '@/api/coupon'
 import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
-import { noteFailure } from '@/utils/failures'
+import { noteFailure, tellRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
@@ -13,7 +13,7 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   const receivedCoupons = shallowRef<Coupon[]>([])
 
   const begin = newestOnly()
-  async function load() {
+  async function load(end = tellRefusal) {
     const isNewest = begin()
     try {
       const { data } = await getProductCoupon(asked())
@@ -22,7 +22,7 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
       // What can be used needn't say so.
       receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => ({ canReceive: 1, ...coupon }))
     } catch (error) {
-      noteFailure('product coupons', error)
+      end('product coupons', error)
     }
   }
 
@@ -30,7 +30,7 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   async function take(offer: Coupon) {
     const { hermesId, receiveType } = offer
     const taken = await takeCoupon(hermesId, receiveType, { hasPopup: isByLuck(offer) })
-    void load()
+    void load(noteFailure)
     const { isReceive, canReceive } = taken ?? {}
     if (canReceive !== undefined)
       coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))
