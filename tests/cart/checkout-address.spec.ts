@@ -112,6 +112,7 @@ test('an order begins with the newest default address, wherever the last one wen
   const { y } = (await addresses.getByText(old).boundingBox())!
   await drag(page, [300, y], [60, y])
   const row = addresses.locator('.swipe', { hasText: old })
+  await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/default/add', delay: 5000 })
   await row.getByRole('button', { name: '设为默认' }).tap()
   await expect(row.getByRole('button', { name: '设为默认' })).toHaveCount(0)
   await page.goBack()

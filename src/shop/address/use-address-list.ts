@@ -14,15 +14,15 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
   const list = usePagedList(load, { isWhole: true })
   useDeletedRows('address', list)
 
-  const makeDefault = (chosen: addressApi.UserAddress) =>
-    list.change(
-      list.items.map((row) => ({ ...row, isDefault: row.id === chosen.id ? 1 : 0 })),
-      async () => {
-        await addressApi.addressDefaultUpdate({ id: chosen.id })
-        // The next order begins with it, wherever the last one went. Who only picks up has no place.
-        if (chosen.provinceCode) void useLocationStore().shopAt(chosen)
-      },
+  function makeDefault(chosen: addressApi.UserAddress) {
+    const { id, provinceCode } = chosen
+    // The next order begins with it, wherever the last one went, and however soon. Who only picks up has no place.
+    if (provinceCode) void useLocationStore().shopAt(chosen)
+    return list.change(
+      list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
+      () => addressApi.addressDefaultUpdate({ id }),
     )
+  }
 
   async function remove({ id }: addressApi.UserAddress) {
     if (!(await confirm({ content: '确定删除地址吗？' }))) return
