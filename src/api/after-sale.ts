@@ -93,7 +93,10 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   /** The order's line. */
   id: Id
   standardStr?: string
-  /** How many. What has none left isn't listed: nothing and 0 mean one. */
+  /**
+   * How many: also those for which a part of the money was paid back, and no piece returned. What has none left isn't listed:
+   * nothing and 0 mean one.
+   */
   availableReturnProductItemNum?: number
   /** For all these pieces, and for one of several. */
   availableReturnProductAmount?: number
