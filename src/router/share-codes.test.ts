@@ -25,6 +25,7 @@ const launch = { shareCode: 'abc', shareName: 'Ann', shareAgentUserId: '9' }
 beforeEach(() => {
   setActivePinia(createPinia())
   vi.clearAllMocks()
+  vi.mocked(shareParam).mockReset()
   pages.length = 0
   minCache.clear()
   minCache.set('position', { longitude: 121 })

@@ -130,8 +130,8 @@ function showInvitation() {
 let opened: { link: string; page?: Page } | undefined
 
 /**
- * Opens what a link leads to. It never rejects: a broken one leaves the shopper where they are. Without a network the link
- * waits for it, as long as they stay there.
+ * Opens what a link leads to, and resolves when that is done. It never rejects: a broken one leaves the shopper where they
+ * are. Without a network the link waits for it, as long as they stay there.
  */
 export async function shareJump({ query }: LaunchOptions, isWanted = () => true): Promise<void> {
   const { shareCode, shareName, shareAgentUserId, paramId } = query
@@ -155,9 +155,11 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     if (isLost(error)) throw error
     tellRefusal('shareJump', error)
   }
-  await insist(() => follow().catch(heed)).catch(() => {
+  const wait = () => {
     const page = router.pages.at(-1)
     isMeant = () => isWanted() && router.pages.at(-1) === page
     showToast({ title: '网络恢复后将打开分享的内容' })
-  })
+  }
+  // A reload still has to find a link that waits.
+  await new Promise<void>((settle) => void insist(() => follow().catch(heed).then(settle)).catch(wait))
 }
