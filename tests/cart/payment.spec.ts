@@ -110,12 +110,19 @@ test('who leaves the cashier before it knows the order sees that it waits, and c
 test('who comes back to a list of other orders finds the one that they have just made', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   // Those of the neighbourhood have a list of their own.
-  for (const params of [{ status: '1060' }, { status: '1010', source: '17' }]) {
+  for (const [params, hasReloaded] of [
+    [{ status: '1060' }, false],
+    [{ status: '1060' }, true],
+    [{ status: '1010', source: '17' }, false],
+  ] as const) {
     await openApp(page)
     await openPage(page, 'MyOrderList', params)
     await buyAtOnce(page, goodsNamed('手工拉面'))
     await page.getByText('提交订单').tap()
-    await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
+    const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
+    await expect(pay).toBeVisible()
+    if (hasReloaded) await page.reload()
+    await expect(pay).toBeVisible()
     await page.goBack()
     await page.getByRole('button', { name: '确认离开' }).tap()
     await expect(pageNamed(page, 'MyOrderList').getByRole('button', { name: '去支付' }).first()).toBeVisible()

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { orderSource } from '@/api/codes/order'
 import type { Id } from '@/api/types'
 import { router as pageStack, useRouter, type Route } from '@/kit/pages'
@@ -15,7 +16,12 @@ export function useWayToOrders() {
     const isList = ({ name, query }: Route) => name === 'MyOrderList' && sameId(query.source, params.source)
     const place = pages.findLastIndex(({ route }) => isList(route.value))
     if (place < 0) return void router.replace({ name: 'MyOrderList', params })
-    pages[place].exposed.value?.showOrder?.(orderCode)
+    // After a reload the list is built only now.
+    watch(
+      () => pages[place].exposed.value?.showOrder,
+      (show) => show?.(orderCode),
+      { immediate: true },
+    )
     router.back(pages.length - 1 - place)
   }
 }
