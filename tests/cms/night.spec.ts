@@ -69,7 +69,9 @@ test('our own words can be read on whatever colour the page has, by day and by n
     'nav-bar': { style: 2, titleType: 1, title: '户外季', backgroundStyle: 1 },
     title: { style: 1, titleName: '露营', openJump: true, jumpStyle: 2, tip: '更多', link },
     coupon: { style: 1, rowCouponNum: 2, showFloorTitle: true, floorTitle: '先领券再下单', tip: '领券中心', link },
+    goods: { style: 1, lineNum: 2 },
   }
+  await page.route('**/module/product/list*', (route) => route.fulfill({ status: 500 }))
   let ground = ''
   await page.route(/release\/get\?.*\btype=12\b/, (route) => {
     const moduleList = Object.entries(blocks).map(([templateCode, templateVariable], id) => ({
@@ -83,10 +85,11 @@ test('our own words can be read on whatever colour the page has, by day and by n
   for (ground of ['#111111', '#e00000', '#fff3e0']) {
     await page.reload()
     await expect(page.getByText('先领券再下单')).toBeVisible()
+    await expect(page.getByText('点击重试')).toBeVisible()
     for (const isNight of [false, true]) {
       await page.evaluate((isNight) => document.documentElement.classList.toggle('theme--dark', isNight), isNight)
       const seen = await contrasts(page)
-      expect(Object.keys(seen)).toHaveLength(5)
+      expect(Object.keys(seen)).toHaveLength(6)
       expect(Math.min(...Object.values(seen)), `${ground} ${JSON.stringify(seen)}`).toBeGreaterThan(4)
     }
   }
