@@ -14,6 +14,10 @@ function keepInShop(event: MouseEvent) {
   void router.push(page)
 }
 
+/** By two fingers. */
+const noteEnlarged = () =>
+  document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
+
 /** What no first page needs. It is fetched ahead: after a failure nothing may come through any more. */
 export function attend(): void {
   heedLostFiles()
@@ -21,4 +25,5 @@ export function attend(): void {
   serveDesk()
   takeOverNotes()
   document.addEventListener('click', keepInShop)
+  window.visualViewport?.addEventListener('resize', noteEnlarged)
 }

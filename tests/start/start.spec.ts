@@ -1,4 +1,17 @@
-import { expect, holdAnswers, openHome, openPage, pageNamed, pagesOf, queryOf, stopTime, tell, test } from '../shopper'
+import type { Page } from '@playwright/test'
+import {
+  drag,
+  expect,
+  holdAnswers,
+  openHome,
+  openPage,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  stopTime,
+  tell,
+  test,
+} from '../shopper'
 
 test('the first launch greets with a picture, later ones go straight to the home page', async ({ page, sandbox }) => {
   const { passed, stepUntilSeen, tapWhenSeen } = await stopTime(page)
@@ -58,10 +71,27 @@ test('a browser that refuses to store anything still opens the shop', async ({ p
   await expect(page.getByRole('button', { name: '新增收货地址' })).toBeVisible()
 })
 
-test('two fingers enlarge a page, also where one finger turns pictures', async ({ page }) => {
-  await openHome(page)
-  const { x, y } = (await page.locator('.swiper').first().boundingBox())!
-  const phone = await page.context().newCDPSession(page)
-  await phone.send('Input.synthesizePinchGesture', { x: x + 100, y: y + 50, scaleFactor: 2 })
-  await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBeCloseTo(2)
+test.describe('two fingers enlarge a page', () => {
+  const enlarge = async (page: Page, x: number, y: number) => {
+    const phone = await page.context().newCDPSession(page)
+    await phone.send('Input.synthesizePinchGesture', { x, y, scaleFactor: 2 })
+    await expect.poll(() => page.evaluate(() => visualViewport!.scale)).toBeCloseTo(2)
+  }
+  const top = (page: Page) => page.evaluate(() => visualViewport!.offsetTop)
+
+  test('also where one finger turns pictures, which then draws its head into sight again', async ({ page }) => {
+    await openHome(page)
+    const { x, y } = (await page.locator('.swiper').first().boundingBox())!
+    await enlarge(page, x + 100, y + 50)
+    expect(await top(page)).toBeGreaterThan(50)
+    await drag(page, [150, 100], [150, 600])
+    await expect.poll(() => top(page)).toBe(0)
+  })
+
+  test('at the place that they mean, not at the field that is in use', async ({ page }) => {
+    await page.goto('/#/search')
+    await pageNamed(page, 'Search').getByRole('textbox').focus()
+    await enlarge(page, 150, 600)
+    expect(await top(page)).toBeGreaterThan(200)
+  })
 })

@@ -8,9 +8,10 @@ const fieldInUse = () => document.querySelector<Field>('input:focus, textarea:fo
 export const leaveField = () => fieldInUse()?.blur()
 
 // The keyboard covers half the page: the field that it opened for stays in sight.
-window.visualViewport?.addEventListener('resize', () => {
+const view = window.visualViewport
+view?.addEventListener('resize', () => {
   const field = fieldInUse()
-  if (!field) return
+  if (!field || view.scale > 1.01) return // enlarged with two fingers, to look at something else
   field.scrollIntoView({ block: 'nearest' })
   const { x, y, width, height } = field.getBoundingClientRect()
   const isCovered = document.elementFromPoint(x + width / 2, y + height / 2) !== field
