@@ -54,7 +54,7 @@ export function useKeptForm(form: object, isReady: () => unknown = () => true, i
     },
     { immediate: true },
   )
-  onHide(() => isOpen && !page.isLeft && keep())
+  onHide(() => isOpen && (page.isLeft ? forget() : keep()))
   onUnload(forget)
 
   return async function sendForm<Answer>(send: () => Promise<Answer>): Promise<Answer> {

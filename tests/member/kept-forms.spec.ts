@@ -36,7 +36,7 @@ for (const [name, address] of [
     const question = page.getByRole('dialog').getByRole('button').first()
     await expect(question.or(pageNamed(page, 'Index'))).toBeVisible()
     if (await question.isVisible()) await page.getByRole('button', { name: /退出|取消/ }).tap()
-    await expect(field).toHaveCount(0)
+    await expect(pageNamed(page, name)).toHaveCount(0)
     await page.goto('about:blank')
     await page.goto(`/#${address}`)
     await expect(field).toHaveValue('')
