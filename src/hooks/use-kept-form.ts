@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
 import { holdUp, isInterrupted } from '@/router/ended-login'
 import { minCache } from '@/utils/min-cache'
@@ -6,18 +6,29 @@ import { currentSender, isSameSender } from '@/utils/sender'
 
 /** Never written down: secrets, the numbers of cards, and the pictures that show them. */
 const isSecret = (field: string) =>
-  /password|captcha|card(No|FrontUrl)|certificate(No|UrlPositive)|(bank|account)No$|remitterNumber/i.test(field)
+  /password|captcha|(card|certificate)(No|\w*Url)|(bank|account)No$|remitterNumber|payUrl/i.test(field)
+const textOf = (form: object) => JSON.stringify(form, (field, value) => (isSecret(field) ? undefined : value))
+
+/** What the page holds by itself is filled, not replaced. */
+function fill(form: Record<string, any>, kept: object) {
+  for (const [field, value] of Object.entries(kept)) {
+    const held = form[field]
+    if (isReactive(held) && !Array.isArray(held)) fill(held, value)
+    else form[field] = value
+  }
+}
 
 /**
  * A phone that is short of memory ends the app behind another one, most often while its camera takes the picture for a form.
  * What was entered is noted whenever the page hides, and comes back with the page, for the same member alone, until the form
  * is sent or given up. `isReady`: what the form begins with is here. Answers with the function that sends it.
  */
-export function useKeptForm(form: object, isReady: () => unknown = () => true, isFilled?: () => unknown) {
+export function useKeptForm(form: object, isReady: () => unknown = () => true, isChanged?: () => boolean) {
   const page = usePage()!
   const name = page.route.value.fullPath
   let by = currentSender()
   let isOpen = false
+  let untouched: string
 
   function note(text?: string) {
     const { [name]: before, ...others } = minCache.get('keptForms') ?? {}
@@ -31,11 +42,8 @@ export function useKeptForm(form: object, isReady: () => unknown = () => true, i
     const now = currentSender()
     if (page.isLeft && !isSameSender(by, now)) return
     if (!isInterrupted()) by = now
-    note(
-      (isFilled?.() ?? page.isFilled.value)
-        ? JSON.stringify(form, (field, value) => (isSecret(field) ? undefined : value))
-        : '',
-    )
+    const text = textOf(form)
+    note((isChanged?.() ?? text !== untouched) ? text : '')
   }
   function forget() {
     isOpen = false
@@ -47,9 +55,10 @@ export function useKeptForm(form: object, isReady: () => unknown = () => true, i
     (ready) => {
       if (!ready || isOpen) return
       isOpen = true
+      untouched = textOf(form)
       const kept = minCache.get('keptForms')?.[name]
       if (!kept || !isSameSender(kept.by, by)) return
-      Object.assign(form, JSON.parse(kept.text))
+      fill(form, JSON.parse(kept.text))
       page.isFilled.value = true
     },
     { immediate: true },

@@ -1,10 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { router, startRouter } from '@/kit/pages'
 import { pageKey } from '@/kit/pages/hooks'
 import { useModalStore } from '@/store/modules/modal'
+import { minCache } from '@/utils/min-cache'
 import { useSentForm } from './use-sent-form'
 
 beforeAll(() => {
@@ -75,4 +77,33 @@ test('a form that is on its way holds nobody back, and they read on the next pag
   expect(feedback.toast?.title).toBe('提交成功！')
   expect(askAnew).toHaveBeenCalledOnce()
   expect(opened()).toEqual(['Index'])
+})
+
+test('what was chosen without a key comes back to what the page holds, but no card’s number, and no picture of a paper', async () => {
+  const open = () => {
+    const owner = reactive({ name: '', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
+    const form = reactive({ owner, places: [] as string[] })
+    const setup = () => {
+      useSentForm({ send: async () => {}, form })
+      return () => null
+    }
+    mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
+    return { owner, form }
+  }
+  const { owner, form } = open()
+  router.pages.at(-1)!.tell('hide')
+  expect(minCache.get('keptForms')).toBeUndefined()
+  Object.assign(owner, { name: '王小明', idCardNo: '110101', idCardFrontUrl: 'front.jpg', idCardBackUrl: 'back.jpg' })
+  form.places = ['上海']
+  router.pages.at(-1)!.tell('hide')
+  const kept = minCache.get('keptForms')!
+  expect(JSON.stringify(kept)).not.toMatch(/110101|jpg/)
+
+  await router.pushTab('Index')
+  expect(minCache.get('keptForms')).toEqual({}) // given up
+  minCache.set('keptForms', kept) // as when the phone ends the app without a word
+  await router.push('MyAddressSet')
+  const next = open()
+  expect(next.owner).toEqual({ name: '王小明', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
+  expect(next.form.places).toEqual(['上海'])
 })

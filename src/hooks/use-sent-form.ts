@@ -56,7 +56,7 @@ export function useSentForm({ check, send, isFilled = () => false, leaveQuestion
   const page = usePage()!
   /** On its way, or there. */
   let isSent = false
-  const sendForm = form && useKeptForm(form, isReady, () => page.isFilled.value || isFilled())
+  const sendForm = form && useKeptForm(form, isReady)
   const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {
