@@ -6,6 +6,7 @@ import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
+import { minCache } from '@/utils/min-cache'
 import { mobile as isMobile } from '@/utils/validators'
 import { withRegion } from '@/utils/with-region'
 import { areasOf, regionsOf } from './areas'
@@ -56,6 +57,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
+      const ut = minCache.get('ut')
       const address = {
         ...form,
         ...regionsOf(form.selectCity),
@@ -70,7 +72,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         if (savedId && type) answer({ id: savedId })
       }
       const isNewDefault = form.isDefault && !wasDefault && !type
-      if (savedId && (save || isNewDefault || isShoppingPlace(savedId)))
+      if (savedId && minCache.get('ut') === ut && (save || isNewDefault || isShoppingPlace(savedId)))
         void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
     })
 

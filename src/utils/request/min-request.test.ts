@@ -137,6 +137,13 @@ describe('what is sent', () => {
     await minRequest.get('/a')
     expect(sent().header.cookie).toBe('ut=token;JSESSIONID=abc')
 
+    const late = minRequest.get('/a')
+    minCache.set('ut', 'next')
+    answer({ code: 0 }, ['JSESSIONID=former; Path=/frontier-trade-web'])
+    await late
+    minCache.set('ut', 'token')
+    answer({ code: 0 })
+
     await minRequest.get('https://elsewhere.example/a')
     expect(sent()).toMatchObject({ url: 'https://elsewhere.example/a' })
     expect(sent().header).not.toHaveProperty('cookie')

@@ -107,7 +107,7 @@ export class MinRequest {
       throw MinRequest.read(error)
     })
     heedServerClock(response.header)
-    keepSession(response.cookies)
+    if (minCache.get('ut') === login) keepSession(response.cookies) // else it is the former member's
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
     return judge(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
   }
