@@ -45,9 +45,10 @@ export function useKeptForm(form: object, isReady: () => unknown = () => true, i
     const text = textOf(form)
     note((isChanged?.() ?? text !== untouched) ? text : '')
   }
+  /** Once: what is refused after that is kept again. */
   function forget() {
+    if (isOpen) note()
     isOpen = false
-    note()
   }
 
   watch(

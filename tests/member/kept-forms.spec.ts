@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, openApp, openPage, pageNamed, test } from '../shopper'
+import { uploadPaper } from '../maker/upload-paper'
 import { placeOrder } from '../order/place-order'
 
 /** The phone ends the app behind its camera, without a word but that it is hidden. */
@@ -18,6 +19,7 @@ for (const [name, address] of [
   ['MyCooperateIndex', '/my-cooperate-index'],
   ['ProductConsultPublish', '/product/consult-publish?mpId=1'],
   ['ContactUs', '/contact-us'],
+  ['MyDistributionChannelNo', '/my-distribution/channel-no?type=3'],
 ] as const)
   test(`what was typed at ${address} is there when the phone has ended the app, until it is given up`, async ({
     page,
@@ -61,6 +63,22 @@ test('a maker’s papers come back to their member alone, and no card’s number
   await sandbox.logIn(page)
   await page.goto('/#/my-maker/edit')
   await expect(papers.getByLabel('联系人')).toHaveValue('')
+})
+
+test('a paper that was photographed before anything was typed is there when the camera has ended the app', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-cooperate-index')
+  const form = pageNamed(page, 'MyCooperateIndex')
+  await uploadPaper(page, form, '上传照片', '营业执照')
+  const number = form.getByText('统一社会信用代码:91310115MA1K4LUM0N')
+  await expect(number).toBeVisible()
+  await endApp(page)
+  await page.goto('/#/my-cooperate-index')
+  await expect(number).toBeVisible()
+  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // for another paper
 })
 
 test('a return and a review go on where the phone has ended the app', async ({ page, sandbox }) => {

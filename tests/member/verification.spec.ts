@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { expect, loseAnswer, newNumber, noteToasts, pageNamed, pagesOf, test, topPage } from '../shopper'
+import {
+  askAnything,
+  expect,
+  holdAnswers,
+  loseAnswer,
+  newNumber,
+  noteToasts,
+  pageNamed,
+  pagesOf,
+  test,
+  topPage,
+} from '../shopper'
 
 const payDigits = '730519'
 
@@ -87,9 +98,23 @@ test('a bank card is unbound by the right digits, though nobody tells who the me
   for (const [path, reply] of Object.entries(replies)) await sandbox.answer({ path, reply, times: 20 })
   await sandbox.logIn(page)
   await page.goto('/#/my-bank-card/detail?id=9')
-  await page.getByRole('button', { name: '解除绑定' }).tap()
-  await page.getByRole('button', { name: '确认' }).tap()
-  await typeDigits(page, payDigits)
+  const enterDigits = async () => {
+    await page.getByRole('button', { name: '解除绑定' }).tap()
+    await page.getByRole('button', { name: '确认' }).tap()
+    await typeDigits(page, payDigits)
+  }
+  const answer = await holdAnswers(page, 'verifi/password/pay/login')
+  const asked = page.waitForRequest(/pay\/login/)
+  await enterDigits()
+  await asked
+  await page.goBack() // closes the sheet: the card stays
+  const checked = page.waitForResponse(/pay\/login/)
+  answer()
+  await checked
+  await askAnything(page)
+  expect(await sandbox.requests(`${cards}/delete`)).toEqual([])
+
+  await enterDigits()
   await expect(page.getByText('解绑成功')).toBeVisible()
   expect((await sandbox.requests(`${cards}/delete`))[0].body.userId).toBeTruthy()
 })

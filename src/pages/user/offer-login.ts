@@ -1,17 +1,15 @@
-import { confirm } from '@/hooks'
+import { confirm, useHasLeft } from '@/hooks'
 import { router, type Query } from '@/kit/pages'
 import { events } from '@/utils/events'
 
 /** For a number that is registered already: the login offers the SMS code. */
-export async function offerLogin(
-  mobile: string,
-  query: Query,
-  content = '该号码已注册是否继续登录?',
-  confirmText = '确认',
-): Promise<void> {
-  if (!(await confirm({ title: '', content, confirmText }))) return
-  events.emit('loginType', 3)
-  returnToLogin(mobile, query)
+export function useLoginOffer() {
+  const hasLeft = useHasLeft()
+  return async (mobile: string, query: Query, content = '该号码已注册是否继续登录?', confirmText = '确认') => {
+    if (hasLeft() || !(await confirm({ title: '', content, confirmText }))) return
+    events.emit('loginType', 3)
+    returnToLogin(mobile, query)
+  }
 }
 
 /** The login page beneath takes the number over: it still knows what the login was asked for. */
