@@ -25,5 +25,6 @@ export function attend(): void {
   serveDesk()
   takeOverNotes()
   document.addEventListener('click', keepInShop)
+  noteEnlarged()
   window.visualViewport?.addEventListener('resize', noteEnlarged)
 }

@@ -84,8 +84,11 @@ test.describe('two fingers enlarge a page', () => {
     const { x, y } = (await page.locator('.swiper').first().boundingBox())!
     await enlarge(page, x + 100, y + 50)
     expect(await top(page)).toBeGreaterThan(50)
-    await drag(page, [150, 100], [150, 600])
-    await expect.poll(() => top(page)).toBe(0)
+    // What attends to it is fetched last.
+    await expect(async () => {
+      await drag(page, [150, 100], [150, 600])
+      expect(await top(page)).toBe(0)
+    }).toPass()
   })
 
   test('at the place that they mean, not at the field that is in use', async ({ page }) => {
