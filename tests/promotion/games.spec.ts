@@ -55,12 +55,12 @@ test('a free draw that another phone has taken isn’t offered any longer', asyn
 test('a prize that another phone has claimed is shown as claimed', async ({ page, sandbox }) => {
   const list = '/hermes-web/frontapi/lottery/user/list'
   const prize = { lotteryRecordId: 5, awardName: '香薰蜡烛', awardType: 3, winningTime: '', endTime: '' }
-  const answer = (useStatus: number) =>
-    sandbox.answer({ path: list, reply: { code: '0', data: [{ ...prize, useStatus }], total: 1 } })
+  const answer = (useStatus: number, times = 1) =>
+    sandbox.answer({ path: list, times, reply: { code: '0', data: [{ ...prize, useStatus }], total: 1 } })
   await sandbox.logIn(page)
   await openApp(page)
   await answer(0)
-  await answer(1)
+  await answer(1, 9)
   await page.goto('/#/activity/my-prize')
   await page.getByRole('button', { name: '立即领取' }).tap()
   await page.getByPlaceholder('请输入收货人姓名').fill('小满')
