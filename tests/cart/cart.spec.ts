@@ -159,7 +159,9 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   await expect.poll(() => pagesOf(page)).toContain('ProductDetail')
 })
 
-test('a number that is typed stays in sight above the bars at the foot, and is what is bought', async ({ page }) => {
+test('a number that is typed takes the place of the last, in sight above the bars at the foot, and is what is bought', async ({
+  page,
+}) => {
   const field = line(page, fruit.name).getByLabel('数量')
   await field.tap({ position: { x: 2, y: 12 } }) // the button beside it takes none of its place
   await expect(field).toBeFocused()
@@ -171,7 +173,7 @@ test('a number that is typed stays in sight above the bars at the foot, and is w
   }
   await expect.poll(gap).toBeGreaterThan(0)
 
-  await field.fill('4')
+  await page.keyboard.type('4')
   await settle(page).dispatchEvent('click') // an iPhone leaves the focus in the field
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
