@@ -37,7 +37,7 @@ for (const [name, address] of [
     await page.goBack()
     const question = page.getByRole('dialog').getByRole('button').first()
     await expect(question.or(pageNamed(page, 'Index'))).toBeVisible()
-    if (await question.isVisible()) await page.getByRole('button', { name: /退出|取消/ }).tap()
+    if (await question.isVisible()) await page.getByRole('button', { name: /退出|取消|不保存/ }).tap()
     await expect(pageNamed(page, name)).toHaveCount(0)
     await page.goto('about:blank')
     await page.goto(`/#${address}`)
