@@ -5,15 +5,15 @@ import { ask, expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, tell, t
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
-/** A neighbour's three pieces, on their way to the sample captain's station. */
-async function sendParcel(page: Page, sandbox: Sandbox) {
+/** A neighbour's goods, on their way to the sample captain's station, where other stories know theirs by the pieces. */
+async function sendParcel(page: Page, sandbox: Sandbox, num: number) {
   const hermesId = 2900005
   await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
   await tell(page, '/frontier-trade-web/frontapi/cart/add/update', {
     businessType: 2,
     refId: hermesId,
     addAddress: { regionCode: 310115 },
-    detail: { storeMpId: goodsNamed('云南红皮黄心土豆').skus[0].id, num: 3 },
+    detail: { storeMpId: goodsNamed('云南红皮黄心土豆').skus[0].id, num },
   })
   const wanted = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: hermesId }
   const { orderCode } = await placePurchase(page, wanted)
@@ -24,7 +24,7 @@ async function sendParcel(page: Page, sandbox: Sandbox) {
 test('a station takes a parcel in, and hands its goods out for the buyer’s code', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
-  const orderCode = await sendParcel(page, sandbox)
+  const orderCode = await sendParcel(page, sandbox, 3)
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.reload() // the captain has a phone of their own
   await page.goto('/#/community-groupon/mine')
@@ -170,7 +170,7 @@ test('who joined a group is shown without its record, and a group without a code
 test('who has shown their code sees on the order that the goods are theirs', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
-  const orderCode = await sendParcel(page, sandbox)
+  const orderCode = await sendParcel(page, sandbox, 1)
   await openPage(page, 'MyOrderDetail', { orderCode })
   const order = pageNamed(page, 'MyOrderDetail')
   await order.getByRole('button', { name: '查看券码' }).tap()

@@ -81,19 +81,12 @@ test.describe('the advert', () => {
       await sandbox.answer({ path: '/search/ad/search', query: { space: '204' }, reply })
       await openHome(page)
       const advert = page.getByAltText('查看活动')
-      await expect(advert).toBeVisible()
-      await advert.evaluate((picture) =>
-        Promise.all(
-          picture
-            .closest('[role=dialog]')!
-            .getAnimations({ subtree: true })
-            .map(({ finished }) => finished),
-        ),
-      )
-      const shown = (await advert.boundingBox())!
       const rpx = page.viewportSize()!.width / 750
-      expect(shown.width / shown.height).toBeCloseTo(width / height, 1)
-      expect(Math.max(shown.width / 620, shown.height / 720) / rpx).toBeCloseTo(1, 1)
+      await expect(async () => {
+        const shown = (await advert.boundingBox())!
+        expect(shown.width / shown.height).toBeCloseTo(width / height, 1)
+        expect(Math.max(shown.width / 620, shown.height / 720) / rpx).toBeCloseTo(1, 1)
+      }).toPass({ timeout: 15_000 }) // it grows as it opens
     })
 
   test('closes by the browser’s back, and the shopper is still in the shop', async ({ page }) => {

@@ -140,3 +140,19 @@ for (const way of ['a new address', 'one that is changed'])
     await expect(form.getByLabel('手机号')).toHaveValue(mobile)
     await expect(form.getByLabel('详细地址')).toHaveValue(new RegExp(title))
   })
+
+test('who steps back twice from a changed address is still there with it', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await openPage(page, 'MyAddressSet')
+  const form = pageNamed(page, 'MyAddressSet')
+  await form.getByRole('textbox').first().fill('王小明')
+  const question = page.getByRole('dialog').getByText('是否保存本次编辑？')
+  for (const _ of ['once', 'twice']) {
+    await page.goBack()
+    await expect(question).toBeVisible()
+    await page.goBack()
+    await expect(question).toBeHidden()
+    await expect(form.getByRole('textbox').first()).toHaveValue('王小明')
+  }
+})
