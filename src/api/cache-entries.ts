@@ -4,11 +4,8 @@ import type { CommissionOrderDetail } from './distribution'
 import type { InvoiceRequest } from './invoice'
 import type { LoginApiInfo } from './login-info'
 import type { UserProfile } from './member'
-import type { PostAttachment } from './post'
-import type { SearchGoods } from './search'
 import type { Sender } from '@/utils/sender'
 import type { Unsettled } from '@/utils/sending'
-import type { TopicInfo } from './topic'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
 /** All that is kept in the cache, by its key. */
@@ -111,21 +108,8 @@ declare module '@/utils/min-cache' {
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
     /** What the member has changed of their profile as their login ended. */
     heldUpProfile: Partial<UserProfile>
-    /** Posts that are being written, by the id of what is changed: a phone may close the app while its camera is open. */
-    postDrafts: Record<
-      string,
-      {
-        title: string
-        content: string
-        attachs?: PostAttachment[]
-        /** What was chosen beside them and never stored, such as "2张图片". */
-        unsent?: string
-        topics: TopicInfo[]
-        products: SearchGoods[]
-      }
-    >
-    /** Forms that are being filled in, by the addresses of their pages. */
-    keptForms: Record<string, { by: Sender; text: string }>
+    /** What was changed in forms that are being filled in, as JSON, by the addresses of their pages. */
+    keptForms: Record<string, { by: Sender; changes: string }>
     /** What was sent and never answered. */
     unsettledDeeds: Unsettled[]
     /** As earlier versions noted it: under the name of its sender below, and that of the deed. */

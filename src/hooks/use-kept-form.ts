@@ -1,80 +1,107 @@
 import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
 import { holdUp, isInterrupted } from '@/router/ended-login'
-import { minCache } from '@/utils/min-cache'
+import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { currentSender, isSameSender } from '@/utils/sender'
+
+type Fields = Record<string, any>
 
 /** Never written down: secrets, the numbers of cards, and the pictures that show them. */
 const isSecret = (field: string) =>
   /password|captcha|(card|certificate)(No|\w*Url)|(bank|account)No$|remitterNumber|payUrl/i.test(field)
-const textOf = (form: object) => JSON.stringify(form, (field, value) => (isSecret(field) ? undefined : value))
+const textOf = (fields: Fields) => JSON.stringify(fields, (field, value) => (isSecret(field) ? undefined : value))
 
-/** What the page holds by itself is filled, not replaced. */
-function fill(form: Record<string, any>, kept: object) {
-  for (const [field, value] of Object.entries(kept)) {
-    const held = form[field]
-    if (isReactive(held) && !Array.isArray(held)) fill(held, value)
-    else form[field] = value
+/** What holds fields by itself is compared and filled field by field. */
+const isGroup = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
+const copy = (form: object): Fields => JSON.parse(JSON.stringify(form))
+
+function changesOf(form: Fields, begun: Fields = {}): Fields {
+  const changes: Fields = {}
+  for (const [field, value] of Object.entries(form)) {
+    const change = isGroup(value) ? changesOf(value, begun[field]) : value
+    const isNew = isGroup(value) ? Object.keys(change).length : JSON.stringify(value) !== JSON.stringify(begun[field])
+    if (isNew) changes[field] = change
   }
+  return changes
+}
+
+/** A field that is there no more, such as goods that were returned meanwhile, is left out. */
+function put(form: Fields, changes: Fields) {
+  for (const [field, value] of Object.entries(changes))
+    if (isGroup(form[field])) put(form[field], value)
+    else if (field in form) form[field] = value
 }
 
 /**
  * A phone that is short of memory ends the app behind another one, most often while its camera takes the picture for a form.
- * What was entered is noted whenever the page hides, and comes back with the page, for the same member alone, until the form
- * is sent or given up. `isReady`: what the form begins with is here. Answers with the function that sends it.
+ * What the member has changed is noted whenever the page hides, and comes back with the page, for the same member alone,
+ * until the form is sent or given up. All else is as new as the server tells it. `isReady`: what the form begins with is here.
  */
-export function useKeptForm(form: object, isReady: () => unknown = () => true, isChanged?: () => boolean) {
+export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
   const page = usePage()!
-  const name = page.route.value.fullPath
+  /** One form, whichever way leads to it. */
+  const name = page.route.value.fullPath.replace(/[?&]save=\w*/, '')
   let by = currentSender()
+  let begun = copy(form)
+  const changes = () => changesOf(form, begun)
+  const kept = minCache.get('keptForms')?.[name]
+  const before: Fields = kept?.changes && isSameSender(kept.by, by) ? JSON.parse(kept.changes) : {}
   let isOpen = false
-  let untouched: string
+  let isForgotten = false
 
-  function note(text?: string) {
-    const { [name]: before, ...others } = minCache.get('keptForms') ?? {}
-    if (!text && !before) return
-    const forms = text ? { ...others, [name]: { by, text } } : others
+  function lay(own: Fields, fill?: () => void) {
+    fill?.()
+    begun = copy(form)
+    put(form, own)
+    isOpen = true
+    page.isFilled.value ||= isChanged()
+  }
+  const isChanged = () => isOpen && Object.keys(changes()).length > 0
+
+  function note(text = '{}') {
+    function change(forms: CacheEntries['keptForms'] = {}) {
+      const { [name]: _, ...others } = forms
+      return text === '{}' ? others : { ...others, [name]: { by, changes: text } }
+    }
     // An ended login has taken the cache along.
-    if (isInterrupted()) holdUp('keptForms', forms)
-    else minCache.set('keptForms', forms)
+    if (isInterrupted()) holdUp('keptForms', change)
+    else minCache.set('keptForms', change(minCache.get('keptForms')))
   }
   function keep() {
     const now = currentSender()
     if (page.isLeft && !isSameSender(by, now)) return
     if (!isInterrupted()) by = now
-    const text = textOf(form)
-    note((isChanged?.() ?? text !== untouched) ? text : '')
+    note(textOf(changes()))
   }
   /** Once: what is refused after that is kept again. */
   function forget() {
-    if (isOpen) note()
-    isOpen = false
+    if (isOpen && !isForgotten) note()
+    isForgotten = true
   }
 
   watch(
     () => !!isReady(),
-    (ready) => {
-      if (!ready || isOpen) return
-      isOpen = true
-      untouched = textOf(form)
-      const kept = minCache.get('keptForms')?.[name]
-      if (!kept || !isSameSender(kept.by, by)) return
-      fill(form, JSON.parse(kept.text))
-      page.isFilled.value = true
-    },
+    (ready) => ready && !isOpen && lay(before),
     { immediate: true },
   )
   onHide(() => isOpen && (page.isLeft ? forget() : keep()))
   onUnload(forget)
 
-  return async function sendForm<Answer>(send: () => Promise<Answer>): Promise<Answer> {
-    try {
-      const answer = await send()
-      forget()
-      return answer
-    } catch (error) {
-      if (page.isLeft) keep() // who has left it on its way finds it when they come again
-      throw error
-    }
+  return {
+    isChanged,
+    /** Fills in what the server tells, beneath what the member has changed. */
+    take: (fill: () => void) => lay(isOpen ? changes() : { ...before, ...changes() }, fill),
+    async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
+      const sent = copy(form)
+      try {
+        const answer = await act()
+        begun = sent
+        if (!isForgotten) keep() // what was chosen meanwhile is still to be sent
+        return answer
+      } catch (error) {
+        if (page.isLeft) keep() // who has left it on its way finds it when they come again
+        throw error
+      }
+    },
   }
 }

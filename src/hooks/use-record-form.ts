@@ -1,4 +1,4 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
 import { isRefusal, tellRefusal } from '@/utils/failures'
@@ -8,7 +8,7 @@ import { useRecord } from './use-record'
 
 /**
  * A page whose form adds a record or, opened with an `id`, edits one. The list that opens it gives the `record`, which
- * is drawn at once; the server's latest takes its place unless the member has begun to type.
+ * is drawn at once; the server's latest takes the place of all that the member hasn't changed.
  */
 export function useRecordForm<Row>(
   form: object,
@@ -20,31 +20,9 @@ export function useRecordForm<Row>(
   const page = usePage()!
   const known: Row | undefined = page.given.record
 
-  const text = computed(() => JSON.stringify(form))
-  let savedText = text.value
-  const isChanged = () => text.value !== savedText
-  let stored: Row | undefined
-  function take(record: Row) {
-    fill(record)
-    stored = record
-    savedText = text.value
-  }
-  if (known) take(known)
-
-  const sendForm = useKeptForm(
-    {
-      get entered() {
-        return { stored, form }
-      },
-      set entered(before) {
-        if (before.stored) take(before.stored)
-        Object.assign(form, before.form)
-      },
-    },
-    undefined,
-    isChanged,
-  )
-  const isReady = ref(!id || !!known || isChanged())
+  const { isChanged, take, send } = useKeptForm(form, () => !id)
+  if (known) take(() => fill(known))
+  const isReady = ref(!id || !!known)
   /** What another phone has deleted can't be saved. Who has begun to type keeps their text. */
   function hide(refusal: unknown): never {
     if (isRefusal(refusal)) isReady.value = isChanged()
@@ -55,9 +33,8 @@ export function useRecordForm<Row>(
   const wait = useRecord<never>(
     async () => {
       const { data } = id ? await fetch({ id }).catch(hide) : {}
-      if (!data) return void (isReady.value = !id || isChanged())
-      if (!isChanged()) take(data)
-      isReady.value = true
+      if (data) take(() => fill(data))
+      isReady.value = !id || !!data || isChanged()
     },
     { ask: 'once' },
   )
@@ -66,9 +43,7 @@ export function useRecordForm<Row>(
   let isDone = false
   const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<unknown>) => {
     if (isDone) return
-    const sentText = text.value
-    await sendForm(act)
-    savedText = sentText
+    await send(act)
     isDone = true
     if (page.isLeft) pageStack.pages.at(-1)!.tell('outdated')
     else if (page.isTop.value) router.back()

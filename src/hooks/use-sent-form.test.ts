@@ -7,6 +7,7 @@ import { router, startRouter } from '@/kit/pages'
 import { pageKey } from '@/kit/pages/hooks'
 import { useModalStore } from '@/store/modules/modal'
 import { minCache } from '@/utils/min-cache'
+import { useRecordForm } from './use-record-form'
 import { useSentForm } from './use-sent-form'
 
 beforeAll(() => {
@@ -92,7 +93,7 @@ test('what was chosen without a key comes back to what the page holds, but no ca
   }
   const { owner, form } = open()
   router.pages.at(-1)!.tell('hide')
-  expect(minCache.get('keptForms')).toBeUndefined()
+  expect(minCache.get('keptForms')).toEqual({})
   Object.assign(owner, { name: '王小明', idCardNo: '110101', idCardFrontUrl: 'front.jpg', idCardBackUrl: 'back.jpg' })
   form.places = ['上海']
   router.pages.at(-1)!.tell('hide')
@@ -106,4 +107,23 @@ test('what was chosen without a key comes back to what the page holds, but no ca
   const next = open()
   expect(next.owner).toEqual({ name: '王小明', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
   expect(next.form.places).toEqual(['上海'])
+})
+
+test('a record that comes late takes the place of all but what was typed meanwhile', async () => {
+  router.pages.at(-1)!.route.value.query.id = '5'
+  Object.assign(router.pages.at(-1)!.given, {
+    record: { userName: '小满', detailAddress: '文三路477号', isDefault: 0 },
+  })
+  const form = reactive({ userName: '', detailAddress: '', isDefault: 0 })
+  let answer!: (reply: { data: typeof form }) => void
+  const fetch = () => new Promise<{ data: typeof form }>((resolve) => (answer = resolve))
+  const setup = () => {
+    useRecordForm(form, fetch, (record) => Object.assign(form, record))
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
+  form.userName = '王小明'
+  answer({ data: { userName: '小满', detailAddress: '古墩路18号', isDefault: 1 } })
+  await flushPromises()
+  expect(form).toEqual({ userName: '王小明', detailAddress: '古墩路18号', isDefault: 1 })
 })

@@ -56,7 +56,7 @@ export function useSentForm({ check, send, isFilled = () => false, leaveQuestion
   const page = usePage()!
   /** On its way, or there. */
   let isSent = false
-  const sendForm = form && useKeptForm(form, isReady)
+  const kept = form && useKeptForm(form, isReady)
   const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {
@@ -66,7 +66,7 @@ export function useSentForm({ check, send, isFilled = () => false, leaveQuestion
     if (typeof fault === 'string' && fault) return showToast({ title: fault })
     if (!(await stays())) return
     isSent = true
-    const told = await (sendForm ? sendForm(send) : send()).catch((error) => {
+    const told = await (kept ? kept.send(send) : send()).catch((error) => {
       isSent = false
       throw error
     })

@@ -87,9 +87,14 @@ export function forgetMember(): void {
 }
 
 /** What the ended login has held up: its member finds it in the cache after the next one. */
-export function holdUp<Key extends keyof CacheEntries>(key: Key, value: CacheEntries[Key]): void {
+export function holdUp<Key extends keyof CacheEntries>(
+  key: Key,
+  change: (held?: CacheEntries[Key]) => CacheEntries[Key],
+): void {
   const { value: entry } = interrupted
-  if (entry) setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, value, null]] })
+  if (!entry) return
+  const held = entry.taken.find(([own]) => own === key)?.[1] as CacheEntries[Key] | undefined
+  setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, change(held), null]] })
 }
 
 /** The login has ended while the page was being opened. */

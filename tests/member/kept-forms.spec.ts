@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { expect, openApp, openPage, pageNamed, test } from '../shopper'
+import type { UserAddress } from '@/api/address'
+import { ask, endLogin, expect, logInByPassword, openApp, openPage, pageNamed, pagesOf, tell, test } from '../shopper'
 import { uploadPaper } from '../maker/upload-paper'
 import { placeOrder } from '../order/place-order'
 
@@ -108,6 +109,133 @@ test('a return and a review go on where the phone has ended the app', async ({ p
   await endApp(page)
   await page.goto(`/#/my-comment/republish?type=1&orderCode=${orderCode}`)
   await expect(review.getByRole('textbox').first()).toHaveValue('面很劲道')
+})
+
+test('an address that became the default meanwhile stays it when its half-changed form comes back', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const addresses = (): Promise<UserAddress[]> => ask(page, '/crm-web/frontapi/myaddress/address/list')
+  const { id } = (await addresses()).find(({ isDefault }) => !isDefault)!
+  const form = pageNamed(page, 'MyAddressSet')
+  await page.goto(`/#/my-address/set?id=${id}`)
+  await form.getByLabel('收货人').fill('王小明')
+  await endApp(page)
+  await tell(page, '/crm-web/frontapi/myaddress/address/default/add', { id })
+  await page.goto(`/#/my-address/set?id=${id}`)
+  await expect(form.getByLabel('收货人')).toHaveValue('王小明')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await form.waitFor({ state: 'detached' })
+  expect((await addresses()).find((one) => one.id === id)).toMatchObject({ userName: '王小明', isDefault: 1 })
+})
+
+test('goods that were reviewed elsewhere meanwhile don’t come back with the review of the others', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1, 麦饭石不粘平底锅: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
+  const address = `/#/my-comment/republish?orderCode=${orderCode}`
+  await page.goto(address)
+  const texts = pageNamed(page, 'MyCommentRepublish').locator('textarea')
+  await texts.first().fill('很好用')
+  await texts.last().fill('面很劲道')
+  await endApp(page)
+  const [goods] = await ask(page, '/social-web/frontapi/mycomment/publish/goods/list', { orderCode })
+  const review = { ...goods, rate: 5, content: '很好用', mpcPicList: [] }
+  await tell(page, '/social-web/frontapi/mycomment/publish/add', { orderCode, userMPCommentList: [review] })
+  await page.goto(address)
+  await expect(texts).toHaveCount(1)
+  await expect(texts).toHaveValue('面很劲道')
+})
+
+test('what was given up while the login had ended is gone, and the other forms keep theirs', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = '13800000000'
+  await sandbox.logIn(page, { mobile })
+  await page.goto('/#/my-invoice/edit')
+  const title = pageNamed(page, 'MyInvoiceEdit').getByRole('textbox').first()
+  await title.fill('王小明')
+  await endApp(page)
+  await openApp(page)
+  await openPage(page, 'MyAddressSet')
+  const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
+  await name.fill('李小红')
+  await endLogin(page)
+  await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
+  await page.getByRole('button', { name: '退出' }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs'])
+  await openPage(page, 'UserLogin')
+  await logInByPassword(page, mobile)
+  await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
+  await openPage(page, 'MyAddressSet')
+  await expect(name).toHaveValue('')
+  await openPage(page, 'MyInvoiceEdit')
+  await expect(title).toHaveValue('王小明')
+})
+
+test('an address that was begun at the checkout goes on from the address book', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-address/set?save=1')
+  const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
+  await name.fill('王小明')
+  await endApp(page)
+  await page.goto('/#/my-address/set')
+  await expect(name).toHaveValue('王小明')
+})
+
+test('an invoice that was asked for doesn’t come back when the phone ends the app before the answer is read', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
+  await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
+  const name = page.getByLabel('个人姓名')
+  await name.fill('王小明')
+  await page.getByLabel('收票人邮箱').fill('a@b.cn')
+  await page.getByRole('button', { name: '提交申请' }).tap()
+  await page.getByText('开票申请提交成功').waitFor()
+  await endApp(page)
+  await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
+  await expect(name).toHaveValue('')
+})
+
+test('a captain’s place from the map is there when the phone has ended the app beneath it', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const [form, map] = [pageNamed(page, 'MyCaptainApply'), pageNamed(page, 'PositionLocation')]
+  async function choose(row: number) {
+    await form.getByRole('button', { name: '定位' }).tap()
+    await map.locator('.position-list').first().waitFor()
+    await page.reload()
+    const place = map.locator('.position-list').nth(row)
+    const title = await place.locator('.position-list__name').innerText()
+    await place.tap()
+    await expect(form.getByPlaceholder('例：张江小区7号楼7层701室')).toHaveValue(new RegExp(title))
+  }
+  await openApp(page)
+  await openPage(page, 'MyCaptainApply')
+  await form.getByPlaceholder('请输入姓名').fill('小桃')
+  await form.getByText('是', { exact: true }).tap()
+  await form.getByRole('button', { name: '下一步' }).tap()
+  await form.getByPlaceholder('请输入自提点名称').fill('桃源里自提点')
+  await choose(1)
+  await form.getByRole('checkbox').tap()
+  await form.getByRole('button', { name: '提交申请' }).tap()
+  await form.getByText('知道了').tap()
+  await form.waitFor({ state: 'detached' })
+
+  const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
+  await openPage(page, 'MyCaptainApply', { id: captainInfo.captainUserid })
+  await choose(2)
 })
 
 for (const way of ['a new address', 'one that is changed'])
