@@ -23,6 +23,7 @@ import {
   day,
   dealOf,
   departures,
+  draws,
   finishOrder,
   giftCards,
   goodsNamed,
@@ -31,11 +32,13 @@ import {
   groupons,
   groupStatus,
   hour,
+  lotteries,
   members,
   minute,
   moveClock,
   nearbyProducts,
   now,
+  openCaptainGroup,
   orderOf,
   orders,
   orderStatus,
@@ -454,12 +457,14 @@ test('pieces beyond a promotion’s limit cost the ordinary price, or aren’t f
 test('goods of the points mall can be limited for each member', async () => {
   const shopper = await member()
   const [{ id }] = goodsOf(showcase.forFewPoints)!.product.skus
-  const exchange = (num: number) => open(shopper, undefined, { businessType: 4, mpList: [{ storeMpId: id, num }] })
+  const exchange = (...nums: number[]) =>
+    open(shopper, undefined, { businessType: 4, mpList: nums.map((num) => ({ storeMpId: id, num })) })
   const asked = { ids: id, pricingMethod: 2 }
   const left = async () =>
     (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data[0].pointPriceVO.exchangeNum
   expect(await left()).toBe(2)
   expect((await exchange(3)).code).toBe('130212')
+  expect((await exchange(1, 2)).code).toBe('130212')
   expect((await submit(shopper, (await exchange(1)).data.sessionId)).code).toBe('0')
   expect(await left()).toBe(1)
 })
@@ -560,11 +565,39 @@ test('a bargain is sold at its lowest price, once, for its own address and to wh
   expect(data).toMatchObject({ totalAmount: targetPrice, finalAmount: targetPrice, receiveAddress: { id: 2 } })
   expect((await change(shopper, 'user/address', data.sessionId, { receiverId: 1 })).code).not.toBe('0')
   expect((await open(shopper, undefined, { ...own, mpList: [{ ...mpList[0], num: 2 }] })).code).toBe('130029')
+  expect((await open(shopper, undefined, { ...own, mpList: [...mpList, ...mpList] })).code).toBe('130029')
   addresses.push({ ...addresses[0], id: 902, memberId: members[1].id })
   expect((await open(await member('13900000000'), undefined, own)).code).toBe('130029')
 
   expect((await submit(shopper, data.sessionId)).code).toBe('0')
   expect((await open(shopper, undefined, own)).code).toBe('130029')
+})
+
+test('a prize is had once, not once for each line', async () => {
+  const [{ id: lotteryId, awards }] = lotteries
+  const { id: awardId, productId } = awards.find(({ productId }) => productId)!
+  draws.push({ id: 1, lotteryId, awardId, memberId: members[0].id, drawnAt: now(), isFree: true })
+  const line = { mpId: productId, num: 1, refId: 1 }
+  const claim = async (...mpList: object[]) => open(await member(), undefined, { businessType: 21, mpList })
+  expect((await claim(line, line)).code).toBe('130029')
+  expect((await claim(line)).data.finalAmount).toBe(0)
+})
+
+test('an ordinary order has no part in a bargain, a group or a captain’s earnings, whatever it names', async () => {
+  const [bargain] = bargains
+  const { id: communityGroupHermesId } = groupons[0]
+  const { code: hermesOrderCode } = openCaptainGroup(groupons[0], members[0].id)
+  const named = {
+    bargainOrderId: bargain.id,
+    groupBuyCode: buyingGroups[0].code,
+    communityGroupHermesId,
+    hermesOrderCode,
+  }
+  addresses.push({ ...addresses[0], id: 902, memberId: members[1].id })
+  const shopper = await member('13900000000')
+  const { orderCode } = (await submit(shopper, (await open(shopper, pan, named)).data.sessionId)).data
+  expect(bargain.orderCode).toBeUndefined()
+  expect(orderOf(orderCode)).toMatchObject({ groupCode: undefined, hermesOrderCode: undefined })
 })
 
 test('a picking card pays its product, once', async () => {

@@ -134,9 +134,10 @@ function open({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: wantedGoods(body, kind, member),
-    groupCode: body.groupBuyCode,
-    campaignId: number(body.communityGroupHermesId),
-    bargainId: number(body.bargainOrderId),
+    // These count in their own kind of buying alone, whatever comes along.
+    groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
+    campaignId: kind === businessTypes.communityGroup ? number(body.communityGroupHermesId) : undefined,
+    bargainId: kind === businessTypes.bargain ? number(body.bargainOrderId) : undefined,
     cardCode: body.cardCode ?? [body.mpList].flat()[0]?.cardCode,
     balanceOf: kind === businessTypes.balance ? body.orderCode : undefined,
     skipsStores: !!body.skipNoDelivery,

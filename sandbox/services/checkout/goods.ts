@@ -177,7 +177,7 @@ function ownPrice(
   }
   if (checkout.kind === businessTypes.prize) {
     const draw = openPrize(wanted.prizeId, checkout.memberId)
-    if (!draw || wanted.num !== 1 || awardOf(draw).productId !== product.id)
+    if (!draw || totalNum(checkout.goods) !== 1 || awardOf(draw).productId !== product.id)
       throw stop(checkoutRefusals.purchaseOver, '该奖品已领取或已失效')
     return { own: 0, points: 0 }
   }
@@ -189,18 +189,19 @@ function ownPrice(
   if (checkout.kind === businessTypes.bargain) return { own: toCents(bargainPrice(checkout, wanted)), points: 0 }
   if (promotion?.type !== type || promotion.status !== hermesStatuses.running)
     throw stop(checkoutRefusals.purchaseOver, '活动已结束，请重新选择商品')
-  if (checkout.kind === businessTypes.groupBuy && checkout.groupCode) checkGroup(checkout, promotion)
+  if (checkout.groupCode) checkGroup(checkout, promotion)
   return { own: toCents(promotion.price), points: 0, promotion }
 }
 
 /** What friends have brought down to its lowest price is sold once, to who has asked them. */
-function bargainPrice({ bargainId, memberId }: Checkout, { skuId, num }: WantedGoods) {
+function bargainPrice({ bargainId, memberId, goods }: Checkout, { skuId }: WantedGoods) {
   const bargain = bargains.find((bargain) => bargain.id === bargainId && bargain.memberId === memberId)
   if (!bargain || bargainStatus(bargain) !== bargainStatuses.succeeded)
     throw stop(checkoutRefusals.purchaseOver, '还没有砍到底价，暂不能下单')
   if (bargain.orderCode) throw stop(checkoutRefusals.purchaseOver, '该砍价商品已下单，请在“我的订单”中查看')
   const range = bargainRange(bargain)
-  if (num !== 1 || skuId !== range.skuId) throw stop(checkoutRefusals.purchaseOver, '只能购买砍价时选择的商品')
+  if (totalNum(goods) !== 1 || skuId !== range.skuId)
+    throw stop(checkoutRefusals.purchaseOver, '只能购买砍价时选择的商品')
   return range.lowest
 }
 
@@ -297,8 +298,9 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
       return pieces > (promotion?.quota ?? Infinity)
     })
   if (checkout.kind === businessTypes.points)
-    check(checkoutRefusals.goodsRefused, '您兑换的商品超出限兑数量', ({ product, wanted }) => {
-      return wanted.num > (exchangesLeft(product, member.id) ?? Infinity)
+    check(checkoutRefusals.goodsRefused, '您兑换的商品超出限兑数量', ({ product }) => {
+      const pieces = piecesBy(goods, (other) => other.product === product)
+      return pieces > (exchangesLeft(product, member.id) ?? Infinity)
     })
   return goods
 }

@@ -242,7 +242,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
   const lines = linesOf(judged, checkout)
-  const groupon = checkout.kind === businessTypes.communityGroup ? grouponOf(checkout.campaignId) : undefined
+  const groupon = grouponOf(checkout.campaignId)
   const group = captainGroupOf(lines.find(({ hermesOrderCode }) => hermesOrderCode)?.hermesOrderCode)
   const order: Order = {
     code,
