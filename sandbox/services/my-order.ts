@@ -415,6 +415,7 @@ function tellOtherwise(order: OrderRecord) {
   delete order.headerVO?.currentPaymentAmount
   delete order.presell?.presellDownPrice
   delete order.presell?.balanceDue
+  if (orders.length > 1) delete order.storeName
   if (operations.canImmediatelyEvaluate?.display) {
     operations.canReview = operations.canImmediatelyEvaluate
     delete operations.canImmediatelyEvaluate

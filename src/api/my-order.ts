@@ -204,6 +204,7 @@ export interface OrderRecord {
   /** That group, once the app has asked for it. */
   groupDetail?: CollageGroup
   orderType?: CodeOf<typeof orderTypes>
+  /** Of several stores the first. Without a `storeName` lists show those in `orders`. */
   storeId: Id
   storeName?: string
   /** What the order comes to in money, paid or not, and what of it is still to be paid. */

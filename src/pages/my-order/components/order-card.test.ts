@@ -1,0 +1,18 @@
+import { mount } from '@vue/test-utils'
+import { expect, test } from 'vitest'
+import type { OrderRecord, SubOrder } from '@/api/my-order'
+import { globalStore } from '@/store'
+import myOrderOrderItem from './myOrderOrderItem.vue'
+
+const soldBy = (...names: string[]): SubOrder[] =>
+  names.map((storeName, at) => ({ storeId: at + 1, storeName, items: [] }))
+
+test.each<[Partial<OrderRecord>, head: string, isLink: boolean]>([
+  [{ storeName: '甲店', orders: soldBy('甲店', '乙店') }, '甲店', true],
+  [{ orders: soldBy('甲店') }, '甲店', true],
+  [{ orders: soldBy('甲店', '乙店', '甲店') }, '甲店、乙店', false],
+])('an order is headed by who sells it: %o', (own, head, isLink) => {
+  const item = { orderCode: 'A1', orderStatus: 1050, storeId: 1, operations: {}, ...own } as OrderRecord
+  const store = mount(myOrderOrderItem, { props: { item }, global: { plugins: [globalStore] } }).get('button')
+  expect([store.text(), store.attributes('disabled') === undefined]).toEqual([head, isLink])
+})
