@@ -40,6 +40,17 @@ test('a VAT title is offered once the staff has approved it', async () => {
   expect((await offered()).data).toMatchObject([{ id, auditStatus: 1 }])
 })
 
+test('an invoice with VAT says what the staff has approved, whatever else is asked for', async () => {
+  const shopper = await member()
+  const { data } = await shopper.get(`${titles}/apply/list`, { invoiceType: 2, invoiceTitleType: 2 })
+  const { code: orderCode } = orders.find(
+    (one) => one.memberId === 10001 && one.status === orderStatus.done && !invoiceFor(one.code),
+  )!
+  await shopper.post(`${path}/apply/add`, { ...data[0], orderCode, invoiceTitleContent: company.invoiceTitleContent })
+  const { invoiceTitleContent } = (await shopper.get(`${path}/info/get`, { orderCode })).data
+  expect(invoiceTitleContent).toBe(data[0].invoiceTitleContent)
+})
+
 test('an invoice is asked for once, over what was paid, and can be read when it is issued', async () => {
   const shopper = await member()
   const order = orders.find(

@@ -116,15 +116,16 @@ function file({ query }: Call) {
 
 /** What an invoice can be asked for with, before an order or after it. */
 export function readRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
-  const title = readTitle(body)
-  const isVat = title.invoiceType === invoiceTypes.vat
-  const isApproved = titlesOf(member.id).some(
+  const asked = readTitle(body)
+  const isVat = asked.invoiceType === invoiceTypes.vat
+  const approved = titlesOf(member.id).find(
     (saved) =>
       saved.invoiceType === invoiceTypes.vat &&
       saved.auditStatus === titleReviews.approved &&
-      saved.invoiceIdentificationCode === title.invoiceIdentificationCode,
+      saved.invoiceIdentificationCode === asked.invoiceIdentificationCode,
   )
-  if (isVat && !isApproved) throw refuse('增值税专用发票抬头审核通过后才能使用')
+  if (isVat && !approved) throw refuse('增值税专用发票抬头审核通过后才能使用')
+  const title = isVat ? readTitle({ ...approved }) : asked
   const invoiceContent = '商品明细'
   if (isVat || Number(body.invoiceMode) === invoiceModes.paper) {
     const { goodReceiverName, goodReceiverMobile, goodReceiverAddress } = body
