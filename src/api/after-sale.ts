@@ -111,7 +111,7 @@ export interface ReturnItemForm {
   returnId: Id
   /** 0 where only money is wanted for goods that were sent. */
   returnProductItemNum: number
-  /** As the record's. */
+  /** As the record's. Whatever is asked for, at most what was paid for these pieces comes back. */
   applyUnionReturnAmount: number
   /** As the record's; 0 where the goods come back. */
   goodsStatus: Id
@@ -121,7 +121,7 @@ export interface ReturnItemForm {
   returnRemark: string
   picList: string[]
   videoList: string[]
-  /** What one of the open pieces is worth, and how many are open; 0 when a record is changed. */
+  /** What the form knew, to be ignored: what one open piece is worth, and how many are open. 0 when a record is changed. */
   unitPrice: number
   maxItemNum: number
 }
@@ -132,6 +132,7 @@ export interface ReturnApplication {
   /** The chosen lines, joined by commas. */
   soItemId: string
   type: CodeOf<typeof returnTypes>
+  /** What the page knew: the goods may be on their way by now. */
   shipStatus?: CodeOf<typeof shipStatuses>
   /** The record that is changed. */
   id?: Id

@@ -15,7 +15,7 @@ export interface BankCard {
   bankCardTypeStr?: string
 }
 
-/** What the server knows of a card by its number. All of it but the last text comes back with `card/add`. */
+/** What the server knows of a card by its number, also when all of it but the last text comes back with `card/add`. */
 export interface BankCardKind {
   id: Id
   bankName?: string

@@ -12,7 +12,7 @@ interface BargainStart {
   hermesId: Id
   /** The chosen SKU, else the product. */
   mpId: Id
-  /** Where the goods will go: a saved address with its `id`. */
+  /** Where the goods will go: a saved address, of which the `id` counts. */
   userAddress: PositionInfo
   children?: CombineChoice[]
   ingredientList?: IngredientChoice[]

@@ -45,7 +45,7 @@ export interface OrderLine {
   mainHermesId?: Id
   ingredientList?: IngredientChoice[]
   children?: CombineChoice[]
-  /** The lottery record of a prize. */
+  /** The lottery record of a prize: the member's own, which gives one piece, once. */
   refId?: Id
   cardCode?: string
   typeOfProduct?: number
@@ -53,7 +53,7 @@ export interface OrderLine {
   liveId?: Id
 }
 
-/** What a page hands over to the checkout. */
+/** What a page hands over to the checkout. A group, an activity or a bargain counts in its own `businessType` alone. */
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
   activityPlatform?: number
@@ -69,6 +69,7 @@ export interface OrderConfirmParams {
   selfStationId?: Id
   /** The captain's group that the purchase counts for. A cart's lines keep the one that they were added with. */
   hermesOrderCode?: string
+  /** The member's own, at its lowest price, which is good for one piece, once. */
   bargainOrderId?: Id
   /** Of what is picked up at a station, the station's. */
   userAddressId?: Id

@@ -68,6 +68,7 @@ export interface ProductReview {
   /** Empty: `orderCode` tells. */
   orderId: Id
   orderCode: string
+  /** It tells the product, too. */
   soItemId: Id
   mainMpId: Id
 }

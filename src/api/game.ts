@@ -25,7 +25,10 @@ export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/ge
 export const browsePlaces = { home: 1, marketingPage: 2 } as const
 /** The game that has sent the member to look around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
-/** The reward for browsing, once for each visit: what the game's tasks promise is added there. */
+/**
+ * The reward for browsing, once for each visit. The service's own clock says whether that has lasted: it began when its setting
+ * was asked for. What the game's tasks promise is added there.
+ */
 export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({
     name: 'browsing reward',

@@ -8,6 +8,7 @@ import { byNewRow } from './has-arrived'
 import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
+  /** With VAT its title has to be one of the member's, and reads as it was `approved`. */
   invoiceType: CodeOf<typeof invoiceTypes>
   invoiceMode: CodeOf<typeof invoiceModes>
   invoiceTitleType: CodeOf<typeof invoiceTitleTypes>

@@ -9,12 +9,16 @@ import type { Id } from './types'
 export type ChatOrder =
   /** With what `im/sig/get` has answered, and the `sdkAppId` of `appinfo/get`. Two phones of one member are both let in. */
   | { login: { appId?: Id; userId: string; userSig: string } }
+  /** Others read the name in the member's record, or anybody could speak as the host. */
   | { profile: { nick: string } }
   /** Before the live begins, too, to hear its "start". What was said earlier isn't told. */
   | { join: { group: string } }
   /** A line for all others in the room: its sender shows it by themselves. Sent again under its `id`, it counts once. */
   | { text: { group: string; text: string; id: string } }
-  /** `data` is a `Praise` as JSON text, for all others in the room. The server adds its likes to the room's. */
+  /**
+   * `data` is a `Praise` as JSON text, for all others in the room. The server adds its likes to the room's, and passes on
+   * nothing else: an "end" is the host's to say.
+   */
   | { custom: { group: string; data: string } }
   | { quit: { group: string } }
   | { logout: object }

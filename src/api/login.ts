@@ -43,7 +43,7 @@ interface AppletLogin extends LoginApiInfo {
   parentMakerNum?: string
 }
 
-/** What the carrier's one-click plugin gives. */
+/** What the carrier's one-click plugin gives. The `accessCode` alone says whose number it is, not the `mobile` beside it. */
 export interface OperatorToken {
   accessCode: string
   operatorType: string
@@ -105,7 +105,7 @@ export const captchas = (data: CaptchasLogin) =>
 export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
   getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
 // Where a provider's code counts once, whoever taps again gets another one.
-/** `openId` and `token` are what WeChat has given the phone. */
+/** `openId` and `token` are what WeChat has given the phone. The `token` proves whose account it is. */
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
   sendAgain(() => postLogin(`${root}/wechat/app/update`, data))
 export const wechatApplet = (data: AppletLogin) => postLogin(`${root}/wechat/applet/update`, data)

@@ -294,7 +294,7 @@ export interface CashOutRecord {
 
 interface PayoutPhone {
   bizUserId: string
-  /** As the maker's record tells it: it may be masked. */
+  /** As the maker's record tells it, maybe masked: the code goes to the number that stands there. */
   phone: string
 }
 

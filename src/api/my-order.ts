@@ -355,7 +355,7 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
       return status === received || status === done || isLeftOpen
     },
   })
-/** Gives the shopper more days to confirm the receipt, once. */
+/** Gives the shopper more days to confirm the receipt, once: as many as `DELAY_RECEIVE_DAYS` says, whatever comes. */
 export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
   sendOnce({
     name: `delay ${data.orderCode}`,

@@ -62,6 +62,7 @@ interface Purchase {
 interface PayRequest extends Purchase {
   paymentConfigId: Id
   hermesId?: Id
+  /** What the cashier has shown: the order says what is due now. */
   orderAmount?: number | string
   openId?: string
   returnUrl?: string

@@ -42,7 +42,7 @@ export interface Remitter {
 }
 
 export interface RechargeApplication {
-  /** Yuan, as typed in. */
+  /** Yuan, as typed in: the staff compares it with what has come in. */
   changeAmount: string
   processDetail: Remitter & {
     receivingBank: string

@@ -29,6 +29,6 @@ export interface GeneSampleInfo {
 /** The samples for the gene tests of an order: one for each kit, also before it is saved. */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
-/** `canSave` is the page's own. */
+/** `canSave` is the page's own. The whole sample comes back: its state and its report stay as they are. */
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
   postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })

@@ -27,7 +27,10 @@ export interface VerificationWay {
   value?: string
 }
 
-/** The proof of a passed check, which the change that follows sends as `identification`: again, if that was refused. */
+/**
+ * The proof of a passed check, which the change that follows sends as `identification`: again, if that was refused. It is good
+ * for that member, number and `scene` alone.
+ */
 type Identification = string
 
 const root = '/membra-web/frontapi/verifi'
