@@ -22,7 +22,7 @@ export type TitleFields = Pick<
 /** A title that the member has saved. */
 export interface InvoiceTitle extends Partial<TitleFields> {
   id: Id
-  /** The staff reviews those for invoices with VAT. */
+  /** The staff reviews those for invoices with VAT, also after each change: until then no invoice can have them. */
   auditStatus?: CodeOf<typeof titleReviews>
 }
 

@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import type { PickupAddress } from '@/api/checkout'
+import type { InvoiceTitle } from '@/api/invoice-title'
 import type { MapPlace } from '@/api/map'
 import type { UserAddress } from '@/api/address'
 import type { ChosenCity, Id, PositionInfo } from '@/api/types'
@@ -15,6 +16,8 @@ interface PageAnswers {
   /** The community's station. */
   selfLifting: { id: Id }
   selectCity: ChosenCity
+  /** As it was just saved. */
+  invoiceTitle: InvoiceTitle
   /** For the member's profile: a picture's local address, and two texts. */
   uAvatarCropper: string
   updateNickname: string

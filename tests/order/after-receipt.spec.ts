@@ -159,6 +159,51 @@ test('a member keeps invoice titles', async ({ page }) => {
   await expect(page.getByText('暂无发票抬头')).toBeVisible()
 })
 
+test('a title that is entered or corrected on the way to an invoice is the one that stands on it', async ({
+  page,
+  sandbox,
+}) => {
+  const orderCode = await receiveOrder(page, sandbox)
+  await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
+  const form = pageNamed(page, 'MyInvoiceApply')
+  const company = form.getByRole('textbox', { name: '单位名称' })
+  const title = pageNamed(page, 'MyInvoiceEdit')
+  const openTitle = async (button: string) => {
+    await form.getByRole('button', { name: '选择抬头' }).tap()
+    await page.getByRole('dialog').getByRole('button', { name: button }).tap()
+  }
+  await form.getByRole('radio', { name: '单位' }).tap()
+
+  await openTitle('新增抬头')
+  await title.getByRole('radio', { name: '单位' }).tap()
+  await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟公司')
+  await title.getByRole('textbox', { name: '纳税人识别码' }).fill('91330106MA2H1R3K8T')
+  await title.getByRole('button', { name: '保存' }).tap()
+  await expect(company).toHaveValue('杭州小舟公司')
+
+  await openTitle('新增抬头')
+  await title.getByRole('textbox', { name: '个人姓名' }).fill('小满')
+  await title.getByRole('button', { name: '保存' }).tap()
+  await expect(title).toHaveCount(0)
+  await expect(company).toHaveValue('杭州小舟公司')
+
+  await openTitle('修改杭州小舟公司')
+  await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技公司')
+  await title.getByRole('button', { name: '保存' }).tap()
+  await expect(company).toHaveValue('杭州小舟科技公司')
+
+  await openTitle('修改杭州小舟科技公司')
+  await page.reload() // as when the phone has ended the app meanwhile
+  await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
+  await title.getByRole('button', { name: '保存' }).tap()
+  await expect(company).toHaveValue('杭州小舟科技有限公司')
+  await form.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
+  await form.getByRole('button', { name: '提交申请' }).tap()
+  await page.getByRole('dialog').filter({ hasText: '开票申请提交成功' }).waitFor()
+  const [{ body }] = await sandbox.requests('/oms-api/frontapi/myinvoice/apply/add')
+  expect(body.invoiceTitleContent).toBe('杭州小舟科技有限公司')
+})
+
 test('what a service tells apart by nothing stands in its list all the same', async ({ page, sandbox }) => {
   const answer = (path: string, data: object[]) => sandbox.answer({ path, reply: { code: '0', data } })
   const invoice = { id: 7, orderCode: 'A1', storeId: '', createTime: '2026-03-01 10:00:00' }
