@@ -149,6 +149,8 @@ test('an invoice with VAT has a title that the retailer has approved', async ({ 
   await sheet.getByRole('button', { name: '选择抬头' }).tap()
   const titles = sheet.getByRole('button', { name: /公司 \d/ })
   await expect(titles).toHaveText([/上海晴川设计有限公司/])
+  await expect(sheet.getByText('抬头由商家录入')).toBeVisible()
+  await expect(sheet.getByRole('button', { name: '新增抬头' })).toHaveCount(0)
   await titles.tap()
   await sheet.getByRole('button', { name: '申请开票' }).tap()
   await sheet.getByRole('button', { name: '确认' }).tap()
