@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { feedback } from '@/kit/feedback'
 import { createPage } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
 import { globalStore } from '@/store'
@@ -64,11 +65,24 @@ test.each([
   expect(await submit()).toMatchObject({ invoiceValue: amount })
 })
 
-test('a second tap takes a choice back, with what hangs on it, and what isn’t chosen isn’t sent', async () => {
-  const { tap, choices, submit } = await open({ paymentAmount: 30.8 })
+test('a second tap takes a choice back, with what hangs on it', async () => {
+  const { tap, choices } = await open({ paymentAmount: 30.8 })
   const all = ['普通发票', '电子发票', '个人', '单位', '商品明细']
   expect(choices()).toEqual(all)
   await tap('普通发票')
   expect(choices()).toEqual(['普通发票', '单位', '商品明细'])
-  expect(await submit()).not.toHaveProperty('invoiceType')
+})
+
+test.each([
+  ['普通发票', '请选择发票类型'],
+  ['电子发票', '请选择开票方式'],
+  ['个人', '请选择抬头类型'],
+  ['商品明细', '请选择发票内容'],
+])('without %s no invoice is asked for', async (choice, told) => {
+  const { tap, submit } = await open({ paymentAmount: 30.8 })
+  await tap(choice)
+  expect(await submit()).toBeUndefined()
+  expect(feedback.toast?.title).toBe(told)
+  await tap(choice)
+  expect(await submit()).toBeDefined()
 })
