@@ -25,6 +25,7 @@ export interface InvoiceRequest {
   /** Where an electronic one goes; one on paper goes to the receiver. */
   email: string
   orderCode: string
+  /** What the shopper has read, and 0 from the checkout: the service works the amount out by itself. */
   invoiceValue: number
   goodReceiverName: string
   goodReceiverMobile: string
