@@ -227,6 +227,14 @@ test('goods whose money went back before aren’t in the parcel', async () => {
   expect(goodsSent([{ order: made }]).map(({ num }) => num)).toEqual([2])
 })
 
+test('a service that is paid back before it was had ends its order now', async () => {
+  const shopper = await member()
+  const made = order([line(1, '头皮舒缓护理', 1, 16800)], { status: orderStatus.toReceive })
+  await refund((await apply(shopper, 1, item(1, 1))).data[0])
+  expect(made.status).toBe(orderStatus.cancelled)
+  expect(made.cancelledAt).toBeGreaterThanOrEqual(made.createdAt)
+})
+
 test('money for a broken piece leaves the others to be returned, until all of it is back', async () => {
   const shopper = await member()
   order([line(1, '印花纯棉T恤', 3, 23200)], { status: orderStatus.done, doneAt: now(), deliveryFee: 0 })

@@ -220,9 +220,9 @@ export function dueOf(order: Order) {
 export const deadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
-/** So many days after the receipt, or before it after the last parcel. Those of an after-sale don't count. */
+/** So many days after the receipt, or else after the last parcel, if any was sent. Those of an after-sale don't count. */
 export function daysLater({ doneAt, parts, afterSales = [] }: Order, days: number) {
-  const start = doneAt ?? Math.max(...parts.map(({ sentAt = 0 }) => sentAt))
+  const start = doneAt ?? (Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) || Infinity)
   return start + days * day + total(afterSales.map(({ from, to = now() }) => Math.max(0, to - Math.max(from, start))))
 }
 
