@@ -183,14 +183,14 @@ test('who sends the goods of a picking card back can use the card again, though 
   expect((await record(shopper, id)).returnStatusRemark).toBe('提货卡已退回，可以重新使用')
 })
 
-test('pieces are free again when a return is revoked or refused, and a changed one may take its own', async () => {
+test('pieces are free again when a return is revoked or refused, and a changed one may take its own, paid whole', async () => {
   const shopper = await member()
   order([line(1, '手工拉面', 2, 2000)])
   const first = (await apply(shopper, 1, item(1, 2))).data[0]
   expect(await open(shopper)).toEqual([])
   const change = { id: first, orderCode: code, type: 1, itemList: [item(1, 1, { applyUnionReturnAmount: 3.5 })] }
   expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
-  expect((await record(shopper, first)).applyUnionReturnAmount).toBe(3.5)
+  expect((await record(shopper, first)).applyUnionReturnAmount, 'for what isn’t sent').toBe(10)
   expect((await open(shopper))[0].availableReturnProductItemNum).toBe(1)
 
   await shopper.post(`${path}/order/return/cancel/update`, { id: first })
@@ -394,9 +394,10 @@ test('what went back gets no review and no invoice, and a deleted order keeps al
 
 test('what is said of each of the goods stays with it', async () => {
   const shopper = await member()
-  order([line(1, '手工拉面', 1, 1000), line(2, '挂耳咖啡', 1, 2000)])
+  const done = { status: orderStatus.done, doneAt: now() }
+  order([line(1, '手工拉面', 1, 1000), line(2, '挂耳咖啡', 1, 2000)], done)
   const leaks = { returnReason: 2, returnRemark: '漏了', applyUnionReturnAmount: 2.5 }
-  const [id] = (await apply(shopper, 1, item(1, 1), item(2, 1, leaks))).data
+  const [id] = (await apply(shopper, 3, item(1, 1), item(2, 1, leaks))).data
   const { returnProduct, applyUnionReturnAmount, returnReasonIdStr } = await record(shopper, id)
   expect(returnProduct).toMatchObject([
     { returnReasonId: 1, applyUnionReturnAmount: 10 },

@@ -111,7 +111,10 @@ export interface ReturnItemForm {
   returnId: Id
   /** 0 where only money is wanted for goods that were sent. */
   returnProductItemNum: number
-  /** As the record's. Whatever is asked for, at most what was paid for these pieces comes back. */
+  /**
+   * As the record's. Whatever is asked for, at most what was paid for these pieces comes back, and what won't be sent is
+   * paid back whole.
+   */
   applyUnionReturnAmount: number
   /** As the record's; 0 where the goods come back. */
   goodsStatus: Id

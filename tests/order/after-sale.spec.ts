@@ -22,8 +22,8 @@ test('what another device returned meanwhile is named, the rest is refunded to t
     await form.getByText('售后原因').nth(at).tap()
     await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
   }
-  for (const change of ['减少', '修改', '增加'])
-    await form.getByRole('button', { name: change, exact: true }).first().tap()
+  for (const change of ['减少', '增加']) await form.getByRole('button', { name: change, exact: true }).first().tap()
+  await expect(form.getByText('修改'), 'what isn’t sent is paid back whole').toHaveCount(0)
   await expect(form.getByText('预计退款')).toContainText(orderAmount.toFixed(2))
 
   const goods = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })

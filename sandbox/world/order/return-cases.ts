@@ -209,7 +209,8 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     const isTwice = lines.some((line) => line.lineId === found.line.id)
     if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
     const most = worthOf(found, num)
-    const sum = Math.min(Math.max(asked ?? most, 0), most)
+    // Of what isn't sent the rest would be the shop's.
+    const sum = type === refundUnsent ? most : Math.min(Math.max(asked ?? most, 0), most)
     const isPart = isMoneyAlone && sum < most
     lines.push({ lineId: found.line.id, num: isPart ? 0 : num, worth: isPart ? sum : most, asked: sum })
   }
