@@ -31,7 +31,10 @@ export interface ReturnGoods extends ReturnWish {
   id: Id
   soItemId: Id
   storeMpId: Id
-  /** Pieces that go back or won't be sent, in one of these; 0 where money alone is asked for what was sent. */
+  /**
+   * Pieces that go back or won't be sent, in one of these. Where money alone is asked for what was sent: all that were open, if
+   * it is all that they are worth, and else 0.
+   */
   num?: number
   returnProductItemNum?: number
   /** Its name and picture: in lists `productCname` and `productPicPath`. */
@@ -109,7 +112,7 @@ export interface ReturnItemForm {
   /** The record's line and the record, when it is changed. */
   id: Id
   returnId: Id
-  /** 0 where only money is wanted for goods that were sent. */
+  /** 0 where only money is wanted for goods that were sent, also if it is all that they are worth. */
   returnProductItemNum: number
   /**
    * As the record's. Whatever is asked for, at most what was paid for these pieces comes back, and what won't be sent is

@@ -52,6 +52,41 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
 })
 
+test('money alone for less than goods are worth promises neither their points nor their gift', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
+  const alter = (call: string, change: (data: any) => void) =>
+    page.route(`**${call}*`, async (route) => {
+      const response = await route.fetch()
+      const json = await response.json()
+      change(json.data)
+      await route.fulfill({ response, json })
+    })
+  await alter('/available/product/list', ([line]) => (line.productPricePoint = 1250))
+  await alter('/myorder/detail/get', ({ orders: [{ items }] }) =>
+    items.push({ ...items[0], soItemId: 7, productSaleType: 4 }),
+  )
+  const [{ id }] = await ask(page, `${path}/available/product/list`, { orderCode, type: 2 })
+  await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${id}&type=2`)
+  const form = pageNamed(page, 'MyOrderRefundOnly')
+  const sum = form.getByText('预计退款')
+  const gift = form.getByText('赠品信息')
+  for (const [typed, isAll] of [
+    ['8', false],
+    ['999', true],
+  ] as const) {
+    await form.getByText('修改', { exact: true }).tap()
+    await form.locator('input:focus').fill(typed)
+    await form.locator('input:focus').blur()
+    await expect(sum).toContainText(isAll ? '1250积分' : '预计退款 :¥8.00')
+    await expect(gift).toHaveCount(Number(isAll))
+  }
+})
+
 test('goods that are sent while a refund is filled in are refunded as such, for a reason that fits', async ({
   page,
   sandbox,
