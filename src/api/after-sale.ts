@@ -44,6 +44,7 @@ export interface ReturnGoods extends ReturnWish {
   productPicPath?: string
   productCname?: string
   productPriceSale?: number
+  /** What one piece of goods for points has cost beside money. It comes back with the piece, and is in none of the amounts. */
   productPricePoint?: number
 }
 

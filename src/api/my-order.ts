@@ -184,7 +184,7 @@ export type OrderOperation =
   | 'canRequireInvoice'
   | 'canReorderInvoice'
   | 'canShowInvoice'
-  /** Buys the same again. */
+  /** Buys the same again, or puts one of the goods into the cart: for goods that cost money, not points alone. */
   | 'canRecart'
   | 'canUpdateAddress'
   /** Another time for a service, beside its goods. */
