@@ -16,12 +16,10 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   await page.getByRole('button', { name: /仅退款/ }).tap()
   const form = page.locator('.page').last()
   await expect(form.getByText('含运费')).toBeVisible()
-  for (const at of [0, 1]) {
-    await form.getByText('货物状态').nth(at).tap()
-    await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
-    await form.getByText('售后原因').nth(at).tap()
-    await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
-  }
+  await form.getByText('货物状态').first().tap()
+  await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
+  await form.getByText('售后原因').first().tap()
+  await page.getByRole('dialog', { name: '申请原因' }).getByText('不想要了').tap()
   for (const change of ['减少', '增加']) await form.getByRole('button', { name: change, exact: true }).first().tap()
   await expect(form.getByText('修改'), 'what isn’t sent is paid back whole').toHaveCount(0)
   await expect(form.getByText('预计退款')).toContainText(orderAmount.toFixed(2))
@@ -50,6 +48,29 @@ test('what another device returned meanwhile is named, the rest is refunded to t
 
   await page.getByRole('button', { name: '返回' }).last().tap()
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
+})
+
+test('who gives a whole order back says why once, and finds the returns of all stores', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1, [pan]: 1, 直筒牛仔裤: 1 })
+  await sandbox.press('orders', orderCode, '付款')
+  const lines = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+  const soItemId = lines.map(({ id }: { id: number }) => id).join()
+  await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${soItemId}&type=1`)
+  const form = pageNamed(page, 'MyOrderRefundOnly')
+  const choose = async (question: string, answer: string, at = 0) => {
+    await form.getByText(question).nth(at).tap()
+    await page.getByRole('dialog').getByText(answer).tap()
+  }
+  await choose('售后原因', '商品缺货', 1)
+  await choose('售后原因', '其他')
+  await choose('售后原因', '不想要了')
+  await choose('货物状态', '未收到货')
+  await form.getByRole('button', { name: /申请售后/ }).tap()
+  await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderSellCenter'])
+  await expect(page.getByRole('article')).toHaveCount(new Set(lines.map(({ storeId }: any) => storeId)).size)
+  const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
+  expect(body.itemList).toMatchObject([{ returnReason: 1 }, { returnReason: 2 }, { returnReason: 1 }])
 })
 
 test('money alone for less than goods are worth promises neither their points nor their gift', async ({
