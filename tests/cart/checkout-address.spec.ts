@@ -1,6 +1,6 @@
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { drag, expect, logInByPassword, openApp, openPage, pageNamed, test } from '../shopper'
-import { buyAtOnce } from './buying'
+import { buyAtOnce, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [old, chosen] = ['世纪大道100号12楼', '天平路320弄6号502室']
@@ -87,6 +87,35 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await expect(way).toBeVisible()
   const [{ query }] = (await sandbox.requests('/membra-web/frontapi/store/home/info/get')).slice(-1)
   expect(query).toMatchObject({ latitude: '31.21', longitude: '121.44' })
+})
+
+test('who finds that their address can’t have the goods goes on shopping where they were', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  const place = { cityName: '北京市', regionCode: 110105, latitude: 39.92, longitude: 116.44 }
+  await page.evaluate((place) => window.$utils.minCache.set('location', place), place)
+  const region = () => page.evaluate(() => window.$utils.minCache.get('location')!.regionCode)
+  for (const way of ['取消', '新增收货地址']) {
+    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    const question = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
+    await question.waitFor()
+    await sandbox.answer({
+      path: `${calls}/initorder/post`,
+      reply: { code: '130191', data: [{ mpId: 1, mpName: '锅' }] },
+    })
+    await question.getByRole('button', { name: way }).tap()
+    if (way !== '取消') {
+      await fillAddress(page)
+      await page.getByRole('button', { name: '保存' }).tap()
+    }
+    const refusal = page.getByRole('dialog').filter({ hasText: '您购买的商品在当前区域不可售' })
+    await refusal.getByRole('button', { name: '返回' }).tap()
+    await expect(pageNamed(page, 'OrderConfirm')).toHaveCount(0)
+    expect(await region()).toBe(place.regionCode)
+  }
 })
 
 test('an order begins with the newest default address, wherever the last one went', async ({ page, sandbox }) => {

@@ -84,6 +84,24 @@ test('a chosen address that the next checkout refuses is given up, too', async (
   expect(session.params).toMatchObject(old)
 })
 
+const [here, elsewhere, home] = [{ regionCode: 110105 }, { id: 8, regionCode: 540102 }, { id: 9, regionCode: 330106 }]
+test.each([
+  ['can’t have the goods', '130191', elsewhere, here],
+  ['is refused in words', '1', elsewhere, here],
+  ['isn’t what stands in the way', '130210', elsewhere, elsewhere],
+  ['was left for another meanwhile', '130191', home, home],
+])('where the place of a first checkout %s, the shopper goes on in the right one', async (_, code, place, next) => {
+  minCache.set('location', here)
+  const session = openSession()
+  vi.spyOn(minRequest, 'post').mockRejectedValue({ code })
+  minCache.set('location', elsewhere)
+  const load = session.loadForPlace()
+  minCache.set('location', place)
+  await load
+  expect(minCache.get('location')).toBe(next)
+  minCache.delete('location')
+})
+
 test('what was chosen for a store is chosen anew for its new order, to the same address, when the session had ended', async () => {
   let turn = 'A'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {

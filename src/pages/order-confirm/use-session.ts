@@ -116,21 +116,29 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return !isSaving || !outcome || outcome === 'taken'
   }
 
-  /** Where the goods went, and the shopper shopped, before a choice that no checkout has taken yet. */
-  let before: (Place & { location?: PositionInfo }) | undefined
+  const placeNow = () => {
+    const { receiverId, userAddressId, latitude, longitude } = params
+    return { receiverId, userAddressId, latitude, longitude, location: getMapInfo() }
+  }
+  /** Where the goods went, and the shopper shopped, before what no checkout has taken yet. */
+  let taken = placeNow()
   function stay() {
-    const { location, ...place } = before ?? {}
+    const { location, ...place } = taken
+    const { id } = getMapInfo()
+    // Unless they have gone on to another place meanwhile.
+    if (sameId(id, params.userAddressId) && !sameId(id, location.id)) setMapInfo(location)
     Object.assign(params, place)
-    if (location) setMapInfo(location)
-    before = undefined
   }
 
-  /** Only a refused place is given up: whatever else stands against a choice of it, the next load settles. */
+  /**
+   * Only a refused place is given up: whatever else stands against a choice of it, the next load settles. As long as there is
+   * no checkout, an unknown refusal closes the page instead.
+   */
   function heed(error: unknown) {
     if (!isRefusal(error)) return tellFailure(error)
     const isHeldUp = hasLoginEnded(error)
     if (info.value && isHeldUp) loadOnReturn()
-    if (info.value && isOfPlace(error)) stay()
+    if (isOfPlace(error) || !(info.value || isOfCheckout(error))) stay()
     refusal.value = isHeldUp ? undefined : error
   }
 
@@ -166,7 +174,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     isUnsure.value = await goesElsewhere(next)
     if (isUnsure.value) return ask(next)
     info.value = next
-    before = undefined
+    taken = placeNow()
   }
 
   /** What stores ask for bringing the goods may go by the distance. */
@@ -267,15 +275,13 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** `put` for what goes with all that is asked from then on, and so with the next session, too. */
   async function move<Choice extends object>(call: Call<Choice>, choice: Choice, place: Place, address?: PositionInfo) {
     const outcome = await put(call, async () => {
-      const { receiverId, userAddressId, latitude, longitude } = params
-      before ??= { receiverId, userAddressId, latitude, longitude, location: address && minCache.get('location') }
       Object.assign(params, place)
       if (address) void useLocationStore().shopAt(address)
       await findPoint()
       return choice
     })
     if (outcome === 'refused') stay()
-    else if (outcome === 'taken') before = undefined
+    else if (outcome === 'taken') taken = placeNow()
   }
 
   /** The server forgets a checkout that is left for long: all that was chosen is sent once more. */
