@@ -384,7 +384,7 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   children?: CheckoutStore[]
   /** Without it the buyer may fetch the goods in the store, if its `deliveryList` says so, in place of an address. */
   consolidatedSettlement?: boolean | number
-  /** The delivery address, or who picks up. */
+  /** The delivery address, or who picks up. Left out, it is the one from before, unless the member has deleted that. */
   receiveAddress?: UserAddress | null
   payType?: PayTypeOption
   payTypeList?: PayTypeOption[]

@@ -2,12 +2,11 @@ import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import { useEventBus, usePageAnswer } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
-import { sameId } from '@/utils/same-id'
 import type { Session } from './use-session'
 
 /** Where the goods go, or who picks them up, chosen on pages of their own. */
 export function useAddressChoice(session: Session) {
-  const { info, isAtStation, isUnsure, params, move, load, loadForPlace, loadOnReturn } = session
+  const { info, isUnsure, params, move, forgetAddress, load, loadForPlace, loadOnReturn } = session
   const { isTop } = usePage()!
 
   /** The server may hold an address as it was when it was chosen, and so does what is shown: no order comes before. */
@@ -19,8 +18,7 @@ export function useAddressChoice(session: Session) {
   useEventBus('addressChanged', renew)
   useEventBus('deleted', ({ kind, id }) => {
     if (kind !== 'address') return
-    const field = isAtStation ? 'receiverId' : 'userAddressId'
-    if (sameId(params[field], id)) params[field] = undefined
+    void forgetAddress(id)
     renew()
   })
 

@@ -1,12 +1,14 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { watch } from 'vue'
-import { addressUpdate, deliveryUpdate } from '@/api/checkout'
+import { addressUpdate, couponUpdate, deliveryUpdate, type CheckoutParams } from '@/api/checkout'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage } from '@/kit/pages/page'
 import { emptyRequest } from '@/shop/invoice/titles'
+import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
+import { useAddressChoice } from './use-address-choice'
 import { useInvoices } from './use-invoices'
 import { useSession, type Session } from './use-session'
 
@@ -16,7 +18,10 @@ vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place })
 function openSession() {
   let session!: Session
   const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
-  const setup = () => void (session = useSession({ mpList: [{ storeMpId: 1, num: 1 }] }))
+  const setup = () => {
+    session = useSession({ mpList: [{ storeMpId: 1, num: 1 }] })
+    useAddressChoice(session)
+  }
   mount({ setup, render: () => null }, { global: { provide: { [pageKey as symbol]: page } } })
   return Object.assign(session, { page })
 }
@@ -100,6 +105,21 @@ test.each([
   await load
   expect(minCache.get('location')).toBe(next)
   minCache.delete('location')
+})
+
+test('an address that was deleted is neither shown nor asked for, though an answer that was on its way names it', async () => {
+  const reply = { code: '0', data: { sessionId: 'A', mpList: [{}], receiveAddress: { id: 7 } } }
+  const post = vi.spyOn(minRequest, 'post').mockResolvedValue(reply)
+  const session = openSession()
+  await session.load()
+  void session.change(couponUpdate, { userCouponIdList: [] })
+  events.emit('deleted', { kind: 'address', id: 7 })
+  await session.changesTaken()
+  post.mockReset().mockResolvedValue({ code: '0', data: { sessionId: 'A', mpList: [{}] } })
+  session.page.tell('show')
+  await session.changesTaken()
+  expect(post.mock.calls.map(([, data]) => (data as CheckoutParams).userAddressId)).toEqual([undefined])
+  expect(session.info.value!.receiveAddress).toBeUndefined()
 })
 
 test('what was chosen for a store is chosen anew for its new order, to the same address, when the session had ended', async () => {

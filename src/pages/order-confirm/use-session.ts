@@ -18,7 +18,7 @@ import { businessTypes } from '@/api/codes/cart'
 import { checkoutRefusals } from '@/api/codes/checkout'
 import { HermesType } from '@/api/codes/promotion'
 import { withPointInTime } from '@/api/map'
-import type { PositionInfo } from '@/api/types'
+import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
@@ -284,6 +284,17 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     else if (outcome === 'taken') taken = placeNow()
   }
 
+  /** For an address that was deleted: an answer that is still on its way may name it, too. */
+  const forgetAddress = (id: Id) =>
+    inTurn(async () => {
+      const field = isAtStation ? 'receiverId' : 'userAddressId'
+      if (sameId(params[field] ?? info.value?.receiveAddress?.id ?? id, id)) {
+        params[field] = undefined
+        if (info.value) info.value = { ...info.value, receiveAddress: undefined }
+      }
+      taken = placeNow()
+    })
+
   /** The server forgets a checkout that is left for long: all that was chosen is sent once more. */
   async function load() {
     const { sessionId } = params
@@ -319,6 +330,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     put,
     change,
     move,
+    forgetAddress,
     chooseAnew,
   }
 }
