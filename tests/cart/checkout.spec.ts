@@ -122,7 +122,9 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   await pageNamed(page, 'OrderConfirmSelectAddress').getByRole('radio').first().tap()
   await expect.poll(() => sandbox.requests(`${calls}/user/delivery/update`)).toHaveLength(2)
   const [first, second] = await sandbox.requests(`${calls}/user/delivery/update`)
-  expect(second.body).toMatchObject({ name: first.body.name, orderId: first.body.orderId })
+  const pickupAddress = { id: second.body.pickupAddressId }
+  expect(second.body).toMatchObject({ name: first.body.name, orderId: first.body.orderId, pickupAddress })
+  expect(pickupAddress.id).not.toBe(first.body.pickupAddressId)
 
   await rows('开具发票').first().tap()
   await sheet.getByText('纸质发票').tap()
