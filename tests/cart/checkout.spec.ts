@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   expect,
+  holdAnswers,
   loseAnswer,
   loseRequest,
   noteToasts,
@@ -13,7 +14,7 @@ import {
   test,
   type Sandbox,
 } from '../shopper'
-import { buyAtOnce, buyNow } from './buying'
+import { buyAtOnce, buyNow, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
@@ -457,14 +458,28 @@ test('the address that a new member adds is where the order goes, though the ser
   await sandbox.logIn(page)
   await buyAtOnce(page, pan)
   await page.getByRole('button', { name: '新增收货地址' }).tap()
-  await page.getByLabel('收货人').fill('王小明')
-  await page.getByLabel('手机号').fill('13812340001')
-  await page.getByRole('button', { name: '省、市、区县' }).tap()
-  for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
-  await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible()
-  await page.getByLabel('详细地址').fill('文三路1号')
+  await fillAddress(page)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(pageNamed(page, 'OrderConfirm').getByText('文三路1号')).toBeVisible()
+})
+
+test('who is still asked for an address when the first one has been saved is asked no more', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page)
+  await buyAtOnce(page, pan)
+  const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
+  await question.getByRole('button', { name: '新增收货地址' }).tap()
+  await fillAddress(page)
+  const save = await holdAnswers(page, 'address/add')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await page.goBack()
+  await expect(question).toBeVisible()
+  save()
+  await expect(pageNamed(page, 'OrderConfirm')).toContainText('文三路1号')
+  await expect(question).toHaveCount(0)
 })
 
 test('an invoice that was chosen after an order was refused is still there when the app has restarted', async ({

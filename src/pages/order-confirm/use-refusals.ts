@@ -6,9 +6,10 @@ import { addressList } from '@/api/address'
 import type { CodeOf, Id } from '@/api/types'
 import { confirm, useAction, useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
+import { onOutdated, onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
 import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
+import { useModalStore } from '@/store/modules/modal'
 import { cents } from '@/utils/cents'
 import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -62,6 +63,21 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   function addAddress() {
     awaitsAddress.value = true
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
+  }
+  /** The form may have been left before its address was saved: whoever is asked for one by then has it. */
+  let isSavedLate = false
+  let endQuestion = () => {}
+  onOutdated(() => {
+    isSavedLate = true
+    endQuestion()
+  })
+  async function askForAddress(question: string, decline: () => unknown, more?: { title: string }) {
+    endQuestion = () => useModalStore().setModalShow(false)
+    const agrees = !isSavedLate && (await ask(question, '新增收货地址', more))
+    endQuestion = () => {}
+    if (!isSavedLate) return agrees ? addAddress() : decline()
+    isSavedLate = false
+    await checkout.loadForPlace()
   }
   function changeAddress() {
     awaitsAddress.value = !checkout.info
@@ -192,11 +208,11 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case checkoutRefusals.pricesChanged:
         return askForNewPrice()
       case checkoutRefusals.noAddress:
-        return (await ask('您还没有收货地址，请新增收货地址', '新增收货地址')) ? addAddress() : leave()
-      case checkoutRefusals.unsavedPlace: {
-        const question = '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？'
-        return (await ask(question, '新增收货地址', { title: '温馨提示' })) ? addAddress() : useSavedAddress()
-      }
+        return askForAddress('您还没有收货地址，请新增收货地址', leave)
+      case checkoutRefusals.unsavedPlace:
+        return askForAddress('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', useSavedAddress, {
+          title: '温馨提示',
+        })
       case checkoutRefusals.sessionEnded:
         return checkout.info ? beginAnew() : tell(text)
       case checkoutRefusals.purchaseOver: {
