@@ -305,7 +305,7 @@ test('each store has its own delivery, and the order names the point that was ch
   ])
 })
 
-test('a store’s pickup wants a time, and keeps an emptied phone', async () => {
+test('a store’s pickup wants a time and a phone, and keeps an emptied one until then', async () => {
   const shopper = await member()
   const sku = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!.skus[0]
   const address = { userAddressId: 1 }
@@ -320,6 +320,7 @@ test('a store’s pickup wants a time, and keeps an emptied phone', async () => 
   await delivery({ pickupMobile: '' })
   const chosen = await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime })
   expect(chosen.data.deliveryMode).toMatchObject({ estimateDate, pickupMobile: '' })
+  expect((await submit(shopper, record.sessionId)).message).toBe('请输入正确的提货电话')
   await delivery({ estimateDate, estimateStartTime: estimateTimeList[0].beginTime, pickupMobile: '13812345678' })
   const { orderCode } = (await submit(shopper, record.sessionId)).data
   const detail = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data

@@ -431,7 +431,8 @@ export const initOrder = (data: CheckoutParams) =>
  * Places the order, one for each session, however often it is sent. The service itself takes what is bought out of the
  * cart, and what pays for it out of its account. An `orderAmount` of 0 needs no payment. `pricesChanged` refuses what
  * costs something else than was answered last, as when a gift card was emptied meanwhile. The service also refuses a
- * delivery that lacks its point or its time: the app asks only for those of what is fetched in the store, and of services.
+ * delivery that lacks its point or its time, and a `pickupMobile` that is none: the app asks only for the times of what is
+ * fetched in the store, and of services.
  */
 export const submitorder = (data: OrderSubmission) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(

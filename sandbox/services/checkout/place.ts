@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { businessTypes } from '@/api/codes/cart'
 import { checkoutRefusals, submitRefusals } from '@/api/codes/checkout'
 import { orderSource } from '@/api/codes/order'
+import { mobile as isMobile } from '@/utils/validators'
 import {
   acceptedStatus,
   addresses,
@@ -64,8 +65,9 @@ function checkChoices(checkout: Checkout, judged: Judged) {
   // Who was chosen may have been deleted meanwhile.
   if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
   for (const { delivery } of parts) {
-    const { code, estimateDate, pickupAddressId } = delivery.mode
+    const { code, estimateDate, pickupAddressId, pickupMobile = '' } = delivery.mode
     if (code === codes.inStore && !estimateDate) throw stop('1', '请选择自提时间')
+    if (code === codes.inStore && !isMobile(pickupMobile)) throw stop('1', '请输入正确的提货电话')
     if (code === codes.atPoint && !pickupAddressId) throw stop('1', '请选择自提点')
   }
   const services = goods.filter(({ product }) => isService(product))
