@@ -57,7 +57,7 @@ export interface OrderLine {
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
   activityPlatform?: number
-  /** Nothing when the checked lines of a cart are bought. */
+  /** Nothing when the checked lines of a cart are bought, as far as it shows that they can be. */
   mpList?: OrderLine[]
   /** The group that is joined; without it one is begun. */
   groupBuyCode?: string
