@@ -145,7 +145,7 @@ function open({ body, member }: MemberCall) {
     point: pointOf(body),
   }
   const [first] = checkout.goods
-  if (first) checkout.areaCode = sellingArea(goodsOf(first.skuId)!.product, kind, checkout.areaCode)
+  if (first) checkout.areaCode = sellingArea({ ...first, memberId: member.id, businessType: kind }, checkout.areaCode)
   if (isAtStation) {
     const groupon = grouponOf(checkout.campaignId)
     const named = stationById(body.userAddressId)

@@ -424,6 +424,7 @@ export interface CartLineChoice {
 }
 
 export interface CartAddition {
+  /** Where the shopper shops. What neighbours pick up counts by the region of its station instead. */
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
   /** Which cart. */
   businessType: CodeOf<typeof businessTypes>

@@ -11,6 +11,7 @@ import {
   queryOf,
   tell,
   test,
+  topPage,
 } from '../shopper'
 
 const search = '/search/frontapi/selfStation/list'
@@ -21,6 +22,16 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
     const detail = { storeMpId: goods[refId], num: 1 }
     await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
   }
+}
+
+/** One who picks up. */
+async function addPerson(page: Page, name: string) {
+  const person = pageNamed(page, 'MyConsigneeSet')
+  await openPage(page, 'MyConsigneeSet')
+  await person.getByPlaceholder('请输入收货人姓名').fill(name)
+  await person.getByPlaceholder('请输入提货人手机号').fill('13912345678')
+  await person.getByRole('button', { name: '保存' }).tap()
+  await expect(person).toHaveCount(0)
 }
 
 test('a station found from the checkout is the one that all pages name', async ({ page, sandbox }) => {
@@ -105,14 +116,7 @@ test('who picks up neighbours’ goods, and where, stays as it was chosen when t
   await openApp(page)
   for (const selfStationId of [7102, 7101])
     await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
-  const person = pageNamed(page, 'MyConsigneeSet')
-  for (const name of ['李雷', '韩梅']) {
-    await openPage(page, 'MyConsigneeSet')
-    await person.getByPlaceholder('请输入收货人姓名').fill(name)
-    await person.getByPlaceholder('请输入提货人手机号').fill('13912345678')
-    await person.getByRole('button', { name: '保存' }).tap()
-    await expect(person).toHaveCount(0)
-  }
+  for (const name of ['李雷', '韩梅']) await addPerson(page, name)
   await putIntoCart(page, { 2900001: 1201020401 })
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
   await openPage(page, 'OrderConfirm', purchase)
@@ -190,15 +194,16 @@ test('goods that only the station’s region has can be bought from every page, 
   await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
     const response = await route.fetch()
     const answer = await response.json()
-    if (route.request().url().includes('areaCode=330106'))
+    if (route.request().url().includes('areaCode=540102'))
       for (const row of answer.data ?? []) Object.assign(row, { stockNum: 0, canAddCart: 0, hermesPrice: 777 })
     await route.fulfill({ response, json: answer })
   })
   await sandbox.logIn(page)
   await openApp(page)
   await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await addPerson(page, '李雷')
   await page.evaluate(() => {
-    const place = { regionCode: 330106, cityCode: 330100, address: '杭州市西湖区', latitude: 30.27, longitude: 120.13 }
+    const place = { regionCode: 540102, cityCode: 540100, address: '拉萨市城关区', latitude: 29.65, longitude: 91.13 }
     window.$utils.minCache.set('location', place)
   })
   const tomatoes = { hasText: '普罗旺斯西红柿' }
@@ -219,18 +224,30 @@ test('goods that only the station’s region has can be bought from every page, 
   const product = pageNamed(page, 'ProductDetail')
   await expect(product.getByRole('button', { name: '立即购买' })).toBeEnabled()
   await expect(product.locator('.info-box')).not.toContainText('777')
+  await product.getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(sheet).toBeHidden()
 
   // They have chosen a station where there is nothing left.
   await openPage(page, 'AboutUs')
   await page.route(/mystation\/station\/get/, async (route) => {
     const answer = await (await route.fetch()).json()
-    Object.assign(answer.data.currentStation, { provinceCode: 330000, cityCode: 330100, regionCode: 330106 })
+    Object.assign(answer.data.currentStation, { provinceCode: 540000, cityCode: 540100, regionCode: 540102 })
     await route.fulfill({ json: answer })
   })
   await page.goBack()
   await product.getByRole('button', { name: '到货通知' }).tap()
-  await expect.poll(() => queryOf(page)).toMatchObject({ areaCode: '330106' })
+  await expect.poll(() => queryOf(page)).toMatchObject({ areaCode: '540102' })
   await page.goBack()
   await page.goBack()
   await expect(row).toContainText('¥777')
+
+  await page.unroute(/mystation\/station\/get/)
+  await openPage(page, 'CommunityGrouponCart')
+  const cart = pageNamed(page, 'CommunityGrouponCart')
+  await cart.getByRole('button', { name: '增加' }).tap()
+  await cart.getByRole('button', { name: '去结算(2)' }).tap()
+  await pageNamed(page, 'OrderConfirm').getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
 })

@@ -306,6 +306,35 @@ test('what a neighbourhood buys together stands by itself, at its own price', as
   expect((await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.communityGrouponMpNums).toBe(2)
 })
 
+test('what neighbours pick up is bought from anywhere, and what they have sent where their own cart says', async () => {
+  const shopper = await join('13912340013')
+  const [home, lhasa] = [310115, 540102]
+  const [fetched, sent] = [2901, 2902].map((type) =>
+    groupons.find((groupon) => groupon.subType === type && grouponStatus(groupon) === 4)!,
+  )
+  const add = ({ id, productIds }: Groupon, regionCode: number) => {
+    const detail = { storeMpId: goodsOf(productIds[0])!.product.skus[0].id, num: 1 }
+    return shopper.post(addition, { businessType: 2, refId: id, addAddress: { regionCode }, detail })
+  }
+  expect((await add(fetched, lhasa)).code).toBe('0')
+  expect((await add(sent, lhasa)).message).toBe('该商品在当前区域暂不支持配送')
+  expect((await add(sent, home)).code).toBe('0')
+
+  const pieces = async () => (await shopper.get(count, { businessType: 2 })).data
+  await shopper.get(list, { businessType: 1, regionCode: lhasa })
+  expect(await pieces()).toBe(2)
+  await shopper.get(community, { businessType: 2, subType: 2902, regionCode: lhasa })
+  expect(await pieces()).toBe(1)
+
+  const { cartViewList } = (await shopper.get(community, { businessType: 2, subType: 2901, regionCode: lhasa })).data
+  const [{ itemId }] = cartViewList[0].cartStoreList[0].cartStoreHermesList[0].itemList
+  const edition = { businessType: 2, refId: fetched.id, detail: { itemId, num: 2 } }
+  expect((await shopper.post('/frontier-trade-web/frontapi/cart/edit/update', edition)).code).toBe('0')
+  const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: fetched.id }
+  const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
+  expect(data.mpList).toMatchObject([{ num: 2 }])
+})
+
 test.each([
   ['徐闻凤梨', '静音无线鼠标'],
   ['尖头细跟高跟鞋', '运动智能手表'], // together they are reduced, and the shoes fall below their store's coupon

@@ -5,7 +5,6 @@ import { businessTypeOf, piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
 import { needsLogin, otherAnswers, Refusal, refuse, services, type MemberCall } from '../../service'
 import {
-  areaOfCarts,
   cartLines,
   cartOf,
   dropRows,
@@ -64,9 +63,9 @@ const limited = { isLimited: true }
 function checkGoods(
   { product, sku, choice, num, businessType, campaignId, line }: Wanted,
   member: Member,
-  place: unknown,
+  place?: number,
 ) {
-  const area = sellingArea(product, businessType, place)
+  const area = sellingArea({ memberId: member.id, businessType, skuId: sku.id, campaignId }, place)
   if (!(Number.isInteger(num) && num > 0)) throw refuse('请选择购买数量')
   if (product.isOffSale) throw refuse('该商品已下架')
   const { stock, canDeliver, promotion } = priceOf(product, sku, area, member, campaignId)
@@ -89,7 +88,7 @@ function checkStore({ storeId }: Product, { businessType, refId }: Record<string
   if (Number(businessType) === businessTypes.store && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
 }
 
-function put(wanted: Wanted, member: Member, place: unknown) {
+function put(wanted: Wanted, member: Member, place?: number) {
   const { sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
   const line = checkGoods(wanted, member, place).find(
     (line) => sameChoice(line, choice) && isOfOneLink(line, hermesOrderCode),
@@ -193,7 +192,7 @@ function setNum(call: MemberCall) {
   const line = lineOf(call, itemId)
   if (!line.combo && !isWithin(line, call.body.refId)) throw refuse('购物车中已没有该商品')
   const { product, sku } = goodsOf(line.skuId)!
-  checkGoods({ ...line, choice: line, product, sku: sku!, num, line }, call.member, areaOfCarts(call.member.id))
+  checkGoods({ ...line, choice: line, product, sku: sku!, num, line }, call.member)
   line.num = num
 }
 
@@ -205,7 +204,7 @@ function changeGoods(call: MemberCall) {
   if (!product || !sku) throw refuse('请选择商品规格')
   const choice = readChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
-  const same = checkGoods(wanted, member, areaOfCarts(member.id)).find(
+  const same = checkGoods(wanted, member).find(
     (other) => sameChoice(other, choice) && isOfOneLink(other, line.hermesOrderCode),
   )
   const hermesOrderCode = line.hermesOrderCode ?? same?.hermesOrderCode

@@ -3,7 +3,7 @@ import { HermesType } from '@/api/codes/promotion'
 import { businessTypeOf, tickedValues } from './value'
 import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
-  areaOfCarts,
+  areaOfCart,
   cartExtras,
   dealOf,
   dealsOn,
@@ -90,7 +90,7 @@ function choose(call: MemberCall) {
   for (const { storeMpId, num } of chosen) {
     const offer = offers.find(({ skuId }) => skuId === Number(storeMpId))
     if (!offer) throw refuse('该商品不在活动中')
-    const most = Math.min(offer.most, stockOf(offer, areaOfCarts(member.id)))
+    const most = Math.min(offer.most, stockOf(offer, areaOfCart({ memberId: member.id, businessType })))
     if (!Number.isInteger(Number(num)) || num < 0 || num > most) throw refuse(`该商品最多可选${most}件`)
   }
   dropRows(cartExtras, isOfDeal)

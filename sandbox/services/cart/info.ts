@@ -18,8 +18,7 @@ import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { otherAnswers, refusesGuests, services, type Call } from '../../service'
 import {
-  areaOfCarts,
-  askCartsFor,
+  askCartFor,
   canPickUp,
   cartExtras,
   cartOf,
@@ -355,11 +354,11 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
 }
 
 /** What lies in the cart that a request means; scan shopping and a single store have one for each store. */
-function foundIn({ query, member }: Call, areaCode: unknown): LineValue[] {
+function foundIn({ query, member }: Call): LineValue[] {
   if (!member) return []
   const businessType = businessTypeOf(query)
   const deposits = businessType === businessTypes.scan ? [] : depositsOf(member, businessType)
-  return [...valuesOf(cartOf(member.id, businessType), areaCode, member), ...deposits].filter(
+  return [...valuesOf(cartOf(member.id, businessType), member), ...deposits].filter(
     ({ product }) => !isOfOneStore(businessType) || !query.refId || product.storeId === Number(query.refId),
   )
 }
@@ -367,11 +366,13 @@ function foundIn({ query, member }: Call, areaCode: unknown): LineValue[] {
 /** Each thing that a neighbourhood buys together is settled by itself. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
-  const lines = cartOf(member?.id ?? 0, businessTypes.communityGroup).filter(
+  const businessType = businessTypes.communityGroup
+  if (member && subType === HermesType.communityDelivery)
+    askCartFor({ memberId: member.id, businessType }, query.regionCode)
+  const lines = cartOf(member?.id ?? 0, businessType).filter(
     ({ campaignId }) => grouponOf(campaignId)?.subType === subType,
   )
-  const infoOf = (lines: CartLine[]) =>
-    cartInfo(valuesOf(lines, query.regionCode, member), member, businessTypes.communityGroup)
+  const infoOf = (lines: CartLine[]) => cartInfo(valuesOf(lines, member), member, businessType)
   const station = stationById(query.selfLiftingId)
   const cartViewList = [...new Set(lines.map(({ campaignId }) => campaignId!))].flatMap((refId): CartActivity[] => {
     const { cartStoreList, cartSummary } = infoOf(lines.filter(({ campaignId }) => campaignId === refId))
@@ -412,14 +413,14 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/community/list': neighbourhoodCart,
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
-    if (member && businessTypeOf(query) !== businessTypes.scan)
-      askCartsFor(member.id, Number(query.regionCode) || undefined)
-    return cartInfo(foundIn(call, query.regionCode), member, businessTypeOf(query))
+    const businessType = businessTypeOf(query)
+    if (member) askCartFor({ memberId: member.id, businessType }, query.regionCode)
+    return cartInfo(foundIn(call), member, businessType)
   },
 
   /** What can't be bought where the member shops doesn't count. */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
-    const found = foundIn(call, areaOfCarts(call.member?.id))
+    const found = foundIn(call)
     const isThere = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !value.preSale
     return totalNum(found.filter(isThere).map(({ line }) => line))
   },

@@ -3,7 +3,6 @@ import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { chosenGoods, type ChosenGoods } from '../../choice'
 import { Refusal } from '../../service'
 import {
-  areaOfCarts,
   cartOf,
   goodsOf,
   isOfOneStore,
@@ -64,11 +63,11 @@ function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknow
 export const isPreSale = ({ preSale, price }: Pick<LineValue, 'preSale' | 'price'>) =>
   !!preSale || price.promotion?.subType === HermesType.preSaleDeposit
 
-export const valuesOf = (lines: CartLine[], placeCode: unknown, member?: Member): LineValue[] =>
+export const valuesOf = (lines: CartLine[], member?: Member): LineValue[] =>
   lines.flatMap((line) => {
     const { product, sku } = goodsOf(line.skuId) ?? {}
     if (!product || !sku) return []
-    const areaCode = sellingArea(product, line.businessType, placeCode)
+    const areaCode = sellingArea(line)
     const price = priceOf(product, sku, areaCode, member, line.campaignId)
     const contents = contentsOf(product, sku, line, areaCode)
     const each = contents?.comboPrice ?? roundYuan(price.pays + (contents?.extraPrice ?? 0))
@@ -122,7 +121,7 @@ export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) 
 
 /** What lies in a member's cart and can be bought where they shop. Some carts are those of one store. */
 export const buyableValues = (member: Member, businessType: number, storeId?: unknown) =>
-  valuesOf(cartOf(member.id, businessType), areaOfCarts(member.id), member)
+  valuesOf(cartOf(member.id, businessType), member)
     .filter(canBuy)
     .filter(({ product }) => !isOfOneStore(businessType) || !storeId || product.storeId === Number(storeId))
 

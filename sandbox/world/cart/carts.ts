@@ -1,6 +1,8 @@
 import { businessTypes } from '@/api/codes/cart'
 import type { Choice } from '../../choice'
-import type { Product } from '../goods/goods'
+import { goodsOf } from '../goods/goods'
+import { stationFor } from '../position/stations'
+import { grouponOf } from '../promotion/groupons'
 import { storeOf } from '../store/stores'
 import { dropRows, table } from '../tools/table'
 
@@ -29,16 +31,29 @@ export const cartOf = (memberId: number, businessType: number = businessTypes.ma
 export const isOfOneStore = (businessType: number) =>
   businessType === businessTypes.scan || businessType === businessTypes.store
 
-const cartAreas = table<{ memberId: number; areaCode?: number }>('cart-areas', () => [])
+type CartName = Pick<CartLine, 'memberId' | 'businessType'>
+const cartAreas = table<CartName & { areaCode?: number }>('cart-areas', () => [])
+const isSameCart = (one: CartName) => (other: CartName) =>
+  one.memberId === other.memberId && one.businessType === other.businessType
 
-/** The area that the member's carts were last asked for: only the list's request names one. */
-export const areaOfCarts = (memberId?: number) => cartAreas.find((row) => row.memberId === memberId)?.areaCode
+/** The area that a cart was last asked for: only the list's request names one. */
+export const areaOfCart = (cart: CartName) => cartAreas.find(isSameCart(cart))?.areaCode
 
-export function askCartsFor(memberId: number, areaCode?: number) {
-  dropRows(cartAreas, (row) => row.memberId === memberId)
-  cartAreas.push({ memberId, areaCode })
+export function askCartFor(cart: CartName, regionCode: unknown) {
+  dropRows(cartAreas, isSameCart(cart))
+  cartAreas.push({ ...cart, areaCode: Number(regionCode) || undefined })
 }
 
-/** What is scanned is sold where the store stands, wherever the member has other things sent. */
-export const sellingArea = <Area>({ storeId }: Product, businessType: number, area: Area): Area | number =>
-  businessType === businessTypes.scan ? storeOf(storeId)!.place.district.code : area
+/**
+ * What is scanned is sold where the store stands, and what neighbours pick up where their station does, wherever the member
+ * has other things sent.
+ */
+export function sellingArea(
+  line: CartName & Pick<CartLine, 'skuId' | 'campaignId'>,
+  area = areaOfCart(line),
+): number | undefined {
+  const { memberId, businessType, skuId, campaignId } = line
+  if (businessType === businessTypes.scan) return storeOf(goodsOf(skuId)!.product.storeId)!.place.district.code
+  const groupon = grouponOf(campaignId)
+  return (groupon && stationFor(groupon, memberId)?.place.district.code) ?? area
+}
