@@ -365,7 +365,7 @@ export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
 ) => change('gift/edit', data)
 
-/** Puts the goods of an order into the cart again. */
+/** Puts the goods of an order into the cart again, as they were chosen: a combo stays one, or all its goods are left out. */
 export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: OrderAgainResult }> {
   const send = () =>
     postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })

@@ -21,6 +21,7 @@ import {
   setGroupsOf,
   showcase,
   storeOf,
+  takeFromStock,
   totalYuan,
   type Groupon,
   type Product,
@@ -219,15 +220,17 @@ test('what is scanned in a store is bought there, wherever the member has things
   expect((await shopper.get(count, cart)).data).toBe(0)
 })
 
-test('what is bought again has the extras and parts that it had', async () => {
+test('what is bought again has the extras and parts that it had, and a combo stays one or is left out whole', async () => {
   const shopper = newShopper()
   const { data } = await shopper.post('/sandbox/control/session', { mobile: '13912340009', hasAddresses: true })
   shopper.use(data.ut)
   const place = { businessType: 1, addAddress: { regionCode: 310115 } }
-  const { dish, chosenSet } = showcase
+  const { dish, chosenSet, combos } = showcase
   const meal = { storeMpId: dish, num: 2, materialGroupList: extras(dish, 2) }
   const set = { storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) }
-  for (const detail of [meal, set]) await shopper.post(addition, { ...place, detail })
+  const [{ id: hermesId, parts }] = combosOf(goodsOf(combos)!.product)
+  const combo = { storeMpId: skuOf(combos), num: 2, packageHermes: { hermesId, groupList: [] } }
+  for (const detail of [meal, combo, set]) await shopper.post(addition, { ...place, detail })
   const summary = async () => (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.cartSummary
   const before = await summary()
 
@@ -235,9 +238,17 @@ test('what is bought again has the extras and parts that it had', async () => {
   const { sessionId } = (await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).data
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   expect((await summary()).totalNum).toBe(0)
-  const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode })
-  expect(again.data).toEqual({ invalidType: 0 })
+  const again = async (own?: object) =>
+    (await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode, ...own })).data
+  expect(await again()).toEqual({ invalidType: 0 })
   expect(await summary()).toEqual(before)
+
+  const goods = [combo.storeMpId, ...parts.map(({ productId }) => goodsOf(productId)!.product.skus[0].id)]
+  takeFromStock({ skuId: goods[2], warehouse: 3, num: 1000 })
+  const left = { invalidType: 1, invalidItemList: goods.map((storeMpId) => ({ storeMpId, num: 2 })) }
+  expect(await again()).toMatchObject(left)
+  expect(await again({ processType: 2 })).toEqual({ invalidType: 0 })
+  expect((await summary()).totalNum).toBe(2 * (before.totalNum - combo.num))
 })
 
 test('of a pre-sale the cart tells what is to be paid, and leaves it to its own pages', async () => {

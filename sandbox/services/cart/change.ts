@@ -13,6 +13,7 @@ import {
   liveWith,
   nextId,
   openGroupOf,
+  piecesBought,
   priceOf,
   sellingArea,
   storeProducts,
@@ -136,10 +137,12 @@ function buyAgain(call: MemberCall): OrderAgainResult {
     return { product, sku: sku!, choice, num, businessType: businessTypeOf(body) }
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
+  /** A combination's other goods follow its first, and come with it or not at all. */
+  const firstOf = (line: OrderLine) => bought.slice(0, bought.indexOf(line) + 1).findLast(piecesBought)!
   const refusals = new Map<OrderLine, Refusal>()
   for (const line of bought)
     try {
-      const wanted = wantedOf(line)
+      const wanted = wantedOf(firstOf(line))
       checkStore(wanted.product, body)
       checkGoods(wanted, member, place)
     } catch (error) {
@@ -147,7 +150,7 @@ function buyAgain(call: MemberCall): OrderAgainResult {
       refusals.set(line, error)
     }
   if (!refusals.size || (Number(body.processType) === 2 && refusals.size < bought.length)) {
-    for (const line of bought) if (!refusals.has(line)) put(wantedOf(line), member, place)
+    for (const line of bought) if (piecesBought(line) && !refusals.has(line)) put(wantedOf(line), member, place)
     return { invalidType: 0 }
   }
   return {

@@ -100,7 +100,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
       sets: comboParts.length ? (at ? 0 : wanted.num) : undefined,
       paid: paid[at],
       serviceTime: time && `${time.date} ${time.from}:00`,
-      choice: comboParts.length ? undefined : { extras: wanted.extras, parts: wanted.parts },
+      choice: at ? undefined : { extras: wanted.extras, parts: wanted.parts, combo: wanted.combo },
       liveId: wanted.liveId,
       hermesOrderCode: openGroupOf(wanted.hermesOrderCode, checkout.campaignId)?.code,
     }))

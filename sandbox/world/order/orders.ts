@@ -58,7 +58,7 @@ export interface OrderLine {
   storeId?: number
   /** When a service is wanted. */
   serviceTime?: string
-  /** Its extras and parts. */
+  /** Its extras and parts; of a combination the first has it for all. */
   choice?: Choice
   /** The live in which it was seen. */
   liveId?: number

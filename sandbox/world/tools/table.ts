@@ -10,7 +10,7 @@ interface Table {
 }
 
 /** Raise it when the rows of a kept table change their form: older files are then left aside. */
-const form = 7
+const form = 8
 const file = 'world.json'
 
 const tables: Table[] = []
