@@ -165,6 +165,10 @@ export interface DeliveryMode {
   pickupMobile?: string
 }
 
+/**
+ * Pieces beyond a promotion's limit are a line of their own, such as 2 at ¥139 and 1 at ¥168: of all three on one line the
+ * shopper is told that their price has risen.
+ */
 export interface CheckoutLine {
   storeId: Id
   storeName?: string

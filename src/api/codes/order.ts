@@ -6,7 +6,10 @@ export const orderStatus = {
   other: 1030,
   toShip: 1050,
   toReceive: 1060,
-  /** The buyer has the goods, and can tell of them. */
+  /**
+   * The buyer has the goods, and can tell of them. No tab of the orders but "全部" shows it, until the service makes it `done`:
+   * when is its choice.
+   */
   received: 1070,
   done: 1999,
   cancelled: 9000,
