@@ -184,7 +184,7 @@ export type OrderOperation =
   | 'canRequireInvoice'
   | 'canReorderInvoice'
   | 'canShowInvoice'
-  /** Buys the same again, or puts one of the goods into the cart: for goods that cost money, not points alone. */
+  /** Buys the same again: by the cart, where each of the goods can also go alone, or for points on their own page. */
   | 'canRecart'
   | 'canUpdateAddress'
   /** Another time for a service, beside its goods. */

@@ -96,6 +96,15 @@ test.each([
   expect(store.text().split('请选择服务时间')).toHaveLength(2)
 })
 
+test('what was bought for points goes into no cart, which knows prices in money alone', () => {
+  const item = { soItemId: 1, orderCode: 'A1', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
+  const store = show(myOrderDetailStore, {
+    orders: [{ items: [item, { ...item, soItemId: 2, productPricePoint: 1250 }] }],
+    operations: { canRecart: { display: true, sort: 1 } },
+  })
+  expect(store.text().split('加入购物车')).toHaveLength(2)
+})
+
 test('an order of which a part is brought keeps its address; each store says where its goods arrive', () => {
   const point = { lat: 31.2, lng: 121.5, detailAddress: '翠湖超市自提点', fullAddress: '银城中路272号' }
   const order = {
