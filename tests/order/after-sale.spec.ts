@@ -71,6 +71,15 @@ test('who gives a whole order back says why once, and finds the returns of all s
   await expect(page.getByRole('article')).toHaveCount(new Set(lines.map(({ storeId }: any) => storeId)).size)
   const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
   expect(body.itemList).toMatchObject([{ returnReason: 1 }, { returnReason: 2 }, { returnReason: 1 }])
+
+  const records = await ask(page, `${path}/query/list`, { page: 1, limit: 3, soReturnStatus: 1 })
+  for (const { id, applyUnionReturnAmount: asked, freight } of records) {
+    await page.goto(`/#/my-order/sell-detail?id=${id}`)
+    await pageNamed(page, 'MyOrderSellDetail').getByRole('button', { name: '修改申请' }).tap()
+    await expect(form.getByText('预计退款'), 'each store returns its own freight').toContainText(
+      `¥${(asked + freight).toFixed(2)}(${freight ? '含运费8.00元' : '不含运费'})`,
+    )
+  }
 })
 
 test('money alone for less than goods are worth promises neither their points nor their gift', async ({
