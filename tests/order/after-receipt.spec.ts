@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { ask, expect, loseAnswer, noteToasts, pageNamed, tell, test, topPage, type Sandbox } from '../shopper'
+import {
+  ask,
+  expect,
+  holdAnswers,
+  loseAnswer,
+  noteToasts,
+  pageNamed,
+  tell,
+  test,
+  topPage,
+  type Sandbox,
+} from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placeOrder } from './place-order'
 
@@ -189,8 +200,12 @@ test('a title that is entered or corrected on the way to an invoice is the one t
 
   await openTitle('修改杭州小舟公司')
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技公司')
+  const saved = await holdAnswers(page, 'myinvoicetitle/info/update')
   await title.getByRole('button', { name: '保存' }).tap()
+  await expect(title.getByRole('button', { name: '保存' })).toBeDisabled()
+  await page.goBack()
   await expect(company).toHaveValue('杭州小舟科技公司')
+  saved()
 
   await openTitle('修改杭州小舟科技公司')
   await page.reload() // as when the phone has ended the app meanwhile
