@@ -10,6 +10,8 @@ import { onShow, router as pageStack, usePage, useRouter, type Page, type PageNa
 interface PageAnswers {
   /** A saved address, a pick-up person (`is_consignee`) or a position. */
   selectAddress: PositionInfo & Partial<Omit<UserAddress, keyof PositionInfo>> & { is_consignee?: boolean }
+  /** The same for an invoice on paper: where the goods go is something else. */
+  invoiceReceiver: PageAnswers['selectAddress']
   selectMapAddress: PositionInfo & Pick<MapPlace, 'ad_info'> & { address: string }
   /** A point where a parcel can wait. */
   selectSelfExtract: PickupAddress

@@ -557,6 +557,30 @@ test('an address that is chosen after the page was reloaded still comes to the c
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
 })
 
+test('who gets an invoice on paper gets no parcel, also when the phone has ended the app meanwhile', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const sheet = page.getByRole('dialog')
+  const openInvoice = async () => {
+    await checkout.getByRole('button', { name: /^开具发票/ }).tap()
+    await sheet.getByText('纸质发票').tap()
+  }
+  await openInvoice()
+  await sheet.getByRole('button', { name: /世纪大道100号12楼/ }).tap()
+  const accountant = pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室')
+  await accountant.waitFor()
+  await page.reload()
+  await accountant.tap()
+  await expect(checkout).toContainText('世纪大道100号12楼')
+  await openInvoice()
+  await expect(sheet.getByRole('button', { name: /天平路320弄6号502室/ })).toBeVisible()
+})
+
 test('in a checkout of 300 goods only those near the screen exist, and what was chosen for the others stays', async ({
   page,
   sandbox,
