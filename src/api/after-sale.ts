@@ -65,7 +65,10 @@ export interface ReturnRecord extends ReturnWish {
   /** The steps; `light` marks those reached, and `notes` is the page's title at this step. */
   roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  /** Refunded for the goods, in all; in cash, with the `compensatoryAmount`; and to the member's accounts. */
+  /**
+   * Refunded for the goods: in all, which open returns tell beforehand; in cash, with the `compensatoryAmount`; and to the
+   * member's accounts.
+   */
   actualUnionReturnAmount?: number
   actualReturnAmount?: number
   actualReturnAccountAsset?: number
@@ -73,7 +76,7 @@ export interface ReturnRecord extends ReturnWish {
   actualReturnCommission?: number | null
   actualReturnGiftCard?: number | null
   actualReturnPointMoney?: number | null
-  /** Refunded in cash beside the goods. */
+  /** Refunded in cash beside the goods; open returns tell it beforehand. */
   freight?: number
   compensatoryAmount?: number
   /** `GODDS_RETURN_TYPE` has the texts. */
