@@ -130,6 +130,12 @@ test('a logout clears everything but what belongs to the phone', async () => {
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
 
+  // In an app of one store an address may have become the place where the phone is.
+  for (const key of ['position', 'location'] as const) minCache.set(key, address)
+  login.logout()
+  for (const key of ['position', 'location'] as const)
+    expect(minCache.get(key)).toMatchObject({ id: undefined, address: '', detailAddress: '徐汇区' })
+
   const chosen = { cityName: '杭州市', regionName: '西湖区' }
   minCache.set('location', chosen)
   login.logout()

@@ -21,7 +21,7 @@ import { offOnlineTime } from '@/utils/online-time'
 import type { RequestOptions } from '@/utils/request/min-request'
 import { useAppStore } from './app'
 import { useCartStore } from './cart'
-import { placeOf } from '@/store/place'
+import { withoutMember } from '@/store/place'
 
 /** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
 export interface UserInfo extends MemberRecord {
@@ -139,10 +139,10 @@ export const useLoginStore = defineStore('login', {
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
-      if (position) minCache.set('position', placeOf(position))
-      // An address is its member's own.
+      // An address is its member's own, also where it has become the phone's position.
+      if (position) minCache.set('position', withoutMember(position))
       const place = location?.id ? position : location
-      if (place) minCache.set('location', placeOf(place))
+      if (place) minCache.set('location', withoutMember(place))
       this.$reset()
       useAppStore().setMemberInfo({})
       useCartStore().forget()
