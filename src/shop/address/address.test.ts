@@ -1,19 +1,25 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { config, flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { addressList, type UserAddress } from '@/api/address'
+import { addressDefaultUpdate, addressList, type UserAddress } from '@/api/address'
 import { PhoneError } from '@/kit/failure'
 import { showSystemModal } from '@/kit/feedback'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { getPermission } from '@/kit/permissions'
 import { useLocationStore } from '@/store/modules/location'
+import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import mAddressPopup from './mAddressPopup.vue'
 import mAddressReceive from './mAddressReceive.vue'
 import mPositionCurrent from './mPositionCurrent.vue'
+import { useAddressList } from './use-address-list'
 
-vi.mock('@/api/address', async (load) => ({ ...(await load<object>()), addressList: vi.fn() }))
+vi.mock('@/api/address', async (load) => ({
+  ...(await load<object>()),
+  addressDefaultUpdate: vi.fn(),
+  addressList: vi.fn(),
+}))
 vi.mock('@/kit/permissions', () => ({ getPermission: vi.fn() }))
 vi.mock('@/kit/feedback', () => ({ showSystemModal: vi.fn(), showToast: vi.fn() }))
 
@@ -30,7 +36,11 @@ const home = {
 } as UserAddress
 const position = { address: '上海市浦东新区', longitude: 121.5, latitude: 31.2, detailAddress: '陆家嘴' }
 
+let page: ReturnType<typeof createPage>
 beforeEach(() => {
+  page = createPage({ name: 'MyAddressChange' } as PageRecord, {} as Route)
+  page.overlay.value = document.body
+  config.global.provide = { [pageKey as symbol]: page }
   minCache.clear()
   minCache.set('position', position)
   setActivePinia(createPinia())
@@ -62,7 +72,7 @@ test('who chooses the current position no longer shops for a saved address', asy
   minCache.set('location', home)
   const popup = mount(mAddressPopup, { props: { modelValue: true } })
   await flushPromises()
-  await popup.find('.position-current .position-list').trigger('click')
+  await popup.findComponent(mPositionCurrent).find('.position-list').trigger('click')
   expect(minCache.get('location')).toEqual(position)
   expect(popup.emitted('receiveAddress')).toEqual([[position]])
 })
@@ -86,11 +96,7 @@ test('the default address is chosen when the list comes, late or not, and the sh
   vi.mocked(addressList)
     .mockRejectedValueOnce(new PhoneError('request:fail'))
     .mockResolvedValue({ code: '0', data: [home, usual] })
-  const page = createPage({ name: 'MyAddressChange' } as PageRecord, {} as Route)
-  const receive = mount(mAddressReceive, {
-    props: { defaultEmit: true, showDefaultSelected: false },
-    global: { provide: { [pageKey as symbol]: page } },
-  })
+  const receive = mount(mAddressReceive, { props: { defaultEmit: true, showDefaultSelected: false } })
   await flushPromises()
   page.tell('online')
   await flushPromises()
@@ -98,4 +104,25 @@ test('the default address is chosen when the list comes, late or not, and the sh
   await receive.vm.fetchData()
   await flushPromises()
   expect(receive.emitted('receiveItem')!.map(([{ id }]: any) => id)).toEqual([2, 1])
+})
+
+test.each([
+  ['refused', 'refused', undefined],
+  ['taken', 'refused', 2],
+  ['refused', 'taken', 3],
+])('of two new defaults, %s and %s, the shopper shops for the one that holds', async (first, second, id) => {
+  const refusal = { code: '1', message: '系统繁忙' }
+  const answers = [first, second].map((answer) => async () => {
+    if (answer === 'refused') throw refusal
+    return { code: '0', data: null }
+  })
+  for (const answer of answers) vi.mocked(addressDefaultUpdate).mockImplementationOnce(answer)
+  let addresses!: ReturnType<typeof useAddressList>
+  const setup = () => void (addresses = useAddressList(() => addressList({})))
+  mount({ setup, render: () => null })
+  const rows = [2, 3].map((id) => ({ ...home, id, provinceCode: '310000', latitude: 31, longitude: 121 }))
+  const changes = rows.map(addresses.makeDefault)
+  expect(minCache.get('location')?.id).toBe(3)
+  await Promise.all(changes)
+  expect(getMapInfo().id).toBe(id)
 })

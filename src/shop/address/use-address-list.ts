@@ -1,5 +1,5 @@
 import * as addressApi from '@/api/address'
-import type { Id } from '@/api/types'
+import type { Id, PositionInfo } from '@/api/types'
 import { withoutMember } from '@/store/place'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
@@ -14,13 +14,28 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
   const list = usePagedList(load, { isWhole: true })
   useDeletedRows('address', list)
 
+  /** Where the shopper shops if the server refuses the new defaults that are on their way. */
+  let before: PositionInfo
+  let underway = 0
   function makeDefault(chosen: addressApi.UserAddress) {
     const { id, provinceCode } = chosen
-    // The next order begins with it, wherever the last one went, and however soon. Who only picks up has no place.
-    if (provinceCode) void useLocationStore().shopAt(chosen)
+    const { shopAt } = useLocationStore()
     return list.change(
       list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
-      () => addressApi.addressDefaultUpdate({ id }),
+      async () => {
+        if (!underway++) before = getMapInfo()
+        // The next order begins with it, wherever the last one went, and however soon. Who only picks up has no place.
+        if (provinceCode) void shopAt(chosen)
+        try {
+          await addressApi.addressDefaultUpdate({ id })
+          before = chosen
+        } catch (refusal) {
+          if (isShoppingPlace(id)) void shopAt(before)
+          throw refusal
+        } finally {
+          underway--
+        }
+      },
     )
   }
 
