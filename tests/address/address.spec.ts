@@ -155,3 +155,27 @@ test('an address that is saved while the map lies over it is saved once, and the
   await expect(pageNamed(page, 'MyAddress')).toContainText('王小明 138****0001')
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })
+
+test('a house number behind a street keeps its point on the map, another street has another', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto('/#/my-address')
+  const addresses = pageNamed(page, 'MyAddress')
+  const edited = pageNamed(page, 'MyAddressSet')
+  let street = '世纪大道100号12楼'
+  for (const [next, latitude] of [
+    [`${street}B座`, 31.2356],
+    ['浦东南路500号', null],
+  ] as const) {
+    await addresses.getByText(street).tap()
+    await edited.getByLabel('详细地址').fill(next)
+    await edited.getByRole('button', { name: '保存' }).tap()
+    await expect(addresses.getByText(next)).toBeVisible()
+    await expect(edited).toHaveCount(0)
+    const [{ body }] = (await sandbox.requests('/crm-web/frontapi/myaddressset/address/update')).slice(-1)
+    expect(body.latitude).toBe(latitude)
+    street = next
+  }
+})
