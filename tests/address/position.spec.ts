@@ -1,5 +1,6 @@
 import type { Page, Route } from '@playwright/test'
 import { showcase } from '../../sandbox/world'
+import { fillAddress } from '../cart/buying'
 import { expect, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
@@ -88,6 +89,17 @@ test('what is looked for is found in the city that is chosen meanwhile', async (
   await search.getByRole('button', { name: '上海市' }).tap()
   await pageNamed(page, 'PositionChooseCity').getByRole('button', { name: '杭州市' }).first().tap()
   await expect(search.locator('.position-list').first()).toContainText('杭州市')
+})
+
+test('who adds an address where they choose a place shops there', async ({ page, sandbox }) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await page.goto('/#/position')
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await fillAddress(page)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(pageNamed(page, 'Index')).toBeVisible()
+  await openPage(page, 'ProductDetail', { mpId: showcase.plain })
+  await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*浙江省杭州市西湖区 文三路1号/)
 })
 
 for (const [city, district] of [

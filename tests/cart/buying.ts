@@ -8,14 +8,14 @@ export async function buyNow(page: Page, mpId: number) {
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
 }
 
-/** A new address: 文三路1号 in 杭州. */
-export async function fillAddress(page: Page) {
+/** A new address in 杭州. */
+export async function fillAddress(page: Page, street = '文三路1号') {
   await page.getByLabel('收货人').fill('王小明')
   await page.getByLabel('手机号').fill('13812340001')
   await page.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
   await page.getByRole('button', { name: '浙江省 杭州市 西湖区' }).waitFor()
-  await page.getByLabel('详细地址').fill('文三路1号')
+  await page.getByLabel('详细地址').fill(street)
 }
 
 /** The checkout of these goods, as a product's page opens it. */

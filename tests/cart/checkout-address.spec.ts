@@ -1,5 +1,6 @@
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
-import { drag, expect, logInByPassword, openApp, openPage, pageNamed, test } from '../shopper'
+import { placeOrder } from '../order/place-order'
+import { ask, drag, expect, logInByPassword, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 import { buyAtOnce, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
@@ -37,6 +38,44 @@ test('an order goes to the chosen address, whatever else the service says agains
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
   const sent = (await sandbox.requests(`${calls}/initorder/post`)).at(-1)!.body
   expect(sent.userAddressId).toBe((await sandbox.requests(`${calls}/user/address/update`)).at(-2)!.body.receiverId)
+})
+
+test('an order goes to the address that was added for it, before it is placed or after, also when the phone has ended the app', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const form = pageNamed(page, 'MyAddressSet')
+  async function add(street: string) {
+    await fillAddress(page, street)
+    await form.getByRole('button', { name: '保存' }).tap()
+    await expect(form).toHaveCount(0)
+  }
+  let known = old
+  for (const street of ['文三路1号', '文三路2号']) {
+    await checkout.getByText(known).tap()
+    await page.getByRole('button', { name: '新增收货地址' }).tap()
+    await form.waitFor()
+    if (known !== old) await page.reload()
+    await add(street)
+    await expect(checkout).toContainText(street)
+    expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
+    known = street
+  }
+
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
+  await openPage(page, 'MyAddressChange', { from: 1, orderCode })
+  await page.getByRole('button', { name: '添加新地址' }).tap()
+  await form.waitFor()
+  await page.reload()
+  await add('文三路3号')
+  await page.getByRole('button', { name: '确认修改' }).tap()
+  await expect(pageNamed(page, 'MyAddressChange')).toHaveCount(0)
+  const order = await ask(page, '/oms-api/frontapi/myorder/detail/get', { orderCode, flag: 'fdpimcsr' })
+  expect(order.fullGoodReceiverAddress).toContain('文三路3号')
 })
 
 test('a rider’s way is that to the chosen address, also to one whose point only the map knows', async ({

@@ -1,4 +1,5 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
+import { fillAddress } from '../cart/buying'
 import { compose, drag, expect, noteToasts, pageNamed, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
@@ -277,14 +278,7 @@ test('who has no address yet adds one amid the purchase', async ({ page, sandbox
   const places = page.getByRole('dialog', { name: '配送至' })
   await places.getByRole('button', { name: '新增收货地址' }).tap()
 
-  const form = pageNamed(page, 'MyAddressSet')
-  await form.getByLabel('收货人').fill('王小明')
-  await form.getByLabel('手机号').fill('13812340001')
-  await form.getByRole('button', { name: '省、市、区县' }).tap()
-  for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
-  await expect(form.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // until then the sheet keeps the focus
-  await form.getByLabel('详细地址').fill('文三路 1 号')
-  await form.getByRole('button', { name: '保存' }).tap()
-  await places.getByRole('button', { name: '文三路 1 号' }).click({ force: true })
+  await fillAddress(page)
+  await page.getByRole('button', { name: '保存' }).tap()
   await expect(page.getByRole('button', { name: /^送至：浙江省杭州市西湖区/ })).toBeVisible()
 })

@@ -4,6 +4,7 @@ import type { Area, Id } from '@/api/types'
 import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
+import { areaName } from '@/utils/area-name'
 import { events } from '@/utils/events'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
@@ -52,15 +53,16 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
 
-  /** Whoever is added where a pickup person is to be chosen is the one that is meant. */
-  const answer = useAnswer('selectAddress', () => {})
+  /** What is added where an address or a pickup person is to be chosen is the one that is meant. */
+  const answer = useAnswer('selectAddress')
   let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
       const ut = minCache.get('ut')
+      const regions = regionsOf(form.selectCity)
       const address = {
         ...form,
-        ...regionsOf(form.selectCity),
+        ...regions,
         isDefault: form.isDefault ? 1 : 0,
         ...(type && { type }),
       }
@@ -69,11 +71,13 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         events.emit('addressChanged')
       } else {
         savedId = (await addressApi.addressAdd(address)).data
-        if (savedId && type) answer({ id: savedId })
       }
+      if (!savedId || minCache.get('ut') !== ut) return
+      const { provinceName, cityName, regionName } = regions
+      const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
       const isNewDefault = form.isDefault && !wasDefault && !type
-      if (savedId && minCache.get('ut') === ut && (save || isNewDefault || isShoppingPlace(savedId)))
-        void useLocationStore().shopAt(formHasValue({ ...address, id: savedId }))
+      if (save || isNewDefault || isShoppingPlace(savedId)) void useLocationStore().shopAt(saved)
+      if (!id && !save) answer(saved)
     })
 
   async function remove(question: string) {
