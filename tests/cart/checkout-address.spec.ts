@@ -1,6 +1,17 @@
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { placeOrder } from '../order/place-order'
-import { ask, drag, expect, logInByPassword, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import {
+  ask,
+  drag,
+  expect,
+  holdAnswers,
+  logInByPassword,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  test,
+} from '../shopper'
 import { buyAtOnce, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
@@ -155,6 +166,15 @@ test('who finds that their address can’t have the goods goes on shopping where
     await expect(pageNamed(page, 'OrderConfirm')).toHaveCount(0)
     expect(await region()).toBe(place.regionCode)
   }
+
+  // So does who leaves before the answer.
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const answer = await holdAnswers(page, 'initorder')
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
+  await expect.poll(region).not.toBe(place.regionCode)
+  await page.goBack()
+  await expect.poll(region).toBe(place.regionCode)
+  answer()
 })
 
 test('an order begins with the newest default address, wherever the last one went', async ({ page, sandbox }) => {

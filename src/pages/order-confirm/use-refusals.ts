@@ -7,9 +7,11 @@ import type { CodeOf, Id } from '@/api/types'
 import { confirm, useAction, useHasLeft } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { onOutdated, onShow, router as pageStack, usePage, useRouter, type PageName } from '@/kit/pages'
+import { isShoppingPlace } from '@/shop/address/use-address-list'
 import { forgetPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { useLocationStore } from '@/store/modules/location'
 import { useModalStore } from '@/store/modules/modal'
+import { getMapInfo, setMapInfo } from '@/store/shop'
 import { cents } from '@/utils/cents'
 import { tellFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
@@ -91,6 +93,9 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     if (hasLeft()) return
     const address = data.find(({ isDefault }) => isDefault) ?? data[0]
     if (!address) return addAddress()
+    const place = getMapInfo()
+    // Who leaves before they see a checkout for it goes on shopping where they did.
+    page.on('unload', () => void (!checkout.info && isShoppingPlace(address.id) && setMapInfo(place)))
     void useLocationStore().shopAt(address)
     await checkout.loadForPlace()
   })
