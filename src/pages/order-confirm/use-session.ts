@@ -284,7 +284,10 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     else if (outcome === 'taken') taken = placeNow()
   }
 
-  /** For an address that was deleted: an answer that is still on its way may name it, too. */
+  /**
+   * For an address that was deleted: an answer that is still on its way may name it, too. One that is shown without an id may
+   * be the deleted one.
+   */
   const forgetAddress = (id: Id) =>
     inTurn(async () => {
       const field = isAtStation ? 'receiverId' : 'userAddressId'
