@@ -1,11 +1,17 @@
 /** Chinese keyboards write full-width characters, which are the same ones. "。" is a point. */
 export const plainSigns = (text: string): string => text.normalize('NFKC').replaceAll('。', '.')
 
-/** Leaves a number as it is typed: digits, a minus in front and, if allowed, one point. A later minus ends it. */
+/**
+ * Leaves a number as it is typed: digits, a minus in front and, if allowed, one point. A later minus ends it. A comma is a
+ * point, too (40,5), unless it parts the thousands (1,234.50), even if it was made a point while that was being typed.
+ */
 export function formatNumber(text: string, allowDot = true): string {
   const isNegative = text.startsWith('-')
   const number = isNegative ? text : text.split('-')[0]
-  const [whole, ...decimals] = number.replace(/[^\d.]/g, '').split('.')
+  const [whole, ...decimals] = number
+    .replace(/[^\d.,]/g, '')
+    .replace(/[.,](?=\d{3}[.,])|,(?=\d{3}$)/g, '')
+    .split(/[.,]/)
   return (isNegative ? '-' : '') + whole + (allowDot && decimals.length ? '.' : '') + decimals.join('')
 }
 
