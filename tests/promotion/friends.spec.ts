@@ -1,7 +1,19 @@
 import { goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
-import { ask, expect, logInByPassword, loseAnswer, openApp, openPage, pageNamed, queryOf, tell, test } from '../shopper'
+import {
+  ask,
+  expect,
+  logInByPassword,
+  loseAnswer,
+  openApp,
+  openPage,
+  pageNamed,
+  queryOf,
+  stopTime,
+  tell,
+  test,
+} from '../shopper'
 
 /** As the chosen payment provider leaves the app. */
 async function payAtCashier(page: Page) {
@@ -208,6 +220,41 @@ test('open groups pass by, and what floats over them stays where it is', async (
   }
   expect([...tops]).toHaveLength(1)
 })
+
+for (const [when, wait, joined] of [
+  ['has just come joins the one that was there', 0, '下1'],
+  ['has been there for a while joins it', 700, '下2'],
+] as const)
+  test(`a finger that comes down on a group that ${when}`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page)
+    let turn = 0
+    let come = () => {}
+    const coming = new Promise<void>((resolve) => (come = resolve))
+    await page.route(/collage\/canjoin\/list/, async (route) => {
+      const first = route
+        .request()
+        .url()
+        .replace(/page=\d+/, 'page=1')
+      const { code, data } = await (await route.fetch({ url: first })).json()
+      const groups = ['上', '下'].map((place) => ({ ...data[0], code: place + (turn + 1), joinGroup: 1 }))
+      if (++turn > 1) await coming
+      await route.fulfill({ json: { code, data: groups } })
+    })
+    await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
+    const rows = page.locator('.groups__row')
+    await expect(rows).toHaveCount(2)
+    await rows.last().evaluate((row) => row.scrollIntoView({ block: 'center' }))
+    await expect.poll(() => turn).toBe(2)
+    const { x, y, width, height } = (await rows.last().boundingBox())!
+    const { stepUntilSeen } = await stopTime(page)
+    come()
+    await stepUntilSeen(rows.nth(3))
+    await page.clock.runFor(wait)
+    await page.waitForTimeout(wait) // the slide has a clock of its own
+    await page.touchscreen.tap(x + width - 30, y + height / 2)
+    await page.clock.resume()
+    await expect.poll(() => queryOf(page)).toEqual({ code: joined })
+  })
 
 test('an open group that somebody is reading stays to be joined while the others pass by', async ({
   page,
