@@ -1,4 +1,4 @@
-import { ask, expect, holdAnswers, noteToasts, pageNamed, pagesOf, queryOf, tell, test } from '../shopper'
+import { ask, expect, holdAnswers, noteToasts, pageNamed, pagesOf, queryOf, tell, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
@@ -286,4 +286,45 @@ test('a return goes out as it was filled in, or not at all; once it is on its wa
   answer()
   await expect.poll(told).toContain('提交成功')
   expect(await sent()).toHaveLength(1)
+})
+
+test('a sum without its point is brought down before the eyes, and asked for with the next tap', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { [noodles]: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+  await page.getByRole('button', { name: '申请售后' }).last().tap()
+  await page.getByRole('button', { name: /仅退款/ }).tap()
+  const form = pageNamed(page, 'MyOrderRefundOnly')
+  for (const [question, answer] of [
+    ['货物状态', '未收到货'],
+    ['售后原因', '未收到货或少件'],
+  ]) {
+    await form.getByText(question).first().tap()
+    await page.getByRole('dialog').getByText(answer).tap()
+  }
+  const most = (await form.getByText('最大金额为').textContent())!.split('¥')[1]
+  const send = form.getByRole('button', { name: /^申请售后/ })
+  const edit = form.getByRole('button', { name: '修改', exact: true })
+  const toasts = await noteToasts(page)
+  for (const typed of ['4163', 'Backspace']) {
+    await edit.tap()
+    await expect(form.getByPlaceholder('0.00')).toBeFocused()
+    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // in the place of the old sum
+    await send.tap()
+    await expect(form.getByText('预计退款')).toContainText(most)
+  }
+  expect(await toasts()).toContain(`售后金额为¥${most}，请确认`)
+
+  await edit.tap()
+  await page.keyboard.type('4,5')
+  await page.waitForTimeout(400)
+  expect(await sandbox.requests(`${path}/order/return/add`)).toEqual([])
+  await send.tap()
+  await expect.poll(() => topPage(page)).toBe('MyOrderSellDetail')
+  const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
+  expect(body.itemList).toMatchObject([{ applyUnionReturnAmount: 4.5 }])
 })

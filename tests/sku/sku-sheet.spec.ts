@@ -250,3 +250,29 @@ test('goods that have sold out meanwhile are refused once: sheet and page offer 
   expect(await toasts()).toContain('库存不足')
   await expect(pageNamed(page, 'ProductDetail').locator('.goods-action').first()).toContainText('到货通知')
 })
+
+test('thirty pieces that nobody may have become five before the eyes, and the next tap buys them', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const sheet = await openSheet(page, showcase.seckill())
+  const toasts = await noteToasts(page)
+  const limit = (await sheet.getByText(/^个人限购/).textContent())!
+  const most = limit.replace(/\D/g, '')
+  const field = sheet.getByLabel('数量')
+  const add = sheet.getByRole('button', { name: '加入购物车' })
+  const added = async () => (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
+
+  for (const iPhone of [false, true]) {
+    await field.fill('30')
+    await (iPhone ? add.dispatchEvent('click') : add.tap()) // there the focus stays in the field
+    await expect(field).toHaveValue(most)
+    expect(await toasts()).toContain(limit)
+  }
+  await page.waitForTimeout(400)
+  expect(await added()).toEqual([])
+  await add.tap()
+  await expect(sheet).toBeHidden()
+  expect(await added()).toEqual([most])
+})

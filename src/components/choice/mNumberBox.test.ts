@@ -127,6 +127,20 @@ test('a typed number is brought into the limits when the field is left', async (
   expect(shown()).toBe('1')
 })
 
+const tips = { maxTip: '最多10件', minTip: '至少1件' }
+test.each([
+  { typed: '25', says: '最多10件', ...tips },
+  { typed: '0', says: '至少1件', ...tips },
+  { typed: '', says: '至少1件', ...tips },
+  { typed: '25', says: '数量已改为10' },
+  { typed: '07', says: undefined, ...tips },
+])('says "$says" when "$typed" is left', async ({ typed, says, ...tips }) => {
+  const { type, leave } = open({ modelValue: 3, min: 1, max: 10, ...tips }, (value) => value)
+  await type(typed)
+  await leave()
+  expect(feedback.toast?.title).toBe(says)
+})
+
 test('a step right after typing is saved as one number', async () => {
   const { type, plus, reports } = open({ modelValue: 1 })
   await type('7')

@@ -1,0 +1,16 @@
+import { showToast } from '@/kit/feedback'
+
+let correctedAt = -Infinity
+/** What has become of a number that couldn't stay as it was typed, when its field is left. */
+export function tellCorrection(title: string) {
+  correctedAt = performance.now()
+  showToast({ title })
+}
+
+/** Whether a button may act on a tap. That by which a corrected number's field was left would send what nobody has read. */
+export function isSeen({ currentTarget, timeStamp }: MouseEvent): boolean {
+  // An iPhone leaves the focus in the field.
+  if (document.activeElement?.matches('.numberbox__input, [inputmode=decimal]'))
+    (currentTarget as HTMLElement).focus({ preventScroll: true })
+  return timeStamp - correctedAt > 300
+}
