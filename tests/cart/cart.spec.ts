@@ -178,6 +178,32 @@ test('a number that is typed takes the place of the last, in sight above the bar
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
 
+test('a number that can’t be bought is corrected by a tap elsewhere, and read before it is paid for', async ({
+  page,
+}) => {
+  await page.route(`**${calls}/info/list**`, async (route) => {
+    const answer = await (await route.fetch()).text()
+    await route.fulfill({ body: answer.replace(/"stockNum":("[^"]*"|\d+)/g, '"stockNum":8') })
+  })
+  await page.reload()
+  const toasts = await noteToasts(page)
+  const field = line(page, fruit.name).getByLabel('数量')
+  await field.fill('600')
+  await line(page, cake.name).getByRole('button', { name: '增加' }).tap()
+  await expect(field).not.toBeFocused()
+  await expect(field).toHaveValue('8')
+  expect(await toasts()).toContain('最多只能购买8件呦！')
+  await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('2')
+
+  await field.fill('600')
+  await settle(page).tap()
+  await expect(field).toHaveValue('8')
+  await page.waitForTimeout(400)
+  expect(await pagesOf(page)).toEqual(['Cart'])
+  await settle(page).tap()
+  await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')
+})
+
 test('in a cart of 300 lines, those that nobody has scrolled to are ticked, too', async ({ page }) => {
   const asked = page.waitForResponse(`**${calls}/info/list**`)
   await openTab(page, 'Mine')
