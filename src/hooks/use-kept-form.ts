@@ -26,10 +26,10 @@ function changesOf(form: Fields, begun: Fields = {}): Fields {
 }
 
 /** A field that is there no more, such as goods that were returned meanwhile, is left out. */
-function put(form: Fields, changes: Fields) {
-  for (const [field, value] of Object.entries(changes))
-    if (isGroup(form[field])) put(form[field], value)
-    else if (field in form) form[field] = value
+function put(form: Fields, values: Fields, fields = values) {
+  for (const field of Object.keys(fields))
+    if (isGroup(form[field])) put(form[field], values[field], fields[field])
+    else if (field in form) form[field] = values[field]
 }
 
 /**
@@ -49,8 +49,7 @@ export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
   let isOpen = false
   let isForgotten = false
 
-  function lay(own: Fields, fill?: () => void) {
-    fill?.()
+  function lay(own: Fields) {
     begun = copy(form)
     put(form, own)
     isOpen = true
@@ -90,7 +89,12 @@ export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
   return {
     isChanged,
     /** Fills in what the server tells, beneath what the member has changed. */
-    take: (fill: () => void) => lay(isOpen ? changes() : { ...before, ...changes() }, fill),
+    take(fill: () => void) {
+      const own = isOpen ? changes() : { ...before, ...changes() }
+      put(form, begun, own) // or it would pass for the server's where that tells nothing
+      fill()
+      lay(own)
+    },
     async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
       const sent = copy(form)
       try {

@@ -28,6 +28,7 @@ beforeAll(() => {
 beforeEach(async () => {
   setActivePinia(createPinia())
   feedback.toast = undefined
+  minCache.clear()
   await router.pushTab('Index')
   await router.push('MyAddressSet')
 })
@@ -109,21 +110,28 @@ test('what was chosen without a key comes back to what the page holds, but no ca
   expect(next.form.places).toEqual(['上海'])
 })
 
-test('a record that comes late takes the place of all but what was typed meanwhile', async () => {
-  router.pages.at(-1)!.route.value.query.id = '5'
-  Object.assign(router.pages.at(-1)!.given, {
-    record: { userName: '小满', detailAddress: '文三路477号', isDefault: 0 },
-  })
-  const form = reactive({ userName: '', detailAddress: '', isDefault: 0 })
-  let answer!: (reply: { data: typeof form }) => void
-  const fetch = () => new Promise<{ data: typeof form }>((resolve) => (answer = resolve))
+const late = { userName: '小满', cityName: '杭州市', detailAddress: '古墩路18号', isDefault: 1 }
+test.each([
+  ['a name', { userName: '王小明' }, { ...late, userName: '王小明' }],
+  ['what the service tells nothing of', { remark: '放门口' }, { ...late, remark: '放门口' }],
+])('a record that comes late takes the place of all but %s, and that is still kept', async (_, typed, filled) => {
+  const page = router.pages.at(-1)!
+  page.route.value.query.id = '5'
+  const known = { userName: '小满', cityName: '上海市', detailAddress: '南京路', isDefault: 0 }
+  Object.assign(page.given, { record: known })
+  const form = reactive({ userName: '', cityName: '', detailAddress: '', isDefault: 0, remark: '' })
+  let answer!: (reply: { data: typeof late }) => void
+  const fetch = () => new Promise<{ data: typeof late }>((resolve) => (answer = resolve))
   const setup = () => {
     useRecordForm(form, fetch, (record) => Object.assign(form, record))
     return () => null
   }
-  mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
-  form.userName = '王小明'
-  answer({ data: { userName: '小满', detailAddress: '古墩路18号', isDefault: 1 } })
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  Object.assign(form, typed)
+  answer({ data: late })
   await flushPromises()
-  expect(form).toEqual({ userName: '王小明', detailAddress: '古墩路18号', isDefault: 1 })
+  expect(form).toEqual({ remark: '', ...filled })
+  page.tell('hide')
+  const [{ changes }] = Object.values(minCache.get('keptForms')!)
+  expect(JSON.parse(changes)).toMatchObject(typed)
 })

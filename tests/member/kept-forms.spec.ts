@@ -219,7 +219,10 @@ test('a captain’s place from the map is there when the phone has ended the app
     const place = map.locator('.position-list').nth(row)
     const title = await place.locator('.position-list__name').innerText()
     await place.tap()
-    await expect(form.getByPlaceholder('例：张江小区7号楼7层701室')).toHaveValue(new RegExp(title))
+    const street = form.getByPlaceholder('例：张江小区7号楼7层701室')
+    await expect(street).toHaveValue(new RegExp(title))
+    await page.reload()
+    await expect(street).toHaveValue(new RegExp(title))
   }
   await openApp(page)
   await openPage(page, 'MyCaptainApply')
