@@ -9,7 +9,12 @@ type Fields = Record<string, any>
 /** Never written down: secrets, the numbers of cards, and the pictures that show them. */
 const isSecret = (field: string) =>
   /password|captcha|(card|certificate)(No|\w*Url)|(bank|account)No$|remitterNumber|payUrl/i.test(field)
-const textOf = (fields: Fields) => JSON.stringify(fields, (field, value) => (isSecret(field) ? undefined : value))
+/** A changed one comes back empty: the one from before doesn't belong to what was entered with it. */
+const textOf = (fields: Fields) => JSON.stringify(fields, (field, value) => (isSecret(field) ? '' : value))
+
+/** Whoever changes one of these means the others as they stand: a street lies in its town, and an account at its bank. */
+const isOfWhole = (field: string) =>
+  /^(province|city|region|selectCity|detailAddress|lat|lng|longitude|remitter)|bank(Province|City|Address)/i.test(field)
 
 /** What holds fields by itself is compared and filled field by field. */
 const isGroup = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
@@ -22,6 +27,8 @@ function changesOf(form: Fields, begun: Fields = {}): Fields {
     const isNew = isGroup(value) ? Object.keys(change).length : JSON.stringify(value) !== JSON.stringify(begun[field])
     if (isNew) changes[field] = change
   }
+  if (Object.keys(changes).some(isOfWhole))
+    for (const field of Object.keys(form).filter(isOfWhole)) changes[field] = form[field]
   return changes
 }
 

@@ -83,7 +83,7 @@ test('a form that is on its way holds nobody back, and they read on the next pag
 
 test('what was chosen without a key comes back to what the page holds, but no card’s number, and no picture of a paper', async () => {
   const open = () => {
-    const owner = reactive({ name: '', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })
+    const owner = reactive({ name: '', idCardNo: '3101****', idCardFrontUrl: '', idCardBackUrl: '' })
     const form = reactive({ owner, places: [] as string[] })
     const setup = () => {
       useSentForm({ send: async () => {}, form })
@@ -113,6 +113,11 @@ test('what was chosen without a key comes back to what the page holds, but no ca
 const late = { userName: '小满', cityName: '杭州市', detailAddress: '古墩路18号', isDefault: 1 }
 test.each([
   ['a name', { userName: '王小明' }, { ...late, userName: '王小明' }],
+  [
+    'a street, which stays in its town',
+    { detailAddress: '南京路1号' },
+    { ...late, cityName: '上海市', detailAddress: '南京路1号' },
+  ],
   ['what the service tells nothing of', { remark: '放门口' }, { ...late, remark: '放门口' }],
 ])('a record that comes late takes the place of all but %s, and that is still kept', async (_, typed, filled) => {
   const page = router.pages.at(-1)!
