@@ -54,7 +54,8 @@ export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
   const kept = minCache.get('keptForms')?.[name]
   const before: Fields = kept?.changes && isSameSender(kept.by, by) ? JSON.parse(kept.changes) : {}
   let isOpen = false
-  let isForgotten = false
+  /** What was changed when the page was left: what it has chosen in the stores goes with it. */
+  let givenUp = ''
 
   function lay(own: Fields) {
     begun = copy(form)
@@ -74,15 +75,16 @@ export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
     else minCache.set('keptForms', change(minCache.get('keptForms')))
   }
   function keep() {
-    const now = currentSender()
+    const now = isInterrupted() ? by : currentSender()
     if (page.isLeft && !isSameSender(by, now)) return
-    if (!isInterrupted()) by = now
-    note(textOf(changes()))
+    by = now
+    note(givenUp || textOf(changes()))
   }
   /** Once: what is refused after that is kept again. */
   function forget() {
-    if (isOpen && !isForgotten) note()
-    isForgotten = true
+    if (!isOpen || givenUp) return
+    givenUp = textOf(changes())
+    note()
   }
 
   watch(
@@ -107,7 +109,7 @@ export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
       try {
         const answer = await act()
         begun = sent
-        if (!isForgotten) keep() // what was chosen meanwhile is still to be sent
+        if (!page.isLeft) keep() // what was chosen meanwhile is still to be sent
         return answer
       } catch (error) {
         if (page.isLeft) keep() // who has left it on its way finds it when they come again

@@ -178,6 +178,33 @@ test('what was given up while the login had ended is gone, and the other forms k
   await expect(title).toHaveValue('王小明')
 })
 
+test('a post that was left on its way is there after the next login, when the answer says that its own had ended', async ({
+  page,
+  sandbox,
+}) => {
+  const mobile = '13800000000'
+  await sandbox.logIn(page, { mobile })
+  const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
+  const written = { title: '上周写的', content: '周末带孩子去露营。'.repeat(7), attachs, topicIds: [2] }
+  const id = await tell(page, '/api/frontapi/postedit/post/add', written)
+  await openApp(page)
+  await openPage(page, 'MyPostEdit', { id })
+  const form = pageNamed(page, 'MyPostEdit')
+  const title = form.getByPlaceholder('请输入标题')
+  await title.fill('上周写的，改过')
+  const update = '/api/frontapi/postedit/post/update'
+  await sandbox.answer({ path: update, delay: 2000, reply: { code: '99', statusCode: 401, message: '请先登录' } })
+  const sent = page.waitForRequest(`**${update}`)
+  await form.getByRole('button', { name: '发布' }).tap()
+  await sent
+  await page.goBack()
+  await logInByPassword(page, mobile)
+  await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
+  await openPage(page, 'MyPostEdit', { id })
+  await expect(title).toHaveValue('上周写的，改过')
+  await expect(form.getByText('周末去露营')).toBeVisible()
+})
+
 test('an address that was begun at the checkout goes on from the address book', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-address/set?save=1')
