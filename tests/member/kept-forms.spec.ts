@@ -193,6 +193,8 @@ test('a post that was left on its way is there after the next login, when the an
   const title = form.getByPlaceholder('请输入标题')
   await title.fill('上周写的，改过')
   const update = '/api/frontapi/postedit/post/update'
+  const another = { url: '/sandbox-img/upload/ba9876543210.jpg', type: 1 }
+  await tell(page, update, { ...written, id, attachs: [...attachs, another] })
   await sandbox.answer({ path: update, delay: 2000, reply: { code: '99', statusCode: 401, message: '请先登录' } })
   const sent = page.waitForRequest(`**${update}`)
   await form.getByRole('button', { name: '发布' }).tap()
@@ -203,6 +205,7 @@ test('a post that was left on its way is there after the next login, when the an
   await openPage(page, 'MyPostEdit', { id })
   await expect(title).toHaveValue('上周写的，改过')
   await expect(form.getByText('周末去露营')).toBeVisible()
+  await expect(form.getByRole('button', { name: '查看大图' }), 'as changed elsewhere').toHaveCount(2)
 })
 
 test('an address that was begun at the checkout goes on from the address book', async ({ page, sandbox }) => {
