@@ -86,6 +86,12 @@ test('a return and a review go on where the phone has ended the app', async ({ p
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 2 })
   await sandbox.press('orders', orderCode, '付款')
+  // Some services sign the addresses of pictures anew with each answer.
+  await page.route(/available\/product\/list/, async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/"productPicPath":"[^"]*/g, `$&?${Date.now()}`)
+    await route.fulfill({ response, body })
+  })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '申请售后' }).last().tap()
   await page.getByRole('button', { name: /仅退款/ }).tap()
