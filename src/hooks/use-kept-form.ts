@@ -47,7 +47,7 @@ function put(form: Fields, values: Fields, fields = values) {
 export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
   const page = usePage()!
   /** One form, whichever way leads to it. */
-  const name = page.route.value.fullPath.replace(/[?&]save=\w*/, '')
+  const name = page.route.value.fullPath.replace(/[?&](save|makerStatus)=\w*/, '')
   let by = currentSender()
   let begun = copy(form)
   const changes = () => changesOf(form, begun)

@@ -214,15 +214,19 @@ test('a post that was left on its way is there after the next login, when the an
   await expect(form.getByRole('button', { name: '查看大图' }), 'as changed elsewhere').toHaveCount(2)
 })
 
-test('an address that was begun at the checkout goes on from the address book', async ({ page, sandbox }) => {
-  await sandbox.logIn(page)
-  await page.goto('/#/my-address/set?save=1')
-  const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
-  await name.fill('王小明')
-  await endApp(page)
-  await page.goto('/#/my-address/set')
-  await expect(name).toHaveValue('王小明')
-})
+for (const [way, name, address, label] of [
+  ['an address that was begun at the checkout', 'MyAddressSet', '/my-address/set?save=1', '收货人'],
+  ['a maker’s papers that were begun after a refusal', 'MyMakerEdit', '/my-maker/edit?makerStatus=4', '联系人'],
+] as const)
+  test(`${way} can be finished elsewhere`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page)
+    await page.goto(`/#${address}`)
+    const field = pageNamed(page, name).getByLabel(label)
+    await field.fill('王小明')
+    await endApp(page)
+    await page.goto(`/#${address.split('?')[0]}`)
+    await expect(field).toHaveValue('王小明')
+  })
 
 test('an invoice that was asked for doesn’t come back when the phone ends the app before the answer is read', async ({
   page,
