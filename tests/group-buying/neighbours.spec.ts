@@ -109,14 +109,13 @@ test('neighbours buy together while nobody can tell their station, and hear no w
   const cart = pageNamed(page, 'CommunityGrouponCart')
   await expect(cart.getByText('清晨鲜蔬家庭装')).toBeVisible()
   expect(await told()).not.toContain(reply.message)
+  // The station that is nearest to them counts.
+  const path = '/frontier-trade-web/frontapi/cart/community/list'
+  expect((await sandbox.requests(path)).at(-1)?.query).toMatchObject({ regionCode: '310115' })
 
   // An activity may stay there without its lines.
   const data = { cartViewList: [{ refId: 2900001, cartStoreList: [], cartSummary: {} }] }
-  await sandbox.answer({
-    path: '/frontier-trade-web/frontapi/cart/community/list',
-    reply: { code: '0', data },
-    times: 9,
-  })
+  await sandbox.answer({ path, reply: { code: '0', data }, times: 9 })
   await page.reload()
   await expect(cart.getByText('您的购物车还没有商品')).toBeVisible()
 })

@@ -337,13 +337,19 @@ test('what neighbours pick up is bought from anywhere, and what they have sent w
   await shopper.get(community, { businessType: 2, subType: 2902, regionCode: lhasa })
   expect(await pieces()).toBe(1)
 
-  const { cartViewList } = (await shopper.get(community, { businessType: 2, subType: 2901, regionCode: lhasa })).data
-  const [{ itemId }] = cartViewList[0].cartStoreList[0].cartStoreHermesList[0].itemList
+  const fetchedFrom = async (regionCode: number) =>
+    (await shopper.get(community, { businessType: 2, subType: 2901, regionCode })).data
+  const [activity] = (await fetchedFrom(lhasa)).cartViewList
+  const [{ itemId }] = activity.cartStoreList[0].cartStoreHermesList[0].itemList
   const edition = { businessType: 2, refId: fetched.id, detail: { itemId, num: 2 } }
   expect((await shopper.post('/frontier-trade-web/frontapi/cart/edit/update', edition)).code).toBe('0')
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: fetched.id }
   const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   expect(data.mpList).toMatchObject([{ num: 2 }])
+
+  // Who has chosen no station picks up at the nearest.
+  takeFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
+  expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
 
 test.each([

@@ -367,8 +367,8 @@ function foundIn({ query, member }: Call): LineValue[] {
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup
-  if (member && subType === HermesType.communityDelivery)
-    askCartFor({ memberId: member.id, businessType }, query.regionCode)
+  // With a station it names that one’s region.
+  if (member && !query.selfLiftingId) askCartFor({ memberId: member.id, businessType }, query.regionCode)
   const lines = cartOf(member?.id ?? 0, businessType).filter(
     ({ campaignId }) => grouponOf(campaignId)?.subType === subType,
   )

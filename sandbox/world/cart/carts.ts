@@ -1,5 +1,6 @@
 import { businessTypes } from '@/api/codes/cart'
 import type { Choice } from '../../choice'
+import { regionOf } from '../address/regions'
 import { goodsOf } from '../goods/goods'
 import { stationFor } from '../position/stations'
 import { grouponOf } from '../promotion/groupons'
@@ -55,5 +56,6 @@ export function sellingArea(
   const { memberId, businessType, skuId, campaignId } = line
   if (businessType === businessTypes.scan) return storeOf(goodsOf(skuId)!.product.storeId)!.place.district.code
   const groupon = grouponOf(campaignId)
-  return (groupon && stationFor(groupon, memberId)?.place.district.code) ?? area
+  const [here] = (regionOf(area)?.points ?? []).map(([latitude, longitude]) => ({ latitude, longitude }))
+  return (groupon && stationFor(groupon, memberId, here)?.place.district.code) ?? area
 }
