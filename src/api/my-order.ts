@@ -320,7 +320,7 @@ export const getOrderList = (data: OrderListQuery) => getList<OrderRecord>('/oms
 /** Pre-sale orders that are still to be paid. */
 export const getPresellCount = () =>
   getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {})
-/** One row for each product that was paid for, with the latest of its orders: "我买过的" shows all rows. */
+/** One row for each product that was paid for, with the latest of its orders. */
 export const getBoughtList = (data: Paging & OrderSourceFilter) =>
   getList<BoughtGoods>('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (source?: number) =>

@@ -10,12 +10,16 @@ test('orders are searched by words, which are remembered, and bought goods lead 
   page,
   sandbox,
 }) => {
+  // Some services have a row for each order.
+  const data = ['A2', 'A1'].map((orderCode) => ({ mpId: 1, mpName: '每周的牛奶', picUrl: '', orderCode }))
+  await sandbox.answer({ path: '/oms-api/frontapi/myorder/product/bought/list', reply: { code: '0', data, total: 2 } })
   await page.goto('/#/my-order/list')
   await page.getByRole('button', { name: '搜索我的订单' }).tap()
   const field = page.getByPlaceholder('搜索我的订单')
   const search = page.getByRole('button', { name: '搜索', exact: true })
   const orders = page.locator('.page').last().getByRole('article')
   await expect(page.getByRole('heading', { name: '我买过的' })).toBeVisible()
+  await expect(page.getByRole('button', { name: '每周的牛奶' })).toHaveCount(1)
   for (const word of ['大闸蟹', '没有这样的商品', '大闸蟹']) {
     await field.fill(word)
     await search.tap()
