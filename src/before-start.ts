@@ -4,6 +4,7 @@ import '@/kit/missing-functions'
 import '@/kit/local-storage'
 import type { CmsModule } from '@/api/cms'
 import { askEarly } from '@/kit/early-answers'
+import { isReloaded } from '@/kit/is-reloaded'
 import { needsPrivacyTerms } from '@/kit/privacy-terms'
 import { Capacitor } from '@/kit/shell'
 import { restoreStorage } from '@/kit/storage'
@@ -88,4 +89,14 @@ function start() {
   // The phone's own first picture. Nothing is drawn beneath it, so that to wait for our first frame would be to wait for ever.
   if (Capacitor.isNativePlatform()) void Capacitor.nativePromise('SplashScreen', 'hide')
 }
+
+/**
+ * After an update the app's own script is gone for whoever has kept this page. Where a reload hasn't helped, another wouldn't
+ * either.
+ */
+function heedLostScript({ target }: Event) {
+  if ((target as HTMLScriptElement).type === 'module' && !isReloaded()) location.reload()
+}
+window.addEventListener('error', heedLostScript, true)
+
 void restoreStorage().then(start)

@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import App from './App.vue'
+import { beginAnew } from '@/kit/begin-anew'
 import { keepFirstScreen } from '@/kit/first-screen'
 import { nextTask } from '@/kit/next-task'
 import { startKit } from '@/kit/start'
@@ -10,6 +11,7 @@ import { heedFault } from '@/utils/failed-tap'
 
 /** Not awaited at the top: what phones fetch meanwhile imports this very file, and would wait for it. */
 async function start() {
+  window.addEventListener('vite:preloadError', beginAnew)
   const app = createApp(App)
   app.config.errorHandler = heedFault
   await startKit()

@@ -1,20 +1,13 @@
+import { beginAnew, isOutdated } from './begin-anew'
 import { PhoneError } from './failure'
 import { showSystemModal, showToast } from './feedback'
+import { isReloaded } from './is-reloaded'
 import { fetchPart, noteLoss } from './network'
 import { router } from './pages'
 import { Capacitor } from './shell'
 
-/** An update takes the files of the version before away. On a dead line nobody can tell. */
-async function isOutdated() {
-  const own = [...document.querySelectorAll<HTMLScriptElement>('script[type=module]')].at(-1)!
-  const answer = await fetch(own.src, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  return answer?.status === 404
-}
-
 /** Loaded anew just now, and still without its files: once more wouldn't help either. */
-const isFresh = () =>
-  performance.now() < 30_000 &&
-  (performance.getEntriesByType('navigation')[0] as PerformanceNavigationTiming).type === 'reload'
+const isFresh = () => performance.now() < 30_000 && isReloaded()
 
 let isAsking = false
 async function loadAnew(isRetried: boolean) {
@@ -62,6 +55,7 @@ export function heedLostFiles(): void {
   /** Pages that are still to come, with how many taps there had been when their first try failed. */
   const failed = new WeakMap<object, number>()
 
+  window.removeEventListener('vite:preloadError', beginAnew)
   window.addEventListener('vite:preloadError', async ({ payload }) => {
     // To whoever waits for it, it is like any answer that got lost.
     Object.assign(Object.setPrototypeOf(payload, PhoneError.prototype), { errMsg: 'import:fail' })

@@ -1,3 +1,5 @@
+import { createServer, request as ask } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, noteToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
@@ -88,8 +90,10 @@ test('a poster whose files are lost is told, and after an update the app loads i
   await expect(poster).toBeVisible()
   const files = await loseFiles(page)
   const told = await noteToasts(page)
+  const lost = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
   await poster.tap()
   await expect.poll(told).toContain('网络不给力')
+  await lost
   expect(files.starts).toBe(0)
 
   files.isUpdated = true
@@ -106,4 +110,76 @@ test('whose first styles got lost on the way sees the app as it is all the same'
   await page.route('**/assets/first-*.css', (route) => route.abort(), { times: 1 })
   await openHome(page)
   await expect(pageNamed(page, 'Index').locator('.tabbar__bar')).toHaveCSS('position', 'fixed')
+})
+
+/** The shop on a host of its own. Of its files a browser keeps those that `kept` names, and index.html for a step back. */
+async function openHost(baseURL: string, kept: RegExp) {
+  const host = { files: 'here' as 'here' | 'lost' | 'outdated' | 'missing', starts: 0, address: '' }
+  const server = createServer((request, response) => {
+    const { url = '', method, headers } = request
+    const isFile = url.startsWith('/assets/')
+    if (url === '/') {
+      host.starts++
+      if (host.files === 'outdated') host.files = 'here' // the new index.html names the new ones
+    } else if (host.files !== 'here')
+      // By an answer the app would hear that the line is back, and try again by itself.
+      return isFile && host.files !== 'lost' ? response.writeHead(404).end() : response.destroy()
+    const passed = ask(baseURL + url, { method, headers }, (answer) => {
+      if (isFile && !kept.test(url)) answer.headers['cache-control'] = 'no-store'
+      answer.pipe(response.writeHead(answer.statusCode!, answer.headers))
+    })
+    request.pipe(passed.on('error', () => response.destroy()))
+  }).listen(0)
+  server.unref()
+  host.address = `http://localhost:${(server.address() as AddressInfo).port}/`
+  return host
+}
+async function comeBack(page: Page, host: Awaited<ReturnType<typeof openHost>>, files: typeof host.files) {
+  await page.goto('about:blank')
+  host.files = files
+  await page.goBack({ waitUntil: 'commit' })
+}
+
+const firstScript = /\/(first|rolldown-runtime)-/
+for (const [title, kept] of [
+  ['nothing', /^$/],
+  ['its first script alone', firstScript],
+] as const)
+  test(`who steps back to the shop after each update, of which the browser has kept ${title}, is where they were`, async ({
+    page,
+    baseURL,
+  }) => {
+    const host = await openHost(baseURL!, kept)
+    const about = pageNamed(page, 'AboutUs').getByText('隐私政策')
+    await page.goto(`${host.address}#/about-us`)
+    await expect(about).toBeVisible()
+    for (const starts of [2, 3]) {
+      await comeBack(page, host, 'outdated')
+      await expect.poll(() => host.starts).toBe(starts)
+      await expect(about).toBeVisible()
+    }
+    await comeBack(page, host, 'missing')
+    await expect.poll(() => host.starts).toBe(4)
+    await page.waitForTimeout(3000)
+    expect(host.starts, 'a broken host is asked once more only').toBe(4)
+  })
+
+test('who has begun on a dead line with the first script alone gets on after an update by a tapped retry', async ({
+  page,
+  baseURL,
+}) => {
+  const host = await openHost(baseURL!, firstScript)
+  await page.goto(`${host.address}#/index`)
+  const tab = pageNamed(page, 'Index').getByRole('button', { name: '分类', exact: true })
+  await expect(tab).toBeVisible()
+  await comeBack(page, host, 'lost')
+  await tab.tap()
+  const retry = page.getByRole('button', { name: '页面没有加载成功，点击重试' })
+  await expect(retry).toBeVisible()
+  host.files = 'outdated'
+  const category = pageNamed(page, 'Category').locator('.container')
+  // A part that got lost just before may hear of the update first.
+  await Promise.race([retry.tap(), category.waitFor()])
+  await expect(category).toBeVisible()
+  expect(host.starts).toBe(2)
 })
