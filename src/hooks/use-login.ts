@@ -81,11 +81,14 @@ export function useLogin() {
   }
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
-    const reply = await asked?.catch(tellFailure)
-    if (page?.isLeft) return
-    if (reply) await goNext(reply.data, options, isOther)
-    hideLoading()
-    return reply?.data
+    try {
+      const reply = await asked?.catch(tellFailure)
+      if (page?.isLeft) return
+      if (reply) await goNext(reply.data, options, isOther)
+      return reply?.data
+    } finally {
+      hideLoading()
+    }
   }
 
   /** Logs in by an account of another app. */

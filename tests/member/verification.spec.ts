@@ -103,16 +103,19 @@ test('a bank card is unbound by the right digits, though nobody tells who the me
     await page.getByRole('button', { name: '确认' }).tap()
     await typeDigits(page, payDigits)
   }
-  const answer = await holdAnswers(page, 'verifi/password/pay/login')
-  const asked = page.waitForRequest(/pay\/login/)
-  await enterDigits()
-  await asked
-  await page.goBack() // closes the sheet: the card stays
-  const checked = page.waitForResponse(/pay\/login/)
-  answer()
-  await checked
-  await askAnything(page)
-  expect(await sandbox.requests(`${cards}/delete`)).toEqual([])
+  // Closes the sheet: the card stays.
+  for (const close of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
+    const answer = await holdAnswers(page, 'verifi/password/pay/login')
+    const asked = page.waitForRequest(/pay\/login/)
+    await enterDigits()
+    await asked
+    await close()
+    const checked = page.waitForResponse(/pay\/login/)
+    answer()
+    await checked
+    await askAnything(page)
+    expect(await sandbox.requests(`${cards}/delete`)).toEqual([])
+  }
 
   await enterDigits()
   await expect(page.getByText('解绑成功')).toBeVisible()
