@@ -148,7 +148,7 @@ export function imInit(options: Options) {
   void connect()
 
   return {
-    /** Rejects when the line wasn't sent; a refusal has been told by then. */
+    /** Rejects when the line wasn't sent, with the server's words if it refuses it. */
     async sendTextMessage(text: string): Promise<void> {
       if (!isJoined) throw refusal ? { message: refusal } : notConnected()
       const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }

@@ -16,12 +16,10 @@ export function useWayToOrders() {
     const isList = ({ name, query }: Route) => name === 'MyOrderList' && sameId(query.source, params.source)
     const place = pages.findLastIndex(({ route }) => isList(route.value))
     if (place < 0) return void router.replace({ name: 'MyOrderList', params })
-    // After a reload the list is built only now.
-    watch(
-      () => pages[place].exposed.value?.showOrder,
-      (show) => show?.(orderCode),
-      { immediate: true },
-    )
+    const { exposed } = pages[place]
+    const show = () => exposed.value!.showOrder(orderCode)
+    if (exposed.value) show()
+    else watch(exposed, show, { once: true }) // after a reload the list is built only now
     router.back(pages.length - 1 - place)
   }
 }

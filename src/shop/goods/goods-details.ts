@@ -50,16 +50,24 @@ export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
   for (const row of rows) if (!isPricedHere(row, row.station)) Object.assign(reactive(row), noPrice)
 }
 
-/** What only other services know of goods, all of one place. It is written onto their rows when it comes. */
+interface PriceOptions {
+  isPoints?: boolean
+  isForGroup?: boolean
+  hermesId?: Id
+  /** Where they are all picked up by now, if they aren't sent. */
+  place?: () => PositionInfo | undefined
+}
+
+/** What only other services know of goods. It is written onto their rows when it comes. */
 export async function addGoodsPrices(
   rows: PricedGoods[],
-  { isPoints = false, isForGroup = false, hermesId }: { isPoints?: boolean; isForGroup?: boolean; hermesId?: Id } = {},
+  { isPoints = false, isForGroup = false, hermesId, place }: PriceOptions = {},
 ): Promise<void> {
   if (!rows.length) return
   await insist(async () => {
     try {
       const { data } = await searchResultMpPriceStockList({
-        ...priceQuestion({ isPoints, place: rows[0]!.station }),
+        ...priceQuestion({ isPoints, place: place?.() }),
         queryHermesTag: 1,
         ignoreCommunityGroupon: isForGroup ? 0 : undefined,
         hermesId,

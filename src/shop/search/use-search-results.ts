@@ -100,7 +100,10 @@ export function useSearchResults(question: () => Question) {
     const fetched = rows.filter(isFetched)
     const sent = rows.filter((row) => !isFetched(row))
     for (const row of fetched) row.station = station.data
-    await Promise.all([addGoodsPrices(sent, question), station.data && addGoodsPrices(fetched, question)])
+    await Promise.all([
+      addGoodsPrices(sent, question),
+      station.data && addGoodsPrices(fetched, { ...question, place: () => station.data }),
+    ])
     // Of some goods only the price tells how neighbours get them.
     const late = sent.filter((row) => isFetched(row) && !isPricedHere(row, station.data))
     if (late.length) await priceGoods(late)
