@@ -122,9 +122,14 @@ test('a payment that was left before its answer opens no payment app', async ({ 
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
+  const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
+  const cancel = page.getByRole('button', { name: '取消支付' })
+  await pay.tap()
+  await cancel.tap() // what plays the app is here from now on, and would open at once
+  await expect(cancel).toHaveCount(0)
   const answer = await holdAnswers(page, 'cashier/pay/add')
   const asked = page.waitForRequest(/cashier\/pay\/add/)
-  await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
+  await pay.tap()
   await asked
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
@@ -133,7 +138,7 @@ test('a payment that was left before its answer opens no payment app', async ({ 
   answer()
   await begun
   await askAnything(page)
-  await expect(page.getByRole('button', { name: '取消支付' })).toHaveCount(0)
+  await expect(cancel).toHaveCount(0)
 })
 
 test('an address that was saved while its page closed stands in the list, however slow that is', async ({
