@@ -30,6 +30,8 @@ export const settingTexts: Record<string, string> = {
   sendNoticeTimeConfig: '15',
   LOG_OFF_CONDITION: JSON.stringify([
     { text: '账户内没有未完成的订单和售后' },
+    { text: '账户15天内没有交易' },
+    { text: '已解除第三方账号绑定' },
     { text: '钱包余额和佣金已结清' },
     { text: '注销后优惠券、积分和会员等级将清空，且无法恢复' },
   ]),
