@@ -40,6 +40,7 @@ async function show(own: Partial<LotteryActivity> = {}, prizeCount = 10) {
 const win = (own: Partial<LotteryAward>) =>
   vi.mocked(lotteryPost).mockResolvedValue({ code: '0', data: { awardId: 5, awardType: 1, awardName: '奖5', ...own } })
 const modal = () => useModalStore()
+const congratulation = '恭喜你获得抽奖机会'
 const cellsOf = (grid: Awaited<ReturnType<typeof show>>) => grid.findAll('.luck__cell').map((cell) => cell.text())
 
 test('eight prizes stand round the button; what is missing is no prize', async () => {
@@ -55,6 +56,7 @@ test.each<[string, Partial<LotteryActivity>]>([
   ['您的抽奖机会已用完', { totalTimesOut: true }],
 ])('no draw: %s', async (reason, own) => {
   const grid = await show(own)
+  expect(grid.text()).not.toContain(congratulation)
   await grid.get('button').trigger('click')
   expect(modal().params.content).toContain(reason)
   expect(lotteryPost).not.toHaveBeenCalled()
@@ -63,6 +65,8 @@ test.each<[string, Partial<LotteryActivity>]>([
 test('a free draw asks nothing, runs once, and the light stops on the prize', async () => {
   win({})
   const grid = await show({ userAccount: { ...account, point: 0, lotteryNum: 1 } })
+  const { data } = await lotteryGet({ hermesId: 3 })
+  vi.mocked(lotteryGet).mockResolvedValue({ code: '0', data: { ...data!, totalTimesOut: true } })
   await grid.get('button').trigger('click')
   await grid.get('button').trigger('click')
   await flushPromises()
@@ -72,6 +76,7 @@ test('a free draw asks nothing, runs once, and the light stops on the prize', as
   await vi.advanceTimersByTimeAsync(100)
   expect(grid.get('.luck__cell--lit').text()).toBe('奖5')
   expect(grid.text()).toContain('中奖')
+  expect(grid.text(), 'the chance was there').toContain(congratulation)
 })
 
 test('points are spent only when the shopper agrees, and a miss offers another draw', async () => {
