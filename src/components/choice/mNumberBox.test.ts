@@ -224,6 +224,15 @@ test('a number typed before the back key is saved', async () => {
   expect(line.asked()).toEqual([8])
 })
 
+test('a typed number is brought into the limits when a scroll takes its row away', async () => {
+  const onBlur = vi.fn()
+  const { box, type } = open({ modelValue: 30, max: 30, onBlur })
+  await type('9')
+  await type('99')
+  box.unmount()
+  expect(onBlur).toHaveBeenCalledWith(expect.objectContaining({ value: 30 }))
+})
+
 test('a word in the place of the number leaves the field empty, before and after a refused step', async () => {
   const line = openLine(Number('若干'))
   expect(line.shown()).toBe('')
