@@ -198,7 +198,7 @@ test('a number that can’t be bought is corrected by a tap elsewhere, and read 
   await field.fill('600')
   await settle(page).tap()
   await expect(field).toHaveValue('8')
-  await page.waitForTimeout(400)
+  await page.waitForTimeout(700)
   expect(await pagesOf(page)).toEqual(['Cart'])
   await settle(page).tap()
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')

@@ -321,7 +321,7 @@ test('a sum without its point is brought down before the eyes, and asked for wit
 
   await edit.tap()
   await page.keyboard.type('4,5')
-  await page.waitForTimeout(400)
+  await page.waitForTimeout(700)
   expect(await sandbox.requests(`${path}/order/return/add`)).toEqual([])
   await send.tap()
   await expect.poll(() => topPage(page)).toBe('MyOrderSellDetail')

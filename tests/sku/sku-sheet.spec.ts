@@ -270,7 +270,7 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
     await expect(field).toHaveValue(most)
     expect(await toasts()).toContain(limit)
   }
-  await page.waitForTimeout(400)
+  await page.waitForTimeout(700)
   expect(await added()).toEqual([])
   await add.tap()
   await expect(sheet).toBeHidden()

@@ -7,10 +7,13 @@ export function tellCorrection(title: string) {
   showToast({ title })
 }
 
-/** Whether a button may act on a tap. That by which a corrected number's field was left would send what nobody has read. */
+/**
+ * Whether a button may act on a tap. That by which a corrected number's field was left would send what nobody has read, and
+ * so would the second half of a double tap.
+ */
 export function isSeen({ currentTarget, timeStamp }: MouseEvent): boolean {
   // An iPhone leaves the focus in the field.
   if (document.activeElement?.matches('.numberbox__input, [inputmode=decimal]'))
     (currentTarget as HTMLElement).focus({ preventScroll: true })
-  return timeStamp - correctedAt > 300
+  return timeStamp - correctedAt > 600
 }

@@ -6,7 +6,14 @@ import { pageKey } from '@/kit/pages'
 import WithdrawalForm from './WithdrawalForm.vue'
 
 vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
-beforeEach(() => void vi.mocked(showToast).mockClear())
+vi.useFakeTimers({ toFake: ['performance'] })
+vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now())
+/** Long enough to see what an amount has become. */
+const read = () => vi.advanceTimersByTime(1000)
+beforeEach(() => {
+  vi.mocked(showToast).mockClear()
+  read()
+})
 const told = () => vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
 
 function open(props: object, provide = {}) {
@@ -41,8 +48,11 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   const { form, send, field, shown, tap } = open({ balance: 35.5 })
   await field.setValue('80')
   await tap('提现')
+  vi.advanceTimersByTime(400)
+  await tap('提现') // the second half of a double tap
   expect([shown(), told(), send.mock.calls]).toEqual(['35.5', [short], []])
 
+  read()
   send.mockRejectedValueOnce({ code: '1', message: '银行维护中' })
   void tap('提现')
   await tap('提现')
@@ -70,6 +80,7 @@ test('a dialog repeats only what the shopper has seen in the field', async () =>
   await field.setValue('80')
   await tap('提现')
   expect(dialog.props('visible')).toBe(false)
+  read()
   await tap('提现')
   expect(dialog.props()).toMatchObject({ visible: true, amount: 35.5 })
 })
