@@ -266,7 +266,8 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
 
   for (const iPhone of [false, true]) {
     await field.fill('30')
-    await (iPhone ? add.dispatchEvent('click') : add.tap()) // there the focus stays in the field
+    if (!iPhone) await add.tap()
+    else for (const event of ['mousedown', 'click']) await add.dispatchEvent(event) // the focus stays in the field
     await expect(field).toHaveValue(most)
     expect(await toasts()).toContain(limit)
   }

@@ -11,9 +11,10 @@ export function tellCorrection(title: string) {
  * Whether a button may act on a tap. That by which a corrected number's field was left would send what nobody has read, and
  * so would the second half of a double tap.
  */
-export function isSeen({ currentTarget, timeStamp }: MouseEvent): boolean {
-  // An iPhone leaves the focus in the field.
-  if (document.activeElement?.matches('.numberbox__input, [inputmode=decimal]'))
-    (currentTarget as HTMLElement).focus({ preventScroll: true })
-  return timeStamp - correctedAt > 600
-}
+export const isSeen = ({ timeStamp }: MouseEvent): boolean => timeStamp - correctedAt > 600
+
+// An iPhone leaves the focus in the field when a button is tapped.
+document.addEventListener('mousedown', ({ target, defaultPrevented }) => {
+  if (!defaultPrevented && document.activeElement?.matches('.numberbox__input, [inputmode=decimal]'))
+    (target as Element).closest('button')?.focus({ preventScroll: true })
+})
