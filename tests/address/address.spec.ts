@@ -156,7 +156,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })
 
-test('a house number behind a street keeps its point on the map, another street has another', async ({
+test('another house number or room behind a street keeps its point on the map, another street has another', async ({
   page,
   sandbox,
 }) => {
@@ -167,6 +167,7 @@ test('a house number behind a street keeps its point on the map, another street 
   let street = '世纪大道100号12楼'
   for (const [next, latitude] of [
     [`${street}B座`, 31.2356],
+    ['世纪大道100号15楼', 31.2356],
     ['浦东南路500号', null],
   ] as const) {
     await addresses.getByText(street).tap()
