@@ -93,13 +93,17 @@ test('what is looked for is found in the city that is chosen meanwhile', async (
 
 test('who adds an address where they choose a place shops there', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await page.goto('/#/position')
+  await page.goto('/#/position?location=position')
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(pageNamed(page, 'Index')).toBeVisible()
   await openPage(page, 'ProductDetail', { mpId: showcase.plain })
   await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*浙江省杭州市西湖区 文三路1号/)
+
+  // What stands for the phone's position outlives the login: it tells nobody's house.
+  await openPage(page, 'Position')
+  await expect(page.locator('.position-current')).toContainText('当前地址西湖区')
 })
 
 for (const [city, district] of [
