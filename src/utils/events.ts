@@ -12,8 +12,8 @@ export interface AppEvents {
   placeChanged: void
   /** The member has deleted one of their own records, which other pages may still list. */
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
-  /** The member has changed an address or a pick-up person, which other pages may hold as it was. */
-  addressChanged: void
+  /** The member has changed an address or a pick-up person, which other pages may hold as it was. With all its fields. */
+  addressChanged: Fields
   /** The member has a new gift card or picking card. */
   cardBound: void
   closePopover: void

@@ -581,6 +581,42 @@ test('who gets an invoice on paper gets no parcel, also when the phone has ended
   await expect(sheet.getByRole('button', { name: /天平路320弄6号502室/ })).toBeVisible()
 })
 
+test('an invoice on paper goes to its receiver as they were corrected on the way, also after it was asked for', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const sheet = page.getByRole('dialog')
+  const addresses = pageNamed(page, 'MyAddress')
+  const correct = async (from: string, to: string) => {
+    await addresses.locator('.position-list', { hasText: from }).locator('.position-list__right').tap()
+    await page.getByLabel('详细地址').fill(to)
+    await page.getByRole('button', { name: '保存' }).tap()
+    await expect(addresses).toContainText(to)
+    await page.goBack()
+  }
+  await checkout.getByRole('button', { name: /^开具发票/ }).tap()
+  await sheet.getByText('纸质发票').tap()
+  await sheet.getByPlaceholder('您的姓名').fill('小满')
+  await sheet.getByRole('button', { name: /世纪大道100号12楼/ }).tap()
+  await addresses.getByText('天平路320弄6号502室').tap()
+  await sheet.getByRole('button', { name: /天平路320弄6号502室/ }).tap()
+  await correct('天平路320弄6号502室', '天平路320弄6号503室')
+  await expect(sheet.getByRole('button', { name: /天平路320弄6号503室/ })).toBeVisible()
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
+
+  await checkout.getByText('世纪大道100号12楼').tap()
+  await correct('天平路320弄6号503室', '天平路320弄6号504室')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await pageNamed(page, 'OrderConfirmCashier').waitFor()
+  const asked = (await sandbox.requests(`${calls}/invoice/update`)).map(({ body }) => body.goodReceiverAddress)
+  expect(asked).toEqual([expect.stringContaining('503室'), expect.stringContaining('504室')])
+})
+
 test('in a checkout of 300 goods only those near the screen exist, and what was chosen for the others stays', async ({
   page,
   sandbox,

@@ -1,7 +1,8 @@
 import { computed, reactive, watch } from 'vue'
 import { invoice, type CheckoutStore } from '@/api/checkout'
 import type { InvoiceRequest } from '@/api/invoice'
-import { emptyRequest, receiverAt } from '@/shop/invoice/titles'
+import { useEventBus } from '@/hooks'
+import { correctReceiver, emptyRequest, receiverAt } from '@/shop/invoice/titles'
 import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
@@ -22,6 +23,10 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   const unsure = new Set<string>()
   const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
   watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
+  useEventBus('addressChanged', (address) => {
+    for (const asked of Object.values(invoices)) correctReceiver(asked, address)
+    doubt()
+  })
 
   async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
     const key = choiceKey(store)
@@ -29,6 +34,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
       ...asked,
       ...(!asked.goodReceiverAddress && receiver.value),
       orderCode: params.orderCode ?? '',
+      goodReceiverId: undefined,
       checked: Number(isWanted),
       takerEmail: asked.email,
       taxpayerIdentificationCode: asked.invoiceIdentificationCode,

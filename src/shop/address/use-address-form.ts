@@ -67,8 +67,9 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
         ...(type && { type }),
       }
       if (savedId) {
-        await addressApi.addressUpdate({ ...address, id: savedId })
-        events.emit('addressChanged')
+        const changed = { ...address, id: savedId }
+        await addressApi.addressUpdate(changed)
+        events.emit('addressChanged', changed)
       } else {
         savedId = (await addressApi.addressAdd(address)).data
       }

@@ -4,6 +4,7 @@ import { invoiceModes, invoiceTitleTypes, invoiceTypes } from '@/api/codes/invoi
 import type { InvoiceTitle, TitleFields } from '@/api/invoice-title'
 import type { UserAddress } from '@/api/address'
 import { areaName } from '@/utils/area-name'
+import { sameId } from '@/utils/same-id'
 import { hasHan, email as isEmail } from '@/utils/validators'
 
 const { plain, vat } = invoiceTypes
@@ -56,15 +57,21 @@ export const emptyRequest = (): InvoiceRequest => ({
 
 /** A paper invoice goes to one of the member's addresses. */
 export function receiverAt({
+  id,
   userName,
   mobile,
   provinceName,
   cityName,
   regionName,
   detailAddress,
-}: Partial<Omit<UserAddress, 'id' | `${string}Code`>>) {
+}: Partial<Omit<UserAddress, `${string}Code`>>) {
   const goodReceiverAddress = areaName([provinceName, cityName, regionName, detailAddress])
-  return { goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress }
+  return { goodReceiverId: id, goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress }
+}
+
+/** Who was corrected among the member's addresses is corrected here, too. */
+export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
+  if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverAt(address))
 }
 
 const isGiven = (_: unknown, text: string) => !!text.trim()
