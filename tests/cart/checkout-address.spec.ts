@@ -77,6 +77,19 @@ test('an order goes to the address that was added for it, before it is placed or
     known = street
   }
 
+  // So does one that is saved while the map lies over its form.
+  await checkout.getByText(known).tap()
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await fillAddress(page, '文三路4号')
+  const saved = page.waitForResponse(/myaddressset\/address\/add/)
+  const answer = await holdAnswers(page, 'myaddressset/address/add')
+  await form.getByRole('button', { name: '保存' }).tap()
+  await openPage(page, 'PositionLocation')
+  answer()
+  await saved
+  await page.goBack()
+  await expect(checkout).toContainText('文三路4号')
+
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await openPage(page, 'MyAddressChange', { from: 1, orderCode })
   await page.getByRole('button', { name: '添加新地址' }).tap()

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import * as addressApi from '@/api/address'
-import type { Area, Id } from '@/api/types'
-import { useRoute, type PageParams } from '@/kit/pages'
+import type { Area, Id, PositionInfo } from '@/api/types'
+import { onShow, useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { areaName } from '@/utils/area-name'
@@ -45,6 +45,12 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const form = reactive(emptyForm())
   let wasDefault = false
 
+  /** What is added where an address or a pickup person is to be chosen is the one that is meant. */
+  const answer = useAnswer('selectAddress')
+  let added: PositionInfo | undefined
+  /** It may have been saved while the map lay over the form, which closes now. */
+  onShow(() => added && !record.isChanged() && answer(added))
+
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
     const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
     Object.assign(form, emptyForm(), address, own)
@@ -53,8 +59,6 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
 
-  /** What is added where an address or a pickup person is to be chosen is the one that is meant. */
-  const answer = useAnswer('selectAddress')
   let savedId: Id | undefined = id
   const submit = () =>
     leaveAfter(async () => {
@@ -78,7 +82,9 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
       const isNewDefault = form.isDefault && !wasDefault && !type
       if (save || isNewDefault || isShoppingPlace(savedId)) void useLocationStore().shopAt(saved)
-      if (!id && !save) answer(saved)
+      if (id || save) return
+      added = saved
+      answer(saved)
     })
 
   async function remove(question: string) {
