@@ -27,7 +27,7 @@ export interface InvoiceRequest {
   orderCode: string
   /** What the shopper has read, and 0 from the checkout: the service works the amount out by itself. */
   invoiceValue: number
-  /** The member's address that the receiver was taken from: stays on the phone. */
+  /** The member's address that the receiver was taken from. The app alone reads it again. */
   goodReceiverId?: Id
   goodReceiverName: string
   goodReceiverMobile: string

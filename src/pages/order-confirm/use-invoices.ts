@@ -34,7 +34,6 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
       ...asked,
       ...(!asked.goodReceiverAddress && receiver.value),
       orderCode: params.orderCode ?? '',
-      goodReceiverId: undefined,
       checked: Number(isWanted),
       takerEmail: asked.email,
       taxpayerIdentificationCode: asked.invoiceIdentificationCode,
