@@ -321,6 +321,7 @@ test('a sum without its point is brought down before the eyes, and asked for wit
 
   await edit.tap()
   await page.keyboard.type('4,5')
+  await expect(form.getByText('预计退款'), 'as it is typed').toContainText('4.50')
   await page.waitForTimeout(700)
   expect(await sandbox.requests(`${path}/order/return/add`)).toEqual([])
   await send.tap()
