@@ -136,7 +136,13 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await page.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
   await page.getByRole('textbox', { name: '纳税人识别码' }).fill('123')
-  await page.getByRole('button', { name: '提交申请' }).tap()
+  const send = page.getByRole('button', { name: '提交申请' })
+  await page.setViewportSize({ width: 390, height: 420 }) // a small phone's keyboard
+  await expect.poll(async () => (await send.boundingBox())!.y).toBeLessThan(420)
+  const rules = (await page.getByRole('button', { name: '发票规则' }).boundingBox())!
+  expect(rules.y + rules.height, 'the rules leave the button free').toBeLessThanOrEqual((await send.boundingBox())!.y)
+  await page.setViewportSize({ width: 390, height: 844 })
+  await send.tap()
   await expect.poll(hasTold).toContain('纳税人识别号格式不正确')
   await page.getByRole('textbox', { name: '纳税人识别码' }).fill('91330106MA2H1R3K8T')
   await page.getByRole('button', { name: '提交申请' }).tap()
