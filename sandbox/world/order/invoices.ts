@@ -185,9 +185,13 @@ export const storesToAsk = (order: Order) => [
 
 export function requestInvoices(order: Order, request: Invoice['request']) {
   const stores = storesToAsk(order)
-  for (const invoice of invoicesToReplace(order)) invoice.isReplaced = true
+  let appliedAt = now()
+  for (const invoice of invoicesToReplace(order)) {
+    invoice.isReplaced = true
+    appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000) // the second is what tells the two apart
+  }
   for (const storeId of stores)
-    invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt: now() })
+    invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt })
 }
 
 /** The last step follows the operator's hand. */
