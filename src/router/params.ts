@@ -230,7 +230,8 @@ declare module '@/kit/pages/page' {
     MyAddressSet: EditedRow & { save?: string }
     MyConsignee: { type?: string; from?: string; chooseId?: string }
     MyConsigneeSet: EditedRow
-    MyInvoiceEdit: EditedRow
+    /** `invoiceTitleType`: what kind a new title begins as. */
+    MyInvoiceEdit: EditedRow & { invoiceTitleType?: Id }
     MySizeSet: EditedRow
     Position: PlaceSearch & { redirect?: string }
     PositionChooseCity: PlaceSearch & { redirect?: AnyPage }

@@ -192,13 +192,13 @@ test('a title that is entered or corrected on the way to an invoice is the one t
   await form.getByRole('radio', { name: '单位' }).tap()
 
   await openTitle('新增抬头')
-  await title.getByRole('radio', { name: '单位' }).tap()
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟公司')
   await title.getByRole('textbox', { name: '纳税人识别码' }).fill('91330106MA2H1R3K8T')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(company).toHaveValue('杭州小舟公司')
 
   await openTitle('新增抬头')
+  await title.getByRole('radio', { name: '个人' }).tap()
   await title.getByRole('textbox', { name: '个人姓名' }).fill('小满')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(title).toHaveCount(0)
