@@ -1,5 +1,6 @@
+import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { expect, holdAnswers, noteToasts, openPage, pagesOf, test, topPage } from '../shopper'
-import { placeOrder } from './place-order'
+import { placeOrder, placePurchase } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
 const againPath = '/frontier-trade-web/frontapi/cart/again/update'
@@ -59,4 +60,22 @@ test('while an order is bought again, its other buttons work, and what they open
   await expect(again).not.toHaveAttribute('aria-busy')
   await expect(question).toBeVisible()
   expect(await sandbox.requests(againPath)).toMatchObject([{ body: { orderCode } }])
+})
+
+test('a set whose parts are chosen goes from its order into the cart by its sheet', async ({ page, sandbox }) => {
+  const [set, ...parts] = ['自选零食大礼包', '蒜香花生米', '海苔仙贝', '缤纷棒棒糖']
+  const one = (name: string) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })
+  await sandbox.logIn(page, { hasAddresses: true })
+  const mpList = [{ ...one(set), children: parts.map(one) }]
+  const { orderCode } = await placePurchase(page, { businessType: 10, mpList })
+  await sandbox.press('orders', orderCode, '付款')
+  await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+
+  await page.getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = page.getByRole('dialog', { name: '选择商品规格' })
+  for (const part of parts) await sheet.getByRole('checkbox', { name: part }).tap()
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(sheet).toBeHidden()
+  await page.goto('/#/cart')
+  for (const name of [set, ...parts]) await expect(page.getByText(name).first()).toBeVisible()
 })
