@@ -132,6 +132,16 @@ test('extras, parts and combos are added at their own prices', async () => {
   expect((await shopper.get(count)).data).toBe(4)
 })
 
+test('a fixed set stands on one line, whether or not a request names its parts', async () => {
+  const shopper = await join('13912340012')
+  const place = { businessType: 1, addAddress: { regionCode: 310115 } }
+  const set = { storeMpId: skuOf(showcase.fixedSet), num: 1 }
+  const combinationGroupList = pick(showcase.fixedSet, 9)
+  for (const detail of [set, { ...set, combinationGroupList }]) await shopper.post(addition, { ...place, detail })
+  const { data } = await shopper.get(list, { businessType: 1, regionCode: 310115 })
+  expect(data.cartStoreList[0].cartStoreHermesList[0].itemList).toMatchObject([{ num: 2 }])
+})
+
 test('what is checked reaches a promotion, and only its own member changes it', async () => {
   const shopper = await join('13912340003')
   const regionCode = 310115

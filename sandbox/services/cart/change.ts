@@ -35,8 +35,11 @@ function wantedGoods({ storeMpId, barcode, storeId }: Record<string, any>): { pr
   return goodsOf(sku?.id ?? storeMpId) ?? {}
 }
 
-const sameChoice = (a: Choice, b: Choice) =>
-  JSON.stringify([a.extras, a.parts, a.combo]) === JSON.stringify([b.extras, b.parts, b.combo])
+/** The parts of a fixed set are no choice, though some requests name them. */
+function sameChoice({ set }: Product, ...choices: [Choice, Choice]) {
+  const [one, other] = choices.map(({ extras, parts, combo }) => [extras, set?.isChosen && parts, combo])
+  return JSON.stringify(one) === JSON.stringify(other)
+}
 
 /** What two captains' links have sold stands on two lines: each earns by their own. */
 function isOfOneLink(line: CartLine, hermesOrderCode?: string) {
@@ -90,9 +93,9 @@ function checkStore({ storeId }: Product, { businessType, refId }: Record<string
 }
 
 function put(wanted: Wanted, member: Member, place?: number) {
-  const { sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
+  const { product, sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
   const line = checkGoods(wanted, member, place).find(
-    (line) => sameChoice(line, choice) && isOfOneLink(line, hermesOrderCode),
+    (line) => sameChoice(product, line, choice) && isOfOneLink(line, hermesOrderCode),
   )
   if (line) {
     line.num += num
@@ -208,7 +211,7 @@ function changeGoods(call: MemberCall) {
   const choice = readChoice(body.detail)
   const wanted = { ...line, choice, product, sku, num: body.detail.num, line }
   const same = checkGoods(wanted, member).find(
-    (other) => sameChoice(other, choice) && isOfOneLink(other, line.hermesOrderCode),
+    (other) => sameChoice(product, other, choice) && isOfOneLink(other, line.hermesOrderCode),
   )
   const hermesOrderCode = line.hermesOrderCode ?? same?.hermesOrderCode
   Object.assign(line, choice, { skuId: sku.id, num: body.detail.num + (same?.num ?? 0), hermesOrderCode })
