@@ -34,6 +34,7 @@ const forMembers = { posterPrice: 90, posterTags: ['会员价'] }
 test.each([
   ['a discount', of(1400), { posterPrice: 80, posterLine: 100 }, /距活动结束/],
   ['a group', of(2100, 2101, { groupBuyTargetPopulation: 3 }), { posterPrice: 80, posterLine: 100 }, /3人团/],
+  ['a group of a size yet unknown', of(2100, 2101), { posterPrice: 80, posterLine: 100 }, /^(?!.*人团)/],
   [
     'a deposit',
     of(1900, 1901, { presell }),
