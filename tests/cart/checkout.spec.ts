@@ -539,7 +539,10 @@ test('an order goes to the address as it was corrected on the way, and to none t
   await addresses.getByText('删除', { exact: true }).first().dispatchEvent('click')
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(addresses).not.toContainText('世纪大道200号')
+  const answer = await holdAnswers(page, 'initorder/post')
   await page.goBack()
+  await expect(checkout.locator('.confirm-address')).toHaveText('--') // nobody knows yet whether there is another
+  answer()
   await expect(page.getByText('是否新建一个收货地址')).toBeVisible()
 })
 
