@@ -1,4 +1,5 @@
-import { startRouter } from '@/kit/pages'
+import { beginAnew } from '@/kit/begin-anew'
+import { router, startRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { guard, isForMembers } from './gate'
@@ -8,7 +9,15 @@ import { mainPages } from './pages'
 export const openFirstPage = () =>
   startRouter({
     records: mainPages,
-    moreRecords: () => import('./more-pages').then(({ morePages }) => morePages),
+    async moreRecords() {
+      try {
+        return (await import('./more-pages')).morePages
+      } catch (error) {
+        // After an update it is gone for good, and home would open in the place of the page that is wanted.
+        if (!router.pages.length) await beginAnew()
+        throw error
+      }
+    },
     home: 'Index',
     cleanParams: formHasValue,
     guard,

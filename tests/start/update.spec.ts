@@ -121,9 +121,13 @@ async function openHost(baseURL: string, kept: RegExp) {
     if (url === '/') {
       host.starts++
       if (host.files === 'outdated') host.files = 'here' // the new index.html names the new ones
-    } else if (host.files !== 'here')
+    } else if (host.files !== 'here') {
       // By an answer the app would hear that the line is back, and try again by itself.
-      return isFile && host.files !== 'lost' ? response.writeHead(404).end() : response.destroy()
+      if (!isFile || host.files === 'lost') return response.destroy()
+      // Many hosts answer with index.html in its place, and a slow line is slow to tell.
+      response.writeHead(200, { 'content-type': 'text/html' })
+      return void setTimeout(() => response.end(), method === 'HEAD' ? 2500 : 0)
+    }
     const passed = ask(baseURL + url, { method, headers }, (answer) => {
       if (isFile && !kept.test(url)) answer.headers['cache-control'] = 'no-store'
       answer.pipe(response.writeHead(answer.statusCode!, answer.headers))

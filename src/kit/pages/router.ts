@@ -173,8 +173,7 @@ async function open(opening: Opening, target: Target | string): Promise<void> {
   if (place) return enter(opening, place)
   // The table of pages could not be fetched.
   showToast({ title: '网络不给力，请稍后再试' })
-  // After an update it is gone for good: the app then loads itself anew meanwhile, for the page that was wanted.
-  if (!stack.value.length) setTimeout(() => stack.value.length || open(opening, options.home), 2000)
+  if (!stack.value.length) await open(opening, options.home)
 }
 
 function enter(opening: Opening, { record, route, given, duration }: Place) {
