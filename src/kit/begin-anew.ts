@@ -7,7 +7,8 @@ import { router } from './pages'
  */
 export async function isOutdated(): Promise<boolean> {
   const answer = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  return !!answer && answer.status < 500 && !answer.headers.get('content-type')?.includes('javascript')
+  const isHere = answer?.ok && answer.headers.get('content-type')?.includes('javascript')
+  return !!answer && answer.status < 500 && !isHere
 }
 
 async function reloadIfOutdated() {

@@ -47,6 +47,7 @@ function fetchOwnStyles() {
 
 /** What the app fetches while it is used may be lost on the way, or gone for good since an update. */
 export function heedLostFiles(): void {
+  window.removeEventListener('vite:preloadError', beginAnew)
   if (Capacitor.isNativePlatform()) return // the files came with the app
   fetchOwnStyles()
 
@@ -55,7 +56,6 @@ export function heedLostFiles(): void {
   /** Pages that are still to come, with how many taps there had been when their first try failed. */
   const failed = new WeakMap<object, number>()
 
-  window.removeEventListener('vite:preloadError', beginAnew)
   window.addEventListener('vite:preloadError', async ({ payload }) => {
     // To whoever waits for it, it is like any answer that got lost.
     Object.assign(Object.setPrototypeOf(payload, PhoneError.prototype), { errMsg: 'import:fail' })
