@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { loseRequest, expect, pagesOf, queryOf, test, pageNamed } from '../shopper'
+import { askAnything, expect, loseRequest, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
@@ -76,7 +76,10 @@ test('a code that has gone leads to the home page', async ({ page, sandbox }) =>
 test('a scanned poster whose question got lost opens its page all the same', async ({ page, sandbox }) => {
   await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 68 } } })
   await loseRequest(page, shareData)
+  const lost = page.waitForEvent('requestfailed')
   await page.goto('/#/wx-share-page?scene=abc')
+  await lost
+  await askAnything(page) // all else may have been answered by then
   await expect(pageNamed(page, 'IntegralMall')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'IntegralMall'])
 })
