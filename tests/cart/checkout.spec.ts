@@ -19,6 +19,14 @@ import { buyAtOnce, buyNow, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
 
+/** Its checkout, for a member with addresses. */
+async function buyPan(page: Page, sandbox: Sandbox) {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, pan)
+  return pageNamed(page, 'OrderConfirm')
+}
+
 test('a product is bought from its page: a lost answer and two quick taps make one order, a second purchase another', async ({
   page,
   sandbox,
@@ -520,10 +528,7 @@ test('an order goes to the address as it was corrected on the way, and to none t
   page,
   sandbox,
 }) => {
-  await openApp(page)
-  await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
-  const checkout = pageNamed(page, 'OrderConfirm')
+  const checkout = await buyPan(page, sandbox)
   await checkout.getByText('世纪大道100号12楼').tap()
   const addresses = pageNamed(page, 'MyAddress')
   await addresses.locator('.position-list__right').first().tap()
@@ -547,10 +552,7 @@ test('an order goes to the address as it was corrected on the way, and to none t
 })
 
 test('an address that is chosen after the page was reloaded still comes to the checkout', async ({ page, sandbox }) => {
-  await openApp(page)
-  await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
-  const checkout = pageNamed(page, 'OrderConfirm')
+  const checkout = await buyPan(page, sandbox)
   await checkout.getByText('世纪大道100号12楼').tap()
   const another = pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室')
   await expect(another).toBeVisible()
@@ -564,10 +566,7 @@ test('who gets an invoice on paper gets no parcel, also when the phone has ended
   page,
   sandbox,
 }) => {
-  await openApp(page)
-  await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
-  const checkout = pageNamed(page, 'OrderConfirm')
+  const checkout = await buyPan(page, sandbox)
   const sheet = page.getByRole('dialog')
   const openInvoice = async () => {
     await checkout.getByRole('button', { name: /^开具发票/ }).tap()
@@ -588,10 +587,7 @@ test('an invoice on paper goes to its receiver as they were corrected on the way
   page,
   sandbox,
 }) => {
-  await openApp(page)
-  await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
-  const checkout = pageNamed(page, 'OrderConfirm')
+  const checkout = await buyPan(page, sandbox)
   const sheet = page.getByRole('dialog')
   const addresses = pageNamed(page, 'MyAddress')
   const correct = async (from: string, to: string) => {

@@ -68,7 +68,7 @@ test('a pay password can be changed or set anew by who proves who they are, thou
   page,
   sandbox,
 }) => {
-  const mobile = '13800000000'
+  const mobile = newNumber()
   await sandbox.logIn(page, { mobile })
   await sandbox.answer({ path: '/crm-web/frontapi/member/password/pay/get', reply: { code: '1', message: '系统繁忙' } })
   await page.goto('/#/my-pay/set')
