@@ -279,6 +279,7 @@ test('what isn’t the shopper’s own or can’t go together is refused', async
   expect((await open(shopper, pan, { userAddressId: foreign })).data.receiveAddress.id).toBe(receiveAddress.id)
   expect((await coupon([1, 4])).code).not.toBe('0')
   expect((await coupon([777])).code).not.toBe('0')
+  expect((await change(shopper, 'user/referral', sessionId, { userReferralIdList: [777] })).code).not.toBe('0')
   expect((await change(await member('13900000000'), 'user/remark', sessionId, {})).code).toBe('280094')
   expect((await coupon([])).data).toMatchObject({ couponShare: 0, couponShareList: [] })
   expect(couponShareList).toHaveLength(1)

@@ -309,8 +309,12 @@ export default services({
     checkCoupons(couponIds, held)
     return change((checkout) => Object.assign(checkout, { couponIds }))(call)
   }),
-  [`POST ${path}/user/referral/update`]: change((checkout, { body }) => {
-    checkout.codeIds = numbers(body.userReferralIdList).slice(0, 1)
+  [`POST ${path}/user/referral/update`]: needsLogin((call) => {
+    const codeIds = numbers(call.body.userReferralIdList)
+    const { codes } = judgeAgain(openCheckout(call), call.member)
+    const areUsable = codeIds.every((chosen) => codes.some(({ id, cut }) => id === chosen && cut > 0))
+    if (codeIds.length > 1 || !areUsable) throw refuse('所选优惠码不可用，请重新选择')
+    return change((checkout) => Object.assign(checkout, { codeIds }))(call)
   }),
   [`POST ${path}/user/giftcard/update`]: change((checkout, { body }) => {
     checkout.giftCardIds = numbers(body.giftCardIdList)

@@ -252,6 +252,10 @@ export interface CheckoutStore {
   sendGift?: boolean | number
   exchangeList?: { productList?: CheckoutGift[] }[]
   giftList?: { productList?: CheckoutGift[] }[]
+  /**
+   * The chosen delivery. A checkout with `children` needs one itself, beside those of its children: without it, the app sends
+   * `initorder` after each change of a delivery.
+   */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
   /** What is missing until the store brings the goods. */
@@ -371,7 +375,7 @@ export interface CheckoutAmounts {
   giftCardAmount?: number
   userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
   pickupCardAmount?: number
-  /** What is left to pay. */
+  /** The amount left to pay in money, after everything above is taken off, also points, wallet and gift cards. */
   finalAmount?: number
 }
 
@@ -452,7 +456,13 @@ const change = (path: string, data: object, options?: RequestOptions) =>
 export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   change('user/delivery', data, { noFormHasValue: true })
+/**
+ * Sets the coupons of the order. The shopper can choose one for goods and one for freight from the platform, and as many from
+ * each store. If your rules allow fewer, refuse the request with a message. Never leave out a chosen coupon without one: the
+ * order would cost more than the shopper expects.
+ */
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => change('user/coupon', data)
+/** Sets the discount code of the order: one, or none. Refuse a code that can't be used with a message, too. */
 export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => change('user/referral', data)
 export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change('user/giftcard', data)
 export const pointUpdate = (data: Change<{ checked: number }>) => change('user/point', data)

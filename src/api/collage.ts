@@ -59,9 +59,16 @@ function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
 /** `orderCode` names the group that an order has just opened or joined: its code isn't known yet, and `codes` may be missing. */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withEnds)
-/** Who has just joined. This and the next are asked again and again. */
+/**
+ * Returns the members who have just joined any group of the promotion. The app repeats this request and the next one as long as
+ * the product's page is open.
+ */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data)
+/**
+ * Returns all open groups of the promotion. `skuId` is the variant that the page shows, and doesn't limit them: a group can be
+ * joined with any variant.
+ */
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
   getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data)
 

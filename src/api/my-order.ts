@@ -207,8 +207,12 @@ export interface OrderRecord {
   /** Of several stores the first. Without a `storeName` lists show those in `orders`. */
   storeId: Id
   storeName?: string
-  /** What the order comes to in money, paid or not, and what of it is still to be paid. */
+  /**
+   * The amount in money that was paid or has to be paid, after everything in `orderShareAmount`: also after points, wallet and
+   * gift cards. It equals the checkout's `finalAmount`. A pre-sale's amount is its deposit and balance together.
+   */
   paymentAmount: number
+  /** The part of `paymentAmount` that is still to be paid. */
   remainPaymentAmount?: number
   /** How many points. Beside points goods, whose price they are, others may be paid with them in part: `pointsPrice`. */
   pmUsedPoints?: number

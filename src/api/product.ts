@@ -320,6 +320,8 @@ export interface ProductHermesDetail {
 /**
  * The promotion band of a product page: of what runs now, and only as long as `MpPriceStock` tells this member of it, too. Its
  * prices mean what those of `ProductHermesDetail` do.
+ *
+ * Goods without a promotion need this record, too, where coupons or discounts lower their price. The record then has no `hermesId`.
  */
 export interface ProductHermesBelt {
   hermesId?: Id
@@ -332,7 +334,11 @@ export interface ProductHermesBelt {
   productSalePrice?: number
   discountPrice?: number
   coupon?: number
-  /** The coupons that the member has yet to take for it: their `hermesId`s, as a list or joined by ",". */
+  /**
+   * The `hermesId`s of the coupons that `finalPrice` counts and the member doesn't have yet, as a list or joined by ",". The app
+   * receives the free ones of these coupons before the purchase, and no others: if one is missing here, the checkout asks for
+   * more than `finalPrice`.
+   */
   couponIds?: Id[] | string
   bestHermesNum?: number
   /** How many members a group takes. */
