@@ -6,98 +6,116 @@ import { answeredAs, byNewRow } from './has-arrived'
 import type { salesChannels } from './codes/store'
 import type { CodeOf, Id, Paging } from './types'
 
-/** What it takes money off. */
+/** What the coupon makes cheaper: the goods or their delivery. */
 export const couponTypes = { goods: 0, freight: 1 } as const
 export const couponScopes = { platform: 1, store: 2 } as const
-/** How it is obtained. By sharing: `couponhelp/info/get` begins the help, and the service gives the coupon at its end. */
+/**
+ * How a member gets the coupon. `bySharing`: a call of `couponhelp/info/get` asks friends for help, and the service
+ * hands out the coupon once enough of them have helped.
+ */
 export const receiveTypes = { free: 0, forPoints: 1, bySharing: 2 } as const
 export const receiveStatuses = { justReceived: 1, expiresSoon: 2 } as const
-/** Given to a friend who has yet to take it, or who has it. */
+/** State of a coupon that the member gave to a friend: the friend hasn't accepted it yet, or has. */
 export const giveStatuses = { waiting: 1, taken: 2 } as const
 
-/** The kinds whose `faceValue` isn't an amount in yuan. */
+/** The values of `subType` whose `faceValue` isn't an amount in yuan. */
 export const couponSubTypes = {
-  /** What is left to pay, in tenths: 8.5 takes 15 % off. */
+  /** `faceValue` is what remains to be paid, in tenths of the price: 8.5 means 15 % off. */
   discount: [3502, 4602, 4702],
-  /** Drawn by luck when it is received: "1~20" on offer, then the amount. */
+  /**
+   * The amount is drawn at random when the member receives the coupon. Until then, `faceValue` is a range such as
+   * "1~20".
+   */
   random: [3503, 4603, 4703],
 }
 
-/** Of coupons that are good for certain goods: a search finds these. */
+/** The values of `subType` for coupons that apply to certain goods only. The app opens a search for these goods. */
 export const goodsCouponSubTypes = [3501, 3502, 3503, 4601, 4602, 4603]
 
-/** A coupon that hasn't any can be had. */
+/** States of a coupon on offer. A coupon without a state can be received. */
 export const offerStatuses = { notStarted: 2 } as const
 export const useStatuses = { used: 2, expired: 3 } as const
 
 export interface Coupon {
-  /** The member's own coupon; a coupon on offer goes by its `hermesId`, and in blocks by the promotion's `id`, if it has one. */
+  /**
+   * Id of the member's own coupon. A coupon on offer is identified by its `hermesId` instead. In blocks of
+   * retailer-made pages, `id` may be the promotion's.
+   */
   id?: Id
   hermesId: Id
   title?: string
   couponType: CodeOf<typeof couponTypes>
   scope?: CodeOf<typeof couponScopes>
-  /** One of `couponSubTypes`, or any other for an amount. */
+  /** Kind of the coupon's value: one of `couponSubTypes`. Any other number means that `faceValue` is in yuan. */
   subType: number
   faceValue: number | string
-  /** The order amount from which it applies; 0 or nothing: none. */
+  /** Smallest order amount for which the coupon can be used, in yuan. 0 or missing: any amount. */
   useLimit?: number | null
-  /** When it can be used, on offer, too. */
+  /** Start of the time in which the coupon can be used. Coupons on offer have it, too. */
   startTime?: string
+  /** End of the time in which the coupon can be used. */
   endTime?: string
   receiveType?: CodeOf<typeof receiveTypes>
-  /** What receiving it takes of the member's points. */
+  /** Price of the coupon in points. */
   spentPoints?: number
-  /** The member holds one that isn't used; and may have one more, as whoever holds none may, where it says nothing. */
+  /** 1: the member holds this coupon and hasn't used it. */
   isReceive?: number
+  /** 1: the member can receive the coupon, or one more of it. If missing: only members without this coupon can. */
   canReceive?: number
   receiveStatus?: CodeOf<typeof receiveStatuses>
   isSupportGive?: number | boolean
-  /** Its rules, which may hold markup: one of the two will do. */
+  /** The coupon's rules, which may contain HTML. The service fills in either `desc` or `descZh`. */
   desc?: string
   descZh?: string
   channelNames?: string[] | string
   platformTypeNames?: string[] | string
-  /** Where it can be used: in the app only with a `platformTypes` of 1. None: everywhere. */
+  /** Sales channels in which the coupon can be used. If missing: everywhere, whatever `platformTypes` says. */
   channelCodes?: CodeOf<typeof salesChannels>[]
+  /** Platforms on which the coupon can be used; this app is 1. If missing: everywhere, whatever `channelCodes` says. */
   platformTypes?: number[]
   unusableReasons?: string[]
   couponCode?: string
-  /** On offer one of `offerStatuses`, in the use records one of `useStatuses`. */
+  /** One of `offerStatuses` for a coupon on offer, one of `useStatuses` in the list of used and expired coupons. */
   status?: number
   giveStatus?: CodeOf<typeof giveStatuses>
 }
 
 export interface CouponHelp {
   id: Id
-  /** How many friends it takes in all. */
+  /** Number of friends whose help is needed in all. */
   helpers: number
-  /** Those who have helped. */
+  /** Friends who have helped so far. */
   items?: { userHeaderImg?: string; userName?: string }[]
 }
 
-/** Anything else has failed. */
+/** States of a member's request for help. Any other number means that it has failed. */
 export const helpStatuses = { running: 1, succeeded: 2 } as const
 
-/** A coupon that friends help to unlock. */
 export interface CouponHelpRecord extends Coupon {
-  /** The help's. */
+  /** Id of the request for help, not of the coupon. */
   id: Id
   /** One of `helpStatuses`. */
   status: number
-  /** How many friends are still needed, and until when they can help. */
+  /** Number of friends whose help is still needed. */
   leftNum: number
+  /** Latest time at which friends can help. */
   expireTime?: string
 }
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
-  /** 0: what can't be used now. What was used, has expired or is given away stands in the use records alone. */
+  /**
+   * 0: only coupons that can't be used yet. Used, expired and given coupons are never in this list: see
+   * `myCouponUseRecord`.
+   */
   canUse: number
-  /** 0: those without one. */
+  /** 0: only coupons without a smallest order amount. */
   useLimit?: number
 }
 
-/** The coupons that can be had now, and those of them that the member holds. Blocks also show what hasn't begun. */
+/**
+ * Returns the coupons that can be received now, including those that the member already holds. Blocks of retailer-made
+ * pages also show coupons that can be received later.
+ */
 export const couponCentreList = (data: Paging & Pick<Coupon, 'receiveType'>) =>
   getList<Coupon>('/hermes-web/frontapi/couponcenter/coupon/list', {
     platformType: guidActivityPlatform,
@@ -106,14 +124,17 @@ export const couponCentreList = (data: Paging & Pick<Coupon, 'receiveType'>) =>
 export const couponCentreDetail = (data: { hermesId: Id }) =>
   getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
-/** Who has helped to unlock a coupon. Asked without an `id`, it begins the member's help, if none is running. */
+/**
+ * Returns the friends who have helped to unlock a coupon. Without an `id`, the call asks for help, unless the member
+ * has already done so.
+ */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
 export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
-/** Of those that are running. */
+/** Returns the number of the member's requests for help that are still running. */
 export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {})
-/** Resolves when the member may share this coupon now. */
+/** Succeeds if the member may share this coupon now. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
@@ -124,16 +145,17 @@ export const myCouponCount = (data: Partial<MyCouponQuery>) =>
 export const myCouponList = (data: MyCouponQuery & Paging) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/coupon/list', { platformType: guidActivityPlatform, ...data })
 export const myCouponDetail = (data: { id: Id }) => getRecord<Coupon>('/hermes-web/frontapi/mycoupon/coupon/get', data)
-/** Used are also those that are given away, or are being given. */
+/** Returns the coupons with this status. `used` includes coupons that were given to a friend, accepted or not. */
 export const myCouponUseRecord = (data: Paging & { status: CodeOf<typeof useStatuses> }) =>
   getList<Coupon>('/hermes-web/frontapi/mycoupon/userecord/list', data)
-/** Takes back a coupon that was given away. */
+/** Takes back a coupon that the member gave to a friend. */
 export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /**
- * `id` is the coupon's `hermesId`, or the `id` that a block of a retailer-made page has for the promotion: the own coupon may
- * bear either as its `hermesId`. Answers the amount that a random coupon drew.
+ * Receives a coupon and returns the amount of a random one.
+ * `data.id` is the coupon's `hermesId`, or the promotion's `id` in a block of a retailer-made page. `hermesId` is
+ * needed only for the latter: the member's new coupon may have either id.
  */
 export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({
@@ -146,7 +168,7 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
       ).then(orNone({})),
     ...answeredAs(
       byNewRow(async () => {
-        // Some hold only later, or in another of the shop's apps.
+        // The new coupon may not be usable yet, or only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))
         const ids = [data.id, hermesId].map(String)
         return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))
