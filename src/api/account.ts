@@ -10,10 +10,10 @@ import { infoGet } from './member'
 import type { Id } from './types'
 import { password as checkPassword, payLogin } from './verifi'
 
-/** Passwords and the number are sent encrypted. */
+/** A new password with its proof. Password and mobile number are sent encrypted. */
 interface PasswordUpdate {
   password: string
-  /** What a check in `verifi` has answered. */
+  /** Proof of the member's identity: the string that a check in `src/api/verifi.ts` has returned. */
   identification: string
   mobile: string
 }
@@ -25,9 +25,9 @@ export interface NotifySetting {
   isOn: boolean | number
 }
 
-// What proves these changes counts once. Whether the first try has used it up, the server's own knowledge tells.
+// Each proof of identity can be used once. After a lost response, `find` asks the server whether the change was made.
 
-/** Whether the server takes a password for the member's. */
+/** Returns whether `check` accepts the new password. A refusal means no. Other errors are thrown. */
 async function isRight(check: Promise<unknown>) {
   try {
     await check
@@ -55,7 +55,10 @@ export const password = (data: PasswordUpdate) =>
       return isRight(checkPassword({ password, mobile, scene: codeScene.changePassword }))
     },
   })
-/** Sets a forgotten password anew. Nobody is logged in, who could ask whether it holds. */
+/**
+ * Sets a new password for a member who has forgotten the old one. Uses `sendProven`, since a guest can't ask afterwards
+ * whether the new password holds.
+ */
 export const passwordLogout = (data: PasswordUpdate) =>
   sendProven({
     name: 'forgotten password',
@@ -63,7 +66,10 @@ export const passwordLogout = (data: PasswordUpdate) =>
     send: () => sendPassword('logout/update', data),
     spent: '密码可能已修改，请用新密码登录',
   })
-/** Changes the mobile number. `captchas` prove the new one, `identification` the member: both for `codeScene.changeMobile`. */
+/**
+ * Changes the mobile number. `captchas` is the code that was sent to the new number, `identification` proves the
+ * member's identity. Both are for `codeScene.changeMobile`.
+ */
 export const modile = (data: { mobile: string; captchas: string; identification?: string }) =>
   sendOnce({
     name: 'mobile',
@@ -71,8 +77,8 @@ export const modile = (data: { mobile: string; captchas: string; identification?
     find: async () => maskMobile((await infoGet()).data.mobile ?? '') === maskMobile(data.mobile),
   })
 /**
- * `identification` is for `codeScene.payPassword`; for `removeBankCard`, where the member has no pay password yet and needs
- * one to unbind a card.
+ * Sets the pay password. `identification` is for `codeScene.payPassword`. Exception: it is for
+ * `codeScene.removeBankCard` if the member has no pay password yet and needs one to unbind a card.
  */
 export const passwordPayUpdate = ({ payPassword, identification }: { payPassword: string; identification: string }) =>
   sendOnce({
@@ -86,7 +92,7 @@ export const passwordPayUpdate = ({ payPassword, identification }: { payPassword
     },
     find: () => isRight(payLogin({ password: payPassword, scene: codeScene.payPassword })),
   })
-/** Whether there is a pay password. */
+/** Returns whether the member has a pay password. */
 export const passwordPayGet = () =>
   getRecord<{ hasSet: boolean | number }>('/crm-web/frontapi/member/password/pay/get', {}).then(
     orNone<{ hasSet: boolean | number }>({ hasSet: false }),

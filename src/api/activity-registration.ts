@@ -16,7 +16,7 @@ import type { Amount, CodeOf, Id, Paging } from './types'
 export interface RegistrationActivity {
   id: Id
   name: string
-  /** Its theme, such as "所学". */
+  /** Name of the activity's theme, such as "所学". */
   typeStr?: string
   banner?: string[]
   video?: { url?: string; imagsrc?: string }
@@ -24,40 +24,46 @@ export interface RegistrationActivity {
   endApplyTimeStr?: string
   startActivityTimeStr?: string
   endActivityTimeStr?: string
-  /** Without one nobody can register, nor change what they have sent. */
+  /** Whether registration is open. If missing: nobody can register or change a registration. */
   applyStatus: CodeOf<typeof applyStatuses>
   activityStatus: CodeOf<typeof activityStatuses>
-  /** Holds markup. */
+  /** Description of the activity, as HTML. */
   description?: string
   contactName?: string
   contactMobile?: string
-  /** 0 = as many as like to come. */
+  /** Largest number of participants. 0: no limit. */
   limitNum?: number
-  /** How many have registered. */
+  /** Number of people who have registered. */
   userNum?: number
-  /** Nothing = free. */
+  /** Whether the activity costs something. If missing: it is free. */
   payType?: CodeOf<typeof activityFees>
-  /** For each who comes. Nothing is paid in the app. */
+  /** Price per participant. The app only shows it: nothing is paid there. */
   payAmount?: Amount
-  /** The shopper's own registration, also one that is cancelled; 0 or nothing without one. */
+  /** Id of the shopper's own registration, even if it was cancelled. 0 or missing: never registered. */
   userApplyId?: Id
   [field: string]: unknown
 }
 
-/** The search names some fields otherwise than the detail does: one name of each will do. */
+/**
+ * An activity as the search returns it. Some fields have two names, one here and one in `RegistrationActivity`. The
+ * service fills in either of them.
+ */
 export interface FoundActivity extends RegistrationActivity {
-  /** Or `typeStr`. */
+  /** Theme of the activity, if `typeStr` is missing. */
   type?: CodeOf<typeof activityThemes>
-  /** Or `banner`. */
+  /** Pictures of the activity, if `banner` is missing. */
   bannerUrl?: string[]
-  /** Or `userNum`. */
+  /** Number of people who have registered, if `userNum` is missing. */
   applyUserNum?: number
-  /** In ms, as the others, or `startApplyTimeStr` and its like. */
+  /** Start of the registration, in ms, if `startApplyTimeStr` is missing. */
   applyTimeStart?: number
+  /** End of the registration, in ms, if `endApplyTimeStr` is missing. */
   applyTimeEnd?: number
+  /** Start of the activity, in ms, if `startActivityTimeStr` is missing. */
   activityTimeStart?: number
+  /** End of the activity, in ms, if `endActivityTimeStr` is missing. */
   activityTimeEnd?: number
-  /** 1 while the shopper's own registration can be changed or cancelled, else 0 or nothing. */
+  /** Whether the shopper has a registration that can be changed or cancelled now. 1: yes. 0 or missing: no. */
   applyActivityStatus?: number
 }
 
@@ -69,7 +75,7 @@ interface RegistrationForm {
 
 export interface RegistrationApply extends RegistrationForm {
   status: CodeOf<typeof registrationStatuses>
-  /** The activity, not the registration. */
+  /** Id of the activity, not of the registration. */
   applyId: Id
   applyTimeStr?: string
 }
@@ -79,38 +85,48 @@ export interface ActivitySearch {
   pageSize: number
   keyword?: string
   type?: CodeOf<typeof activityThemes>
-  /** Any of these, as with `activityStatus`. */
+  /** Finds activities with any of these registration states. */
   applyStatus?: CodeOf<typeof applyStatuses>[]
+  /** Finds activities with any of these states. */
   activityStatus?: CodeOf<typeof activityStatuses>[]
   sortType?: CodeOf<typeof activityOrders>
 }
 
 export interface ActivityCheck {
-  /** The activity. */
+  /** Id of the activity. */
   applyId: Id
-  /** 1 while the registration can be changed or cancelled, else 0 or nothing. */
+  /** Whether the shopper has a registration that can be changed or cancelled now. 1: yes. 0 or missing: no. */
   applyActivityStatus?: number
-  /** The registration. */
+  /** Id of the shopper's registration. */
   userApplyId?: Id
 }
 
 export const getActivityDetail = (data: { id: Id }) =>
   getRecord<RegistrationActivity>('/api/frontapi/activitydetail/activity/get', data)
-/** Whether the member may register, or change the registration that they have. */
+/** Returns whether the member may register for the activity now, or change an existing registration. */
 export const getActivityCanApply = (data: { id: Id }) =>
   getValue<boolean>('/api/frontapi/activitydetail/can/apply/get', data)
 export const searchActivity = (data: ActivitySearch) =>
   postRecord<{ activityList?: FoundActivity[]; totalNum: number }>('/search/frontapi/activity/list', data)
-/** Tells the shopper's own state for each activity: `userId` takes the ids of the activities. */
+/**
+ * Returns the shopper's own registration for each activity. In spite of its name, `userId` takes the ids of the
+ * activities.
+ */
 export const activityCheckList = (data: { userId: Id[] }) =>
   postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
 
-/** Those with a registration that holds: one that was cancelled may keep its id elsewhere. */
+/**
+ * Returns the activities for which the member has a valid registration. A cancelled registration doesn't count, though
+ * its id may still be in `userApplyId` elsewhere.
+ */
 const ownActivities = async () =>
   (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
 
 const registration = '/api/frontapi/activityregistration/activity/user/apply/add'
-/** With an `id` it changes that registration. There is one at most for each activity, beside those that were cancelled. */
+/**
+ * Registers the member for the activity `applyId`. With an `id`, changes that registration instead. A member has one
+ * valid registration per activity, besides cancelled ones.
+ */
 export const addActivityRegistration = (data: RegistrationForm & { id?: Id; userId: Id; applyId: Id }) =>
   data.id
     ? postAgain(registration, data, { noFormHasValue: true })
@@ -120,7 +136,7 @@ export const addActivityRegistration = (data: RegistrationForm & { id?: Id; user
         send: () => minRequest.post(registration, data),
         find: async () => (await ownActivities()).some(({ id }) => sameId(id, data.applyId)),
       })
-/** `id` is the registration's, here and in the next call. */
+/** Cancels a registration. `id` is the registration's, not the activity's. */
 export const cancelActivity = (data: { id: Id }) =>
   sendOnce({
     name: `cancel registration ${data.id}`,
@@ -128,10 +144,13 @@ export const cancelActivity = (data: { id: Id }) =>
     send: () => minRequest.post('/api/frontapi/activitydetail/activity/cancel/apply/update', data),
     find: async () => !(await ownActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })
-/** What was told at a registration. One that says nothing more still holds. */
+/**
+ * Returns the data that the member entered for a registration. `id` is the registration's. An empty response doesn't
+ * mean that the registration is gone.
+ */
 export const getUserActivityInfo = (data: { id: Id }) =>
   getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(orNone({}))
-/** The activities that the member has registered for, with their `userApplyId`. */
+/** Returns the activities for which the member has registered, each with its `userApplyId`. */
 export const getActivityUserList = (
   data: Paging & {
     filters: {

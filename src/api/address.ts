@@ -5,17 +5,17 @@ import { getList, getRecord, getValue, postValue } from './ask'
 import { answeredAs, byGoneRow, byNewRow } from './has-arrived'
 import type { Area, CodeOf, Id } from './types'
 
-/** A delivery address has none. */
+/** Types of saved addresses. A delivery address has no type. */
 export const addressTypes = { pickupPerson: 2 } as const
-/** 0: not told. */
+/** Forms of address. 0 means that the member hasn't chosen one. */
 export const salutations = { sir: 1, madam: 2 } as const
 
-/** A delivery address, or a person who picks orders up and has no place. */
+/** A saved delivery address, or a person who picks up orders. The latter has no address fields. */
 export interface UserAddress {
   id: Id
   userName: string
   sex: CodeOf<typeof salutations>
-  /** Whole: the app hides its middle, and fills the form with it. */
+  /** Complete mobile number, not a masked one: the app masks it in lists and fills the form with it. */
   mobile: string
   provinceCode: string
   provinceName?: string
@@ -25,28 +25,31 @@ export interface UserAddress {
   regionName?: string
   detailAddress?: string
   addressLabel?: string
-  /** Each kind has one: a new default ends the old. */
+  /**
+   * 1: the default. Delivery addresses and pickup persons have one default each, so a new default replaces the old one.
+   */
   isDefault: number
   latitude?: number
   longitude?: number
   type?: CodeOf<typeof addressTypes>
 }
 
-/** The mobile number is sent encrypted. */
+/** An address as it is saved. The mobile number is sent encrypted. */
 interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
   userName: string
   mobile: string
   isDefault: number
-  /** The regions once more, from the province down. */
+  /** Chosen province, city and region, in this order. They repeat the fields above. */
   selectCity: Area[]
-  /** Null where nobody knows it: a former point no longer holds. */
+  /** Latitude of the address. Null if unknown: the service then deletes an earlier latitude. */
   latitude?: number | null
+  /** Longitude of the address. Null if unknown: the service then deletes an earlier longitude. */
   longitude?: number | null
 }
 
 export const addressList = (where: { latitude?: number; longitude?: number }) =>
   getList<UserAddress>('/crm-web/frontapi/myaddress/address/list', where)
-/** One delivery address or pickup person. */
+/** Returns one delivery address or pickup person. */
 export const getMemberDetail = (data: { id: Id }) =>
   getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/get', data)
 const addressRoot = '/crm-web/frontapi/myaddressset/address'
@@ -78,6 +81,6 @@ export const addressDelete = (data: { id: Id }) =>
 export const addressDefaultUpdate = (data: { id: Id }) =>
   postAgain('/crm-web/frontapi/myaddress/address/default/add', data)
 export const addressLastestGet = () => getRecord<UserAddress>('/crm-web/frontapi/myaddress/address/lastest/get')
-/** The member's pickup persons. */
+/** Returns the people who may pick up the member's orders. */
 export const extractList = () => getList<UserAddress>('/crm-web/frontapi/myaddress/address/extract/list')
 export const deliveryGet = (data: object) => getValue('/crm-web/frontapi/myaddress/delivery/get', data)

@@ -13,13 +13,16 @@ import {
 import type { OrderItem } from './my-order'
 import type { CodeOf, Id } from './types'
 
-/** What the member says about goods that go back. */
+/** The member's request for goods to be returned, refunded or exchanged. */
 interface ReturnWish {
-  /** Asked for all pieces, in money and account assets together. The freight isn't in it. */
+  /**
+   * Requested refund for all pieces, in yuan, without the delivery fee. Includes what goes back to the member's
+   * accounts, such as points or gift cards.
+   */
   applyUnionReturnAmount?: number
-  /** A code of `RETURN_GOODS_STATUS`, as `CodeLists` names it. */
+  /** State of the goods: a code of `RETURN_GOODS_STATUS` in `CodeLists`. */
   goodsStatus?: Id
-  /** A code of the `RETURN_REASON_` of its `type`, or of `returnReasons`. */
+  /** Reason for the return: a code of the list `RETURN_REASON_` plus `type` in `CodeLists`, or of `returnReasons`. */
   returnReasonId?: Id
   returnRemark?: string
   picUrlList?: string[]
@@ -27,28 +30,33 @@ interface ReturnWish {
 }
 
 export interface ReturnGoods extends ReturnWish {
-  /** The record's line; `soItemId` is the order's. */
+  /** Id of the line in the after-sale record. */
   id: Id
+  /** Id of the order line. */
   soItemId: Id
   storeMpId: Id
   /**
-   * Pieces that go back or won't be sent, in one of these. Where money alone is asked for what was sent: all that were open, if
-   * it is all that they are worth, and else 0.
+   * Number of pieces that go back or won't be sent. If only money is asked for goods that were sent: all open pieces if
+   * it is their full value, otherwise 0.
    */
   num?: number
+  /** Same as `num`. The service fills in either of them. */
   returnProductItemNum?: number
-  /** Its name and picture: in lists `productCname` and `productPicPath`. */
+  /** Name of the product in a single after-sale record. Lists have `productCname` instead. */
   name?: string
   attributes?: { value?: string }[]
+  /** Picture of the product in a single after-sale record. Lists have `productPicPath` instead. */
   picUrl?: string
+  /** Picture of the product in lists of after-sale records. */
   productPicPath?: string
+  /** Name of the product in lists of after-sale records. */
   productCname?: string
   productPriceSale?: number
-  /** What one piece of goods for points has cost beside money. It comes back with the piece, and is in none of the amounts. */
+  /** Points that one piece has cost besides money. They are returned with the piece, and aren't part of any amount. */
   productPricePoint?: number
 }
 
-/** One after-sale case; its own wish sums up those of its lines. */
+/** An after-sale record. Its fields of `ReturnWish` sum up those of its lines. */
 export interface ReturnRecord extends ReturnWish {
   id: Id
   returnCode: string
@@ -59,94 +67,120 @@ export interface ReturnRecord extends ReturnWish {
   typeStr: string
   returnStatus: CodeOf<typeof returnStatus>
   returnStatusStr: string
-  /** More about the state, for the record's own page and for lists. */
+  /** Explanation of the status, shown on the record's own page. */
   returnStatusRemark?: string
+  /** Explanation of the status, shown in lists. */
   returnStatusNote?: string
-  /** The steps; `light` marks those reached, and `notes` is the page's title at this step. */
+  /** Steps of the return. `light`: the step is reached. `notes`: the page's title at this step. */
   roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  /**
-   * Refunded for the goods: in all, which open returns tell beforehand; in cash, with the `compensatoryAmount`; and to the
-   * member's accounts.
-   */
+  /** Refund for the goods in all, in yuan. While the return is open: the expected refund. */
   actualUnionReturnAmount?: number
+  /** Refund in cash, in yuan, including `compensatoryAmount`. */
   actualReturnAmount?: number
+  /** Refund to the member's accounts, such as commission, gift cards, points or wallet, in yuan. */
   actualReturnAccountAsset?: number
-  /** Parts of `actualReturnAccountAsset`, in yuan. The rest went to the wallet. */
+  /**
+   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. What the three parts don't cover
+   * went to the wallet.
+   */
   actualReturnCommission?: number | null
+  /** Part of `actualReturnAccountAsset` that went to gift cards, in yuan. */
   actualReturnGiftCard?: number | null
+  /** Part of `actualReturnAccountAsset` that went back as points, in yuan. */
   actualReturnPointMoney?: number | null
-  /** Refunded in cash beside the goods; open returns tell it beforehand. */
+  /**
+   * Refunded delivery fee, paid in cash on top of the refund for the goods. While the return is open: the expected
+   * refund.
+   */
   freight?: number
+  /** Compensation in cash, in yuan. */
   compensatoryAmount?: number
-  /** `GODDS_RETURN_TYPE` has the texts. */
+  /** Way in which the goods go back. `GODDS_RETURN_TYPE` in `CodeLists` has the texts. */
   goodsReturnType?: CodeOf<typeof goodsReturnTypes>
   returnReasonIdStr?: string
-  /** 1 for all goods that come back, whoever brings them. With 0 the member learns no address, and can't tell that they are sent. */
+  /**
+   * 1: the goods go back, whether the member sends them or a courier picks them up. 0: the app shows no return address,
+   * and the member can't enter a parcel.
+   */
   isPickUp?: boolean | number
-  /** 0 until the member has told how the goods were sent, or they were picked up. */
+  /**
+   * 0: the goods aren't on their way yet, so the member can still enter the parcel. 1: the member has entered it, or a
+   * courier has picked up the goods.
+   */
   sendBackStatus?: number
-  /** Where the goods go back to; the receiver gets the new ones of an exchange. */
+  /** Recipient of the returned goods. */
   consigneeName?: string
+  /** Mobile number of the recipient of the returned goods. */
   consigneeMobile?: string
+  /** Address to which the goods go back. */
   consigneeAddress?: string
+  /** Recipient of the new goods in an exchange. */
   goodReceiverName?: string
+  /** Mobile number of the recipient of the new goods. */
   goodReceiverMobile?: string
+  /** Address to which the new goods are sent. */
   fullGoodReceiverAddress?: string
 }
 
-/** A line of an order, as far as it can still be returned. */
+/** An order line with pieces that can still be returned. */
 export interface ReturnableGoods extends Partial<OrderItem> {
-  /** The order's line. */
+  /** Id of the order line. */
   id: Id
   standardStr?: string
   /**
-   * How many: also those for which a part of the money was paid back, and no piece returned. What has none left isn't listed:
-   * nothing and 0 mean one.
+   * Number of pieces that can still be returned, including pieces with a partial refund that the buyer has kept.
+   * Missing or 0: one piece, since lines without returnable pieces aren't listed.
    */
   availableReturnProductItemNum?: number
-  /** For all these pieces, and for one of several. */
+  /** Largest refund for all of these pieces, in yuan. */
   availableReturnProductAmount?: number
+  /** Refund for one of several pieces, in yuan. */
   onePrice?: number
 }
 
-/** What is wanted for one line. */
+/** The request for one order line. */
 export interface ReturnItemForm {
   soItemId: Id
-  /** The record's line and the record, when it is changed. */
+  /** Id of the line in the after-sale record, if the member changes a record. Empty in a new request. */
   id: Id
+  /** Id of the after-sale record, if the member changes a record. Empty in a new request. */
   returnId: Id
-  /** 0 where only money is wanted for goods that were sent, also if it is all that they are worth. */
+  /**
+   * Number of pieces that go back or won't be sent. 0 if only money is asked for goods that were sent, even if it is
+   * their full value.
+   */
   returnProductItemNum: number
   /**
-   * As the record's. Whatever is asked for, at most what was paid for these pieces comes back, and what won't be sent is
-   * paid back whole.
+   * Requested refund, as in `ReturnWish`. The service limits it to what was paid for these pieces. Goods that won't be
+   * sent are refunded in full, whatever this says.
    */
   applyUnionReturnAmount: number
-  /** As the record's; 0 where the goods come back. */
+  /** State of the goods, as in `ReturnWish`. 0 if the goods go back. */
   goodsStatus: Id
   goodsReturnType: CodeOf<typeof goodsReturnTypes>
-  /** The record's `returnReasonId`. */
+  /** Reason for the return: the same codes as `returnReasonId` in `ReturnWish`. */
   returnReason: Id
   returnRemark: string
   picList: string[]
   videoList: string[]
-  /** What the form knew, to be ignored: what one open piece is worth, and how many are open. 0 when a record is changed. */
+  /** Value of one open piece, as the form knew it. The service should ignore it. */
   unitPrice: number
+  /** Number of open pieces, as the form knew it; 0 if a record is changed. The service should ignore it. */
   maxItemNum: number
 }
 
 export interface ReturnApplication {
   itemList: ReturnItemForm[]
   orderCode: string
-  /** The chosen lines, joined by commas. */
+  /** Ids of the chosen order lines, joined by commas. */
   soItemId: string
   type: CodeOf<typeof returnTypes>
-  /** What the page knew: the goods may be on their way by now. */
+  /** Whether the goods had been sent when the page was opened. They may have been sent since. */
   shipStatus?: CodeOf<typeof shipStatuses>
-  /** The record that is changed. */
+  /** Id of the record that the member changes. Missing in a new request. */
   id?: Id
-  /** That of the first line. */
+  /** `goodsReturnType` of the first line. */
   goodsReturnType: CodeOf<typeof goodsReturnTypes>
 }
 
@@ -162,24 +196,30 @@ export interface ReturnListQuery {
   limit: number
   page: number
   soReturnStatus?: CodeOf<typeof soReturnStatuses>
-  /** In names of goods, and in the numbers of orders and returns. */
+  /** Text to find in the names of goods, and in the numbers of orders and returns. */
   frontKeyword?: string
-  /** There is a `frontKeyword`. */
+  /** Whether there is a `frontKeyword`. */
   search?: boolean
 }
 
 interface ReturnShipment {
-  /** A code of `EXPRESS_CONFIG`. */
+  /** Id of the carrier: a code of `EXPRESS_CONFIG` in `CodeLists`. */
   deliveryCompanyId: Id
   deliveryCompanyName: string
   courierNumber: string
   returnCode: string
 }
 
-/** Whether it isn't too late yet for a return of this `type`: goods can be exchanged for longer. */
+/**
+ * Returns whether it is still early enough for a return of this `type`. Goods can be exchanged for longer than they can
+ * be returned for money.
+ */
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
-/** What of an order can be returned in this way; with a `returnId` also what that record holds. */
+/**
+ * Returns the order's goods that can be returned in this way. With a `returnId`, also the goods in that record, so that
+ * it can be changed.
+ */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
 export const orderReturnUpdate = (data: ReturnApplication) =>
@@ -187,12 +227,15 @@ export const orderReturnUpdate = (data: ReturnApplication) =>
 
 export const queryList = (data: ReturnListQuery) =>
   getList<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/query/list', data)
-/** All that was asked for an order so far. Not every service finds them by its code. */
+/**
+ * Returns the after-sale records of an order. Filters the member's list by the order's code, since not every service
+ * can search for it.
+ */
 export const returnsOf = async (orderCode: string) =>
   (await queryList({ page: 1, limit: 100, soReturnStatus: soReturnStatuses.all })).data.filter((record) =>
     sameId(record.orderCode, orderCode),
   )
-/** Answers the ids of the new records, one for each store. */
+/** Sends a new after-sale request. Returns the ids of the new records, one for each store. */
 export function orderReturnAdd(data: ReturnApplication) {
   const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)
   return sendOnce({
@@ -208,12 +251,12 @@ export function orderReturnAdd(data: ReturnApplication) {
     earlier: '您上次的售后申请已提交',
   })
 }
-/** What has happened to a return so far, the latest last. */
+/** Returns the history of a return, the latest event last. */
 export const queryScheduleList = (data: { id: Id }) =>
   getList<ReturnSchedule>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 export const orderReturnGet = (data: { id: Id }) =>
   getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
-/** The member gives the return up: it is `revoked`. Answers the fields that changed. */
+/** Withdraws the member's request, which then has the status `revoked`. Returns the fields that have changed. */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
@@ -223,7 +266,7 @@ export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
     find: async () => !(await orderReturnGet({ id }).catch(refusedIsNone)).data,
   })
-/** Tells how the goods were sent back; answers the fields that changed. */
+/** Saves the parcel in which the member has sent the goods back. Returns the fields that have changed. */
 export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,

@@ -47,7 +47,7 @@ test.each([
   await expect(ask()).resolves.toEqual({ code: '0', data: none })
   answer(other)
   await expect(ask()).rejects.toThrow('another kind')
-  await expect(emptyCart()).resolves.toBeTruthy() // nobody reads what it answers
+  await expect(emptyCart()).resolves.toBeTruthy() // the app ignores the data in this response
 })
 
 test.each([undefined, '', {}])('a list has no rows where the answer is %j', async (data) => {

@@ -7,12 +7,18 @@ import type { PagedReply } from './types'
 type Method = 'get' | 'post'
 type Asked = [url: string, data?: object, options?: RequestOptions]
 
-/** A page would find none of its fields in the other kind, and take an amount that it doesn't know for 0. */
+/**
+ * Throws if a list came in place of a record, or the other way round. Otherwise a page would find none of its fields,
+ * and show an unknown amount as 0.
+ */
 const refuseOther = (url: string) => {
   throw new TypeError(`${url} answers another kind of data than its type says`)
 }
 
-/** Where there is nothing, some services answer null or an empty text, others an empty record or an empty list. */
+/**
+ * Whether the response has no data. Some services return null or an empty text then, others an empty record or an empty
+ * list.
+ */
 const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
 const listBy =
@@ -40,36 +46,52 @@ const valueBy =
     return isRecord(reply?.data) && isNothing(reply.data) ? { ...reply, data: null as Value } : reply
   }
 
-/** How the calls of `src/api/` ask: for rows, for one record, for a number, or for another single value. */
+/** Requests a list by GET. A response without data becomes an empty list. */
 export const getList = listBy('get')
+/** Requests a list by POST. A response without data becomes an empty list. */
 export const postList = listBy('post')
+/** Requests one record by GET. A response without data becomes null. */
 export const getRecord = recordBy('get')
+/** Requests one record by POST. A response without data becomes null. */
 export const postRecord = recordBy('post')
-/** For `then`, where nothing can go on without the record: without a token, say, nobody is logged in. */
+/**
+ * Throws if the response has no record. Added with `.then(orFail)` to calls whose record the app can't do without, such
+ * as a login's token.
+ */
 export function orFail<Row>(reply: ServerReply<Row | null>): ServerReply<Row> {
   if (!reply.data) throw new TypeError('The answer lacks what was asked for')
   return reply as ServerReply<Row>
 }
-/** For `catch`, where a refusal may mean that there is none. A lost answer doesn't, and neither does a login that has ended. */
+/**
+ * Turns a refusal into "no record", for services that refuse instead of returning nothing. Added with
+ * `.catch(refusedIsNone)`. Lost responses and ended logins are thrown again.
+ */
 export function refusedIsNone(error: unknown): ServerReply<null> {
   if (!isRefusal(error) || hasLoginEnded(error)) throw error
   return { code: '0', data: null }
 }
 
-/** Whose login has what, as far as that is known since the app started. */
+/**
+ * Records that members are known to have since the app started: each entry is a login's token with the URL of the
+ * record.
+ */
 const owned = new Set<string>()
 const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
-/** For `then`, where something else tells whether the member has what `url` answers, such as an application that is sent. */
+/**
+ * Notes whether the member has the record at `url`. Added with `.then(noteOwn(url))` to calls that create or delete it,
+ * such as an application.
+ */
 export function noteOwn(url: string) {
-  const key = ownKey(url) // a late answer tells nothing about who has logged in meanwhile
+  const key = ownKey(url) // read now, since another member may have logged in when the response arrives
   return <Told>(told: Told): Told => {
     owned[told ? 'add' : 'delete'](key)
     return told
   }
 }
 /**
- * For what members don't have until they apply for it: some services answer that there is none, others refuse. Whoever is
- * known to have it is refused because the service is busy; of the others nobody knows, and `end` has the server's words.
+ * Requests a record that members don't have until they apply for it. If there is none, some services return nothing,
+ * and others refuse. So a refusal is thrown only if the member is known to have the record. In all other cases it
+ * counts as "no record", and `end` gets the error with the server's message.
  */
 export async function getOwn<Row = any>(
   url: string,
@@ -89,9 +111,12 @@ export async function getOwn<Row = any>(
     return none
   }
 }
+/** Requests a single number. A response without data becomes 0. */
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)
   return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }
 }
+/** Requests a single value, such as a text, by GET. An empty record becomes null. */
 export const getValue = valueBy('get')
+/** Requests a single value, such as a text, by POST. An empty record becomes null. */
 export const postValue = valueBy('post')

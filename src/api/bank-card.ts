@@ -7,27 +7,30 @@ import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
   id: Id
-  /** "招商银行" */
+  /** Name of the bank, such as "招商银行". */
   bankName?: string
-  /** Only its last four digits are shown: the others may be masked. */
+  /** Card number. The app shows its last four digits only, so the others may be masked. */
   bankCardNo: string
-  /** "储蓄卡" */
+  /** Type of the card, such as "储蓄卡". */
   bankCardTypeStr?: string
 }
 
-/** What the server knows of a card by its number, also when all of it but the last text comes back with `card/add`. */
+/**
+ * Data that the server finds by a card number. `card/add` sends all of it back except `bankCardTypeStr`, but the server
+ * should still use its own data.
+ */
 export interface BankCardKind {
   id: Id
   bankName?: string
-  /** The bank's code. */
+  /** Code of the bank. */
   bankNo: string
   bankCardType: Id
   bankCardTypeStr?: string
 }
 
-/** Both numbers are sent encrypted. */
+/** A card that the member binds. Card number and mobile number are sent encrypted. */
 interface BankCardBinding {
-  /** The kind's. */
+  /** The `id` of the `BankCardKind`. */
   id: Id
   userId: Id
   bankCardNo: string
@@ -35,19 +38,22 @@ interface BankCardBinding {
   bankName?: string
   bankNo: string
   bankCardType: Id
-  /** What the check of this mobile number has answered. */
+  /** Proof that the mobile number is the member's, returned by a check in `src/api/verifi.ts`. */
   identification: string
 }
 
 export const myBankCardList = (data: Paging) => getList<BankCard>('/membra-web/frontapi/mybankcard/card/list', data)
-/** Which bank a card number belongs to. */
+/** Returns the bank and the type of a card by its number. */
 export const myBankCardDetailGet = (data: { bankCardNo: Encrypted }) =>
   postRecord<BankCardKind>('/membra-web/frontapi/mybankcard/number/get', data)
-/** Refused when the card can't be bound with this mobile number. */
+/** Checks whether the card can be bound with this mobile number. The service refuses if it can't. */
 export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted }) =>
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
 const own = async () => (await myBankCardList({ page: 1, limit: 100 })).data
-/** The whole number is on the phone only as long as the page is open: after that its end tells which card it was. */
+/**
+ * Binds a card. After a lost response, `content` tells which card was sent. It has the last four digits only, since the
+ * phone forgets the whole number when the page is closed.
+ */
 export const myBankCardAdd = (data: BankCardBinding) =>
   sendOnce({
     name: 'bankCard',
@@ -59,7 +65,7 @@ export const myBankCardAdd = (data: BankCardBinding) =>
   })
 export const myBankCardDetail = (data: { id: Id }) =>
   getRecord<BankCard>('/membra-web/frontapi/mybankcard/card/get', data)
-/** Unbinds the card. `identification` is what the check of the pay password has answered. */
+/** Unbinds a card. `identification` is returned by the check of the pay password. */
 export const myBankCardDetailDelete = (data: { id: Id; identification: string; userId: Id }) =>
   sendOnce({
     name: `bankCardDelete ${data.id}`,

@@ -10,25 +10,28 @@ import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
   hermesId: Id
-  /** The chosen SKU, else the product. */
+  /** Id of the chosen variant, or of the product if it has no variants. */
   mpId: Id
-  /** Where the goods will go: a saved address, of which the `id` counts. */
+  /** Delivery address. The service uses its `id` only, which is that of a saved address. */
   userAddress: PositionInfo
   children?: CombineChoice[]
   ingredientList?: IngredientChoice[]
   areaCode?: Id
 }
 
-/** How many bargains for the product reached the lowest price, whichever of its variants is asked for. */
+/**
+ * Returns how many bargains for the product have reached the lowest price. The id of any of its variants gives the same
+ * number.
+ */
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   getNumber('/hermes-web/frontapi/bargain/order/success', data)
 
-/** What one friend has taken off. */
+/** Cut of the price by one friend. */
 export interface BargainHelpRecord {
   nickname?: string
   headPicUrl?: string
   tip?: string
-  /** Taken off by this friend. */
+  /** Amount by which this friend has lowered the price, in yuan. */
   bargainPrice: number
 }
 
@@ -40,44 +43,51 @@ interface BargainContents {
 export interface BargainOrder extends BargainContents {
   id: Id
   hermesId: Id
-  /** What was chosen at the start: the SKU, else the product. It is what will be bought. */
+  /**
+   * Id of the variant that was chosen at the start, or of the product if it has no variants. This is what the member
+   * will buy.
+   */
   mpId: Id
   mpName?: string
-  /** Its picture. */
+  /** Picture of the product. */
   mpUrl?: string
-  /** At the start, and the lowest that friends can reach. */
+  /** Price at the start, in yuan. */
   basePrice: number
+  /** Lowest price that friends can reach, in yuan. */
   targetPrice: number
-  /** Taken off so far, and what is still to go, if anything. */
+  /** Amount by which friends have lowered the price so far, in yuan. */
   bargainPrice?: number
+  /** Amount that is still missing to the lowest price, in yuan. */
   needPrice?: number
   bargainEndTime?: string
-  /** Now. */
+  /** The server's current time. */
   currentDate?: string
   status: CodeOf<typeof bargainStatuses>
   /**
-   * Once it is bought; nothing again after that order was cancelled. The owner alone gets it, as the address that the bargain
-   * began with.
+   * Code of the order with which the owner has bought the goods. Missing before that, and again if the order was
+   * cancelled. Sent to the owner only.
    */
   orderCode?: string
+  /** Id of the delivery address that was chosen at the start. Sent to the owner only. */
   userAddressId?: Id
   userNickname?: string
   userHeadPicUrl?: string
   shareImgUrl?: string
   shareDesc?: string
-  /** The page that was asked for, and how many there are in all. */
+  /** The requested page of friends' cuts. */
   bargainHistory?: BargainHelpRecord[]
+  /** Number of friends' cuts in all. */
   total: number
 }
 
-/** One of the member's own. Its fields mean what those of a `BargainOrder` do. */
+/** A bargain that the member has started. Its fields have the same meaning as in `BargainOrder`. */
 export interface BargainSummary extends BargainContents {
   id: Id
   mpId: Id
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /** Taken off so far, if anything. */
+  /** Amount by which friends have lowered the price so far, in yuan. `BargainOrder` calls it `bargainPrice`. */
   bargainedPrice?: number
   endTime?: string
   orderCode?: string
@@ -89,7 +99,7 @@ export interface BargainProduct {
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /** How many have taken part, if anybody has. */
+  /** Number of people who have taken part. */
   storeSold?: number
 }
 
@@ -97,10 +107,10 @@ export const getBargainMpList = () =>
   getList<BargainProduct>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
 export const getBargainUserList = (data: Paging & Pick<BargainOrder, 'status'>) =>
   getList<BargainSummary>('/hermes-web/frontapi/bargain/user/get', data)
-/** The bargain with a page of what friends have cut. */
+/** Returns the bargain with one page of friends' cuts. */
 export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
   getRecord<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
-/** Answers the id of the bargain. */
+/** Starts a bargain and returns its id. */
 export const getAddBargainOrder = (data: BargainStart) =>
   sendOnce({
     name: `bargain ${data.hermesId}`,
@@ -116,8 +126,10 @@ export const getAddBargainOrder = (data: BargainStart) =>
     ),
   })
 /**
- * Cuts for a friend and answers how much, if the service says so. Whose a cut is, no list tells. But each friend has one:
- * when a second is refused after a lost answer while others may still cut, the only new cut is the member's own.
+ * Lowers the price of a friend's bargain and returns the amount, if the service says so.
+ * After a lost response, `find` works out whether the cut was made, since no list says which cut is the member's. Each
+ * friend has one cut. So if a second try is refused while the bargain is still running, and there is exactly one new
+ * cut, it is the member's.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data

@@ -7,14 +7,14 @@ import type { OperatorToken } from './login'
 import { postLogin, type LoginApiInfo } from './login-info'
 import type { Id } from './types'
 
-/** Ties the outside account that has just logged in to the member. */
+/** Outside account, such as WeChat, that has just logged in and is to be bound to a member. */
 interface OutsideBinding extends LoginApiInfo {
   unionLoginId: string
 }
 
 interface MobileBinding extends OutsideBinding {
   captchas: string
-  /** Is sent encrypted. */
+  /** Mobile number, sent encrypted. */
   mobile: string
 }
 
@@ -24,36 +24,46 @@ interface WechatMobileBinding extends OutsideBinding {
   iv: string
 }
 
-/** WeChat has several, such as the app's and the mini-program's. */
+/**
+ * Codes of the outside accounts that can be bound. WeChat has several, such as one for the app and one for the
+ * mini-program.
+ */
 export const oauthSources = { wechat: [1, 2, 6, 20], weibo: [3], qq: [7], email: [-1] }
 
 export interface BoundAccount {
-  /** One of `oauthSources`. */
+  /** Kind of account: one of the numbers in `oauthSources`. */
   oauthSourceSystem: number
 }
 
 const root = '/membra-web/frontapi/bind'
 
-// Nobody is logged in, who could ask what has come of it. Once it is bound, the outside login leads straight in.
+// Uses `sendProven`, since a guest can't ask afterwards whether the account was bound. If it was, the next login with
+// the outside account succeeds at once.
 const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 
-/** Binds the outside account to a mobile number, proved by an SMS code. A number that is nobody's makes a new member. */
+/**
+ * Binds the outside account to the member with this mobile number, proved by an SMS code, and logs in. If no member has
+ * the number, a new one is created.
+ */
 export const mobileCaptchas = (data: MobileBinding) =>
   bindMobile([data.mobile, data.captchas], async () =>
     postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
-/** The same with the phone's own number, for which the operator vouches. */
+/** Binds the outside account to the member with the phone's own number, proved by the mobile operator, and logs in. */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
   bindMobile(data.accessCode, async () =>
     postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
-/** The same with the number that WeChat knows. */
+/** Binds the outside account to the member with the mobile number that WeChat knows, and logs in. */
 export const mobileWechat = (data: WechatMobileBinding) =>
   bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
-/** What is bound to the member, their e-mail address included. */
+/** Returns the accounts that are bound to the member, including their e-mail address. */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
-/** `unionType` is an `oauthSourceSystem`. WeChat takes one call for each of its four, which are seldom all bound. */
+/**
+ * Unbinds an account. `unionType` is its `oauthSourceSystem`. WeChat needs one call for each of its four codes, though
+ * they are seldom all bound.
+ */
 export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
 
 const bindOnce = (path: string, send: () => Promise<unknown>) =>
@@ -64,10 +74,13 @@ const bindOnce = (path: string, send: () => Promise<unknown>) =>
     send,
     ...byNewRow(async () => (await account()).data, 'oauthSourceSystem'),
   })
-/** `identification` proves the member, for `codeScene.bindEmail`. */
+/**
+ * Binds an e-mail address. `captchas` is the code that was sent to it. `identification` proves the member's identity
+ * for `codeScene.bindEmail`.
+ */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
   bindOnce('email', async () => {
-    const body = { ...data, mobile: data.email } // as it was typed
+    const body = { ...data, mobile: data.email } // the address in plain text: only `email` is encrypted
     return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
   })
 const bindOutside = (path: string) => (data: OutsideBinding) =>

@@ -8,114 +8,139 @@ import type { Sender } from '@/utils/sender'
 import type { Unsettled } from '@/utils/sending'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
-/** All that is kept in the cache, by its key. */
+/** All entries of the app's cache, by their keys. */
 declare module '@/utils/min-cache' {
   interface CacheEntries {
-    /** The login's token. */
+    /** Token of the login. */
     ut: string
-    /** The trade service's own session. */
+    /** Session id of the trade service, which is separate from the login. */
     JSESSIONID: string
     loginAPiInfo: LoginApiInfo
-    /** By it members are told apart, also after a restart. */
+    /** Id of the member who is logged in. Keeps the data of different members apart, also after a restart. */
     memberId: Id
-    /** The member's whole number, where it is known. */
+    /** Complete mobile number of the member, if it is known. */
     mobile: string
-    /** An outside login that still has to be bound to a member. */
+    /** Id of an outside login, such as WeChat's, that still has to be bound to a member. */
     unionLoginId: string
-    /** The app's settings as the server gave them. */
+    /** Settings of the app, as the server returned them. */
     appInfo: Partial<AppInfo>
-    /** Another back end to talk to. */
+    /** Address of another back end, which replaces the app's usual one. */
     accessDomain: string
-    /** Where the phone is, and where the member shops. */
+    /** Place where the phone is. */
     position: PositionInfo
+    /** Place where the member shops. Prices and stock are those of this place. */
     location: PositionInfo
-    /** "99" after a refused permission. */
+    /** "99" if the phone hasn't given its location, such as after a refused permission. */
     isLocation: string
-    /** Where a place is being looked for. */
+    /** City in which the shopper is looking for a place. */
     city: ChosenCity
-    /** Where the member looks for a shopping guide. */
+    /** City in which the member is looking for a shopping guide. */
     guideCity: ChosenCity
-    /** The page that waits for a place. */
+    /** Page that opens once the shopper has chosen a place. */
     onLocation: { query: Query }
     store: Partial<StoreInfo>
     storeIdForRegister: Id
-    /** The store whose page was opened last. */
+    /** Id of the store whose page was opened last. */
     cacheStoreId: Id
-    /** Who brought the shopper here. */
+    /** Number of the maker whose link the shopper opened last. Makers earn by recommending goods. */
     makerNum: string
+    /** Id of the user who shared the link that the shopper opened last. */
     shareUserId: Id
+    /** Share code of the link that the shopper opened last. */
     shareCode: string
+    /** Number of the maker who invited the shopper. It is filled in when the shopper applies to become a maker. */
     inviteMakerNum: string
-    /** The member's own, by which others are led here: their maker's number, and the codes of what they have shared. */
+    /** The member's own number as a maker. With it, the app ignores links that the member shared and then opened. */
     ownMakerNum: string
+    /** Codes of links that the member has shared. With them, the app ignores the member's own links. */
     ownShareCodes: string[]
-    /** Who led the shopper here, the latest first, and to which products: all ids of them, and of their variants. */
+    /**
+     * People whose links the shopper has opened, the latest first. `goods` has the ids of the products and variants
+     * that each of them shared.
+     */
     sharers: (Sharer & { goods: string[] })[]
     networkType: string
-    /** Night mode. */
+    /** Whether night mode is on. */
     theme: boolean
     launchFlag: boolean
     appInNotify: boolean
-    /** Of the saved addresses on the page where a place is chosen, in px. */
+    /** Height of the saved addresses on the page where a place is chosen, in px. */
     addressesHeight: number
     mediaRatios: [address: string, ratio: number][]
-    /** Of posts' covers, by the posts' ids. */
+    /** Aspect ratios of posts' covers, by the ids of the posts. */
     coverRatios: [id: string, ratio: number][]
-    /** A timed visit that earns points: the seconds left, and its task. */
+    /** Seconds that the member still has to look around the shop to earn a game's reward. */
     cacheTime: number | string
+    /** Game that gives the reward: the key of its setting, such as "chickenGameConfig". */
     fromKey: string
-    /** The player's id on the games' server. */
+    /** Id of the player on the games' server. */
     taobaoke_userinfo: string
-    /** What is bought, and the page that the checkout returns to when it can't be. */
+    /** The purchase in the checkout. */
     OrderConfirmParams: OrderConfirmParams
+    /** Page that the checkout returns to if the goods can't be bought. */
     OrderConfirmBack: { name: string; params: Query } | null
-    /** The checkout that goes on when its page opens anew: after a reload, or when a pay password was set. */
+    /**
+     * The open checkout. It goes on when its page is opened again, such as after a reload or after a pay password was
+     * set.
+     */
     keptCheckout: {
       purchase: OrderConfirmParams
       sessionId: string
-      /** What the buyer goes on in spite of, who picks it up, and where. */
+      /** Warnings that the buyer has accepted, and the chosen address or pickup person. */
       agreed?: Pick<
         CheckoutParams,
         'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited' | 'receiverId' | 'userAddressId'
       >
-      /** Asked of the stores, by their ids. */
+      /** Requested invoices, by the ids of the stores. */
       invoices?: Record<string, InvoiceRequest>
     }
-    /** Ordered, and no page shows it yet. */
+    /** An order that was placed, though no page has shown it yet. */
     untoldOrder: { purchase?: OrderConfirmParams; sessionId?: string; orderCode: string }
-    /** Whether an order has come of it is still unknown. */
+    /** A checkout that was submitted without a response so far. It may have become an order. */
     sentCheckout: CheckoutParams
-    /** What the cashier was opened with, while another app takes the money. */
+    /** Parameters of the cashier's page, kept while the shopper pays in another app. */
     payData: PageParams['OrderConfirmCashier']
-    /** What lines have cost when they were seen last, by the cart and by the line. */
+    /**
+     * Last prices that the shopper has seen, by the cart and by the line. Goods that are bought without a cart are under
+     * `atOnce`. A higher price is pointed out before the payment.
+     */
     seenPrices: Record<string, Record<string, number>>
-    /** Where a parcel can wait, and the point that is chosen now. */
+    /** Pickup points for a parcel, and the one that is chosen now. */
     pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
-    /** The checkout's query while a pay password is set. */
+    /** Parameters of the checkout's page, kept while the member sets a pay password. */
     successPageQuery: Query
-    /** The order behind the commission that was tapped last. */
+    /** The order or invitation behind the commission that the member tapped last. */
     commissionOrderByOrderDTO: CommissionOrderDetail
-    /** The account that the next withdrawal goes to. */
+    /** Id of the account that the next withdrawal goes to. */
     checkedChannelId: Id
-    /** How far the member was as a maker when the server last said so. */
+    /** Last known status of the member as a maker: one of `makerStatuses`. */
     makerStatus: number
-    /** The figures of the wallet are shown. */
+    /** Whether the wallet shows its amounts. */
     myWalletEye: boolean
     myOrderSearch: string[]
-    /** The next step back from one's own page in the community leads to its tab: a new post has led there. */
+    /**
+     * Whether a step back from the member's own community page leads to the community's tab. Set after a new post,
+     * which opens that page.
+     */
     postedit: boolean
-    /** Coupons that the price of the next purchase counts, and the goods that they are for. */
+    /** A product whose shown price includes coupons, and the coupons that the shopper still has to receive for it. */
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
-    /** What the member has changed of their profile as their login ended. */
+    /** Changes of the profile that weren't saved because the login had ended. They are sent after the next login. */
     heldUpProfile: Partial<UserProfile>
-    /** What was changed in forms that are being filled in, as JSON, by the addresses of their pages. */
+    /** Unsaved changes in forms, as JSON, by the addresses of their pages. */
     keptForms: Record<string, { by: Sender; changes: string }>
-    /** What was sent and never answered. */
+    /**
+     * Requests without a response. Before the same is sent again, the app asks the server whether the first try has
+     * succeeded.
+     */
     unsettledDeeds: Unsettled[]
-    /** As earlier versions noted it: under the name of its sender below, and that of the deed. */
+    /**
+     * Requests without a response, as earlier versions of the app have stored them. Each key consists of the sender's
+     * name in `knownMembers` and the request's name.
+     */
     unsettled: Record<string, Omit<Unsettled, 'name' | 'by'>>
     knownMembers: ({ name: string } & Sender)[]
-    /** By it the server knows what was searched for on this phone. */
+    /** Id by which the server knows the search history of this phone. */
     searchGuid: string
   }
 }

@@ -4,21 +4,22 @@ import { sendOnce } from '@/utils/sending'
 import { getList } from './ask'
 import type { Amount, Paging } from './types'
 
-/** A card that came with an order: a gift card, or one for a product. */
+/** A card that the member has bought with an order: a gift card, or a card for one product. */
 export interface CamiCard {
   cardCode: string
-  /** In plain: members copy it, to hand the card on. */
+  /** Password in plain text, since members copy it to give the card away. */
   cardPwd: string
-  /** 1: it is somebody's already. */
+  /** 1: the card is already bound to a member. */
   hasBind: number
   expired: number
   createTime: number
-  /** Nothing: never. */
+  /** Time at which the card expires, in ms. If missing: never. */
   expiredTime?: number
-  /** A gift card's. */
+  /** Value of a gift card. */
   faceValue?: Amount
-  /** The product's. */
+  /** Picture of the product, if the card is for one. */
   giftMpPictureUrl?: string
+  /** Name of the product, if the card is for one. */
   giftMpName?: string
 }
 
@@ -26,7 +27,7 @@ export const getGiftList = (data: Paging & { orderCode: string }) =>
   getList<CamiCard>('/membra-web/frontapi/mycami/gift/list', data)
 export const getPickingList = (data: Paging & { orderCode: string }) =>
   getList<CamiCard>('/membra-web/frontapi/mycami/picking/list', data)
-/** Makes a card of either kind the member's. The password is sent encrypted. */
+/** Binds a gift card or a product card to the member. The password is sent encrypted. */
 export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: string }) =>
   sendOnce({
     name: 'bought card',

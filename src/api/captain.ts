@@ -7,7 +7,7 @@ import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
 export interface CaptainInfo {
-  /** The record's. */
+  /** Id of the captain's record, not of the user. */
   id: Id
   captainUserid: Id
   captainName?: string
@@ -16,54 +16,61 @@ export interface CaptainInfo {
   selfStationType: CodeOf<typeof selfStationTypes>
   selfStationId?: Id
   status: CodeOf<typeof captainStatus>
-  /** Why they were refused. */
+  /** Reason for which the application was refused. */
   auditRemark?: string | null
-  /** 0 when they may not act. */
+  /** 0: the captain isn't allowed to act. */
   isAvailable?: number
-  /** 0: the station is closed for now. */
+  /** 0: the pickup station is closed for now. */
   businessStatus?: number
-  /** Asked for and not yet decided. */
+  /** Whether the captain has asked to give up the role, and still has open orders. */
   exitingCaptain?: boolean
+  /** Whether the captain has asked to give up the pickup station, and still has open orders. */
   exitingSelfStation?: boolean
-  /** Orders are open, for which an exit waits. */
+  /** Whether there are open orders. The captain can give up the role or the station only after these are completed. */
   inProgressOrder?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null
 }
 
 export interface MineCaptain {
-  /** As it holds: `approved` also while a change is reviewed, which `captain/info/get` tells as `applied`. */
+  /**
+   * The captain's data in force. While a change is under review, `status` is still `approved` here, but `applied` in
+   * `captain/info/get`.
+   */
   captainInfo?: CaptainInfo
-  /** Also true while the application is under review, or was refused. */
+  /** Whether the member is a captain or has applied. Stays true if the application was refused. */
   captain: boolean
   exitingCaptain?: boolean
   exitingSelfStation?: boolean
 }
 
 export interface CaptainApplication {
-  /** Empty in a first application. */
+  /** Id of the captain's record. Empty in a first application. */
   id: Id
   captainName: string
   selfStationType: CodeOf<typeof selfStationTypes>
-  /** Its `id` is the `orgId` that it has in `CaptainInfo`, and missing in a new one. */
+  /** Pickup station. Its `id` is the `orgId` of the station in `CaptainInfo`, and missing for a new station. */
   selfStation: (Omit<SelfStation, 'selfStationId'> & { id?: Id }) | null
 }
 
 export interface CaptainExit {
-  /** The captain's record. */
+  /** Id of the captain's record. */
   id: Id
   type: (typeof exitTypes)[keyof typeof exitTypes]
-  /** The station's `orgId`; but its `selfStationId` where an application is withdrawn. A captain has one at most. */
+  /** The `orgId` of the captain's only station. Exception: its `selfStationId`, if an application is withdrawn. */
   selfStationId?: Id
 }
 
 const ownPart = '/hermes-web/frontapi/mine/captain/get'
-/** `id` is the user's. Who was invited by that captain asks, too, and needs only the name and the picture. */
+/**
+ * Returns a captain's record. `id` is the captain's user id. Members whom the captain has invited call this, too, and
+ * need only name and picture.
+ */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
   const { data, ...reply } = await getRecord<CaptainInfo>(url, { id })
   return { ...reply, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
 }
-/** The first application: the member has no record before. */
+/** Sends a first application, for members without a captain's record. */
 export const captainInfoAdd = (data: CaptainApplication) =>
   sendOnce({
     name: 'captain application',
@@ -74,12 +81,15 @@ export const captainInfoAdd = (data: CaptainApplication) =>
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
 /**
- * Asks for an exit, which waits for the open orders; then the service carries it out. Also withdraws what isn't approved: an
- * application, or of somebody who is a captain already only the change.
+ * Asks to give up the captain's role or the station. The service does so once all open orders are completed.
+ * Also withdraws an application that isn't approved yet. If the member is a captain already, only the change under
+ * review is withdrawn.
  */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const note = noteOwn(ownPart)
-  /** As far as the server has told: after a lost answer it may be. */
+  /**
+   * Whether the captain's record may be gone. Also true after a lost response, since the request may have succeeded.
+   */
   let isOver = false
   return sendOnce({
     name: `captain exit ${data.type} ${status}`,
@@ -98,8 +108,8 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
     },
   }).finally(() => data.type === exitTypes.captain && isOver && note(false))
 }
-/** Takes back an exit that is still waiting. */
+/** Cancels the request to give up the role or the station, while it is waiting for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
-/** Whether the member leads a buying group. */
+/** Returns the member's own data as a captain, who leads a neighbourhood's buying group. */
 export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, noteFailure, ({ captain }) => captain)

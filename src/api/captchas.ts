@@ -5,55 +5,61 @@ import { getRecord, orFail, postRecord } from './ask'
 import type { Id } from './types'
 
 /**
- * Numbers and addresses are sent encrypted. A code belongs to the one that it went to, and to its scene, whichever call brings
- * it back.
+ * Request for a code by SMS. Mobile numbers and e-mail addresses are sent encrypted. A code is valid only for the
+ * number or address that received it and for its `scene`, whichever call checks it.
  */
 export interface MobileCode {
-  /** Only the members' own calls need none. */
+  /** Mobile number. It can be left out in calls that need a login, since the server knows the member's number. */
   mobile?: string
-  /** One of `codeScene`. */
+  /** Purpose of the code: one of `codeScene`. */
   scene: Id
 }
 
 export interface EmailCode extends MobileCode {
-  /** Masked, where the app knows no more of the member's own. */
+  /** E-mail address. The member's own may be masked, if the app doesn't know the rest. */
   email: string
 }
 
 export interface CaptchaPuzzle {
   puzzleId: string
-  /** Picture addresses: the scene of 340 x 175 px with its gap, and the piece that fits, both to be shown at their own size. */
+  /** Address of the picture with the gap, 340 × 175 px. It must be shown at this size. */
   background: string
+  /** Address of the picture of the missing piece. It must be shown at its own size. */
   block: string
-  /** Where the piece lies in the scene, in its px. */
+  /** Distance of the piece from the top of the background, in px. */
   blockTop: number
 }
 
-// Nothing lists what was sent. Asked for again, another code comes, and the last one counts.
+// Requests for codes may be sent again after a lost response: the server then sends another code, and only the latest
+// code is valid.
 const bySms = (path: string) => async (data: MobileCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/mobile/${path}`, await encryptFields(data, 'mobile'))
 const byEmail = (path: string) => async (data: EmailCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/email/${path}`, await encryptFields(data, 'email', 'mobile'))
 
-/** To any number. */
+/** Sends a code to any mobile number. */
 export const mobile = bySms('add')
-/** To the member's own. */
+/** Sends a code to the member's own mobile number. */
 export const mobileLogin = bySms('login/add')
-/** To another one that a member has typed. */
+/** Sends a code to another mobile number that the member has entered. */
 export const mobileLogout = bySms('logout/add')
-/** To an address that a member wants to bind. */
+/** Sends a code to an e-mail address that the member wants to bind. */
 export const email = byEmail('add')
-/** To the member's own. */
+/** Sends a code to the member's own e-mail address. */
 export const emailLogin = byEmail('login/add')
-/** To that of the member with this `mobile`, who isn't logged in. */
+/** Sends a code to the e-mail address of the member with this `mobile`, who isn't logged in. */
 export const emailLogout = byEmail('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
-/** `offset` is where the piece was let go, from the scene's left edge to its own. The puzzle says what went wrong. */
+/**
+ * Checks where the piece was dropped. `offset` is the distance between the left edges of the background and the piece,
+ * in px. The puzzle itself shows a refusal.
+ */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(orFail)
 /**
- * Proves a number by a code for `codeScene.receiveCoupon`, and makes its member when there is none. `id` isn't the member's:
- * it lets them receive one given coupon, as the `bizValue` of `shareReceive`.
+ * Checks the code for `codeScene.receiveCoupon`. If no member has the number, a new one is created.
+ * The returned `id` isn't the member's. It lets the member receive one coupon from a friend, as the `bizValue` of
+ * `shareReceive`.
  */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({

@@ -5,34 +5,42 @@ import { businessTypes } from './codes/cart'
 import type { HermesType } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
-/** Which cart. */
+/** Identifies a cart. */
 export interface CartKey {
-  /** The mall's, a neighbourhood's, the scanner's or the single store's. */
+  /**
+   * Kind of cart: that of the mall, of group buying in the neighbourhood, of scanning in a store, or of a single store.
+   */
   businessType: CodeOf<typeof businessTypes>
-  /** The store, where each has a cart of its own; in a neighbourhood's the activity, and all of them without it. */
+  /**
+   * Id of the store, for kinds of which each store has its own cart. In a group-buying cart: id of one activity; if
+   * missing, all of its activities.
+   */
   refId?: Id
-  /** In a neighbourhood's: what is picked up alone, or what is delivered. */
+  /** Goods of a group-buying cart: either those for pickup, or those for delivery. */
   subType?: CodeOf<typeof HermesType>
 }
 
-/** Of these, each store has its own. */
+/** Kinds of carts of which each store has its own. */
 const ofStores: number[] = [businessTypes.scan, businessTypes.store]
 
-/** The whole cart, with all activities. */
+/** Returns the key of the whole cart. A group-buying cart is counted with all its activities. */
 const wholeOf = ({ businessType, refId }: CartKey) => ({
   businessType,
   refId: ofStores.includes(businessType) ? refId : undefined,
 })
 export const cartName = (cart: CartKey) => ['cart', ...Object.values(wholeOf(cart))].join(' ')
 
-/** How many pieces the carts hold, since anything was changed in them. */
+/** Known number of pieces in each cart. Every change of a cart clears the map. */
 let known = new Map<string, number>()
 const keyOf = (cart: CartKey) => `${cartName(cart)} ${minCache.get('ut')}`
 export const knownCount = (cart: CartKey) => known.get(keyOf(cart))
-/** An answer that is older than a change goes into the map that is dropped. */
+/**
+ * Forgets the known numbers. Replaces the map, so that a late response to an older request is written to the old one
+ * and ignored.
+ */
 export const forgetCounts = () => void (known = new Map())
 
-/** In pieces, without gifts: an addition raises it by its `num`. */
+/** Returns the number of pieces in a cart, without gifts. An addition increases the number by its `num`. */
 export async function getCartCount(cart: CartKey) {
   const counts = known
   const data = { activityPlatform, ...wholeOf(cart) }

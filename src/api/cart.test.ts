@@ -16,7 +16,10 @@ test.each([undefined, null, '', {}, []])(
   },
 )
 
-/** What was put in is looked for by the number of pieces before and after. */
+/**
+ * The app compares the number of pieces before and after an addition to find out whether a request without a response
+ * has succeeded.
+ */
 test.each([
   [{ businessType: 2, refId: 2201, subType: 2901 } as const, false],
   [{ businessType: 5, refId: 1001 } as const, true],

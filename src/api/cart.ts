@@ -13,9 +13,12 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
 
-/** Goods with any other can be bought, and so can those that are running low. */
+/**
+ * States of goods that limit their purchase. Goods with `runningLow`, with another number or without a status can be
+ * bought.
+ */
 export const cartItemStatuses = { soldOut: 2, runningLow: 3, notForSale: 4, outsideArea: 6 } as const
-/** Of what is left to pay of a pre-sale. */
+/** State of the remaining payment for a pre-sale, after its deposit. */
 export const balanceStatuses = { notDueYet: 1 } as const
 export const distributionStatuses = { tooFar: 1 } as const
 
@@ -25,10 +28,11 @@ export interface CartPromotion {
   subType?: CodeOf<typeof HermesType>
   tagName?: string
   tips?: string
-  /** The shopper can choose gifts, or add-ons, now; also anew. */
+  /** Whether the shopper can choose gifts now, or change the choice. */
   hasGift?: number
+  /** Whether the shopper can choose add-ons now, or change the choice. Add-ons are goods at a reduced price. */
   hasExchange?: number
-  /** Its last step is reached: nothing more is to be gained. */
+  /** Whether the highest step of the promotion is reached, so that more goods bring no further discount. */
   satisfyLimit?: boolean | number
 }
 
@@ -37,11 +41,11 @@ export interface CartGiftItem {
   storeMpId: Id
   hermesId: Id
   storeId: Id
-  /** As in `HermesGiftGoods`. */
+  /** Id that belongs to the service: see `refId` in `HermesGiftGoods`. */
   refId?: Id
   picUrl?: string
   chineseName?: string
-  /** What one piece costs here: nothing, if it is a gift. */
+  /** Price of one piece in this promotion, in yuan. 0 for a gift. */
   price: number
   num: number
   status?: CodeOf<typeof cartItemStatuses>
@@ -49,69 +53,86 @@ export interface CartGiftItem {
 
 export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMpId'>> {
   storeMpId: Id
-  /** Pieces in one package. */
+  /** Number of pieces in one package. */
   num: number
 }
 
 export interface CartItem {
   itemId: Id
   storeMpId: Id
-  /** The product that the SKU belongs to; goods without variants may name none. */
+  /** Id of the product that the variant belongs to. May be missing if the product has no variants. */
   parentId?: Id
   storeId?: Id
-  /** As in its cart's `CartKey`. Needed in `invalidItemList`; elsewhere it stands above the lines. */
+  /**
+   * The `refId` of the cart, as in `CartKey`. Needed only in `invalidItemList`. Elsewhere the cart or the activity that
+   * contains the line has it.
+   */
   refId?: Id
-  /** The live in whose room it was chosen. */
+  /** Id of the live stream in which the shopper chose the goods. */
   liveId?: Id
   num: number
   checked: number
-  /** A pre-sale, which isn't paid from here: the deposit is paid from the product's page, the balance with its order. */
+  /**
+   * Whether the line is a pre-sale, which can't be paid from the cart. The deposit is paid from the product's page, the
+   * rest from the order's page.
+   */
   disable?: boolean | number
-  /** A pre-sale lies in the cart from its deposit until its balance is paid, and tells this. */
+  /** Payment of a pre-sale. The line is in the cart from the payment of the deposit until the rest is paid. */
   presell?: {
-    /** For all pieces. */
+    /** Deposit for all pieces, in yuan. */
     deposit: number
     status: CodeOf<typeof balanceStatuses>
     balanceDueStartTime?: string
     balanceDueEndTime?: string
   } | null
-  /** It can't be bought now, but stands among the others. */
+  /** Whether the goods can't be bought now, but are still shown among the others. */
   noGoodsButShow?: boolean | number
   status?: CodeOf<typeof cartItemStatuses>
   picUrl?: string
   chineseName?: string
-  /** The variant's choices, as they are shown. */
+  /** Chosen options of the variant, as they are shown. */
   attr?: string
-  /** The ordinary one or, with `useVipPrice`, that for members. This and the next two are for one piece, without extras. */
+  /**
+   * Price of one piece without extras, in yuan: the members' price if `useVipPrice` is set, otherwise the ordinary
+   * price.
+   */
   price: number
-  /** What it costs instead in a promotion, and with its share of what is taken off all checked lines: 0 is none. */
+  /** Promotion price of one piece without extras, in yuan. 0 or missing: none. */
   hermesPrice?: number | null
+  /**
+   * Price of one piece without extras after its share of all discounts on the checked lines, in yuan. 0 or missing:
+   * none.
+   */
   estimatePrice?: number | null
-  /** That for members is the one that is paid: not where `hermesPrice` is lower. */
+  /** Whether the members' price is charged. Not set if `hermesPrice` is lower. */
   useVipPrice?: boolean | number
-  /** How many this line may hold, with those that it does: by the stock, and at `hermesPrice` (null: no limit). */
+  /** Largest number of pieces in this line that the stock allows. */
   stockNum: number
+  /** Largest number of pieces in this line at `hermesPrice`. Null: no limit. */
   availableQuantity?: number | null
-  /** How many the promotion allows a member in all. */
+  /** Number of pieces that each member may buy in the promotion. */
   limitQuantity?: number
-  /** More may be bought at `price`. */
+  /** Whether the member may buy more pieces than the promotion allows, at `price`. */
   overLimitCanBuy?: boolean | number
   singleTagList?: Tag[]
   optionTagList?: Tag[]
   singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
-  /** The round that is on, or the next one. */
+  /** Flash sale of the goods: the current round or the next one. */
   secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
     materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
   }[]
-  /** Only of a combined product. */
+  /** Kind of a combined product. Other products have none. */
   combineType?: CodeOf<typeof combineTypes> | null
   combinationGroupList?: {
     combinationList?: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
   }[]
-  /** Only of a combo. The line itself is its main product, `packageHermes` holds the others. */
+  /**
+   * Kind of a combo, which is several products at a joint price. Other lines have none. The line itself is the main
+   * product, and `packageHermes` has the others.
+   */
   packageType?: CodeOf<typeof HermesType> | null
-  /** Of one combo. */
+  /** Price of one combo, in yuan. */
   packagePrice?: number
   packageHermes?: { hermesId: Id; groupList?: { packageList?: CartPackagePart[] }[] }
 }
@@ -119,23 +140,24 @@ export interface CartItem {
 export interface CartPromotionGroup {
   hermesList?: CartPromotion[]
   itemList: CartItem[]
-  /** Luck chooses a gift, once the order is made. */
+  /** Whether the buyer gets a random gift. It is chosen when the order is placed. */
   sendGift?: boolean | number
-  /** What was chosen. */
+  /** Gifts that the shopper has chosen. */
   giftList?: CartGiftItem[]
+  /** Add-ons that the shopper has chosen. */
   exchangeList?: CartGiftItem[]
 }
 
 export interface CartStore {
   storeId: Id
   storeName?: string
-  /** 1: it is on air. */
+  /** 1: the store's live stream is on air. */
   liveStatus?: number
   liveId?: Id
   hasCoupon?: boolean | number
   businessStatus?: CodeOf<typeof businessStatuses>
   distributionStatus?: CodeOf<typeof distributionStatuses>
-  /** Minutes to deliver, and what is missing to the smallest order. */
+  /** Delivery from a nearby store: `time` in minutes, and the amount in yuan that is missing to the smallest order. */
   o2o?: { time?: number; needDeliveryAmount?: number }
   cartStoreHermesList: CartPromotionGroup[]
 }
@@ -146,13 +168,13 @@ export interface CartDiscount extends Tag {
   productPicUrls?: string[]
 }
 
-/** Of the checked lines. What is taken off has no sign. */
+/** Sums over the checked lines, in yuan. Discounts are positive numbers. */
 export interface CartSummary {
-  /** Pieces. */
+  /** Number of pieces. */
   totalNum: number
-  /** What is left of `totalOriginalAmount`. */
+  /** Amount after all discounts. `totalOriginalAmount` is the amount before. */
   totalAmount: number
-  /** By stores, the platform and coupons together. */
+  /** Sum of the discounts by stores, by the platform and by coupons. */
   totalDiscountAmount?: number
   discountAmount?: number
   totalOriginalAmount?: number
@@ -163,78 +185,85 @@ export interface CartSummary {
   platformSummaryHermesList?: CartDiscount[]
 }
 
-/** The part of the group-buying cart that belongs to one activity. */
+/** Part of the group-buying cart that belongs to one activity. */
 export interface CartActivity {
-  /** The activity's, as is `hermesId`. */
+  /** Id of the activity, the same as `hermesId` below. */
   refId: Id
   cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
-  /** The chosen station can't serve it. */
+  /** Whether the chosen pickup station doesn't take part in the activity. */
   invalidSelfLifting?: boolean | number
   cartStoreList?: CartStore[] | null
   cartSummary?: CartSummary
 }
 
 export interface CartInfo {
-  /** Nothing when the cart has no line that can be bought. */
+  /** Stores with their lines. Missing if the cart has no line that can be bought. */
   cartStoreList?: CartStore[] | null
-  /** In the group-buying cart each activity has its own. */
+  /** Sums of the cart. Missing in a group-buying cart, where each activity has its own. */
   cartSummary?: CartSummary
-  /** Those that span all stores. */
+  /** Promotions across all stores. */
   hermesList?: CartPromotion[]
-  /** Stores that can't deliver now, and single lines that can't be bought. */
+  /** Stores that can't deliver to the shopper now. */
   invalidCartStoreList?: CartStore[]
+  /** Lines that can't be bought, from stores that can deliver. */
   invalidItemList?: CartItem[]
-  /** How many goods the group-buying cart holds. */
+  /** Number of goods in the group-buying cart. The mall's cart shows a link to it. */
   communityGrouponMpNums?: number
-  /** Only in the group-buying cart. */
+  /** Activities of a group-buying cart. Other carts have none. */
   cartViewList?: CartActivity[]
 }
 
 export interface CartCoupon extends Coupon {
-  /** The checked goods reach its threshold at the checkout, where other promotions have lowered them. */
+  /**
+   * 1: the checked goods reach the coupon's smallest amount. Their prices at the checkout count, after other
+   * promotions.
+   */
   canUse?: number
   useTips?: string
-  /** The lines that count for it. */
+  /** Lines that count towards the coupon's smallest amount. */
   products?: { itemId: Id; productPicUrl?: string; price: number; num: number; checkStatus: number }[]
 }
 
-/** A gift or add-on to choose. */
+/** A gift or an add-on that the shopper can choose. */
 export interface HermesGiftGoods {
-  /** The variant's. */
+  /** Id of the variant. */
   mpId: Id
   mpName?: string
   picUrl?: string
   changeBuyPrice: number
   checked?: boolean | number
-  /** Pieces of a gift that go with the promotion. */
+  /** Number of pieces of a gift, as the promotion sets it. */
   giftNum?: number
-  /** Pieces of an add-on that are in the cart. */
+  /** Number of pieces of an add-on that are in the cart already. */
   checkedNum?: number
-  /** The service's own, which comes back with the choice. */
+  /** Id that belongs to the service. The app sends it back with the choice. */
   refId: Id
-  /** In stock: 0 is sold out. */
+  /** Number of pieces in stock. 0: sold out. */
   availableQuantity?: number
-  /** The most for one purchase, one member, one store and one merchant: 0 is no limit. */
+  /** Largest number of pieces per purchase. 0: no limit. */
   changeBuyNum?: number
+  /** Largest number of pieces per member. 0: no limit. */
   changeBuyIndividualLimit?: number
+  /** Largest number of pieces per store. 0: no limit. */
   changeBuyStoreLimit?: number
+  /** Largest number of pieces per merchant. 0: no limit. */
   changeBuyMerchantLimit?: number
 }
 
 export interface CartGiftChoice {
-  /** Nothing can be chosen now: `overLimitPrompt` says why. */
+  /** Whether nothing can be chosen now. `overLimitPrompt` is the reason, shown to the shopper. */
   overLimit?: boolean | number
   overLimitPrompt?: string
   hermesList?: (Tag & {
     tagDesc?: string
-    /** How many different goods may be chosen: 0 is no limit. */
+    /** Largest number of different goods that the shopper may choose. 0: no limit. */
     giftLineLimit?: number
-    /** 0: its goods can't be chosen. */
+    /** 0: the goods of this promotion can't be chosen. */
     isAvailable?: number
     giftList?: HermesGiftGoods[]
     exchangeList?: HermesGiftGoods[]
   })[]
-  /** What can't be had in the area. */
+  /** Goods that aren't available in the shopper's area. */
   disableList?: HermesGiftGoods[]
 }
 
@@ -252,11 +281,17 @@ export interface CartGiftLine {
   itemId?: Id
 }
 
-/** Without it nothing is added if some of the goods can't be: the shopper is asked first. */
+/**
+ * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the others. Without a type,
+ * nothing is added, so that the app can ask the shopper first.
+ */
 export const againProcessTypes = { addTheRest: 2 } as const
-/** Whether all of the goods can be added, only some, or none. */
+/** Result of buying an order again: all, some or none of its goods can be added. */
 export const againResults = { all: 0, some: 1, none: 2 } as const
-/** Or sold out, or not sold there. Goods with any other status have reached their purchase limit. */
+/**
+ * Reason for which goods can't be bought again. `noLongerSold` includes goods that are sold out or not sold in the
+ * area. Any other number: the member's purchase limit is reached.
+ */
 export const leftOutStatuses = { noLongerSold: 1 } as const
 
 interface OrderAgain extends CartKey {
@@ -287,7 +322,9 @@ const pageOf = ({ businessType }: CartKey) => {
   return businessType === businessTypes.scan ? 'ScanShoppingCart' : 'Cart'
 }
 
-/** Until its answer has come, nobody knows how many pieces there are. */
+/**
+ * Forgets the known numbers of pieces before a change of the cart and after it. In between, the number is uncertain.
+ */
 async function whileUnknown<Reply>(send: () => Promise<Reply>) {
   forgetCounts()
   return send().finally(forgetCounts)
@@ -298,9 +335,10 @@ function change(path: string, data: Partial<CartKey>) {
 }
 
 /**
- * Puts goods in. Of the same goods a cart can hold any number, so that only its pieces tell whether a lost addition has
- * arrived: how many there were is mostly known, and one addition waits for the other. Without `num` nobody knows how
- * many come.
+ * Adds goods to a cart once, even if the response gets lost.
+ * A cart can hold the same goods several times, so only the number of pieces shows whether they were added. If another
+ * addition is sent at the same time, the number can't tell which of them has succeeded, and the shopper is asked to
+ * look into the cart. `num` is the number of added pieces. If it is unknown, any increase counts.
  */
 export function putOnce<Reply>(cart: CartKey, content: object, num: number | undefined, send: () => Promise<Reply>) {
   const count = async () => (await getCartCount(cart)).data
@@ -319,14 +357,18 @@ export function putOnce<Reply>(cart: CartKey, content: object, num: number | und
 
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
   change('change/checked', data)
-/** The checkout names no lines, but goods: bare ids are the `storeMpId` of checked lines. */
+/**
+ * Deletes lines from the cart. The checkout doesn't know the lines' ids. So a bare id is the `storeMpId` of checked
+ * lines.
+ */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
   change('delete', data)
 export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number } }) => change('edit', data)
 /**
- * `itemId` is the line, `detail` what takes its place; its `liveId` stays. If another line holds the same, both become one
- * with the pieces of both. Sent again, it would lose those of the other; but the line tells what it holds: `known`, and
- * what `ask` answers.
+ * Replaces the variant, extras or number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
+ * another line has the same goods, the two become one line with the pieces of both.
+ * The request must not be sent twice, since it would then remove the other line's pieces. After a lost response, the
+ * line's contents before (`known`) are compared with those now (`ask`).
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },
@@ -358,14 +400,14 @@ export const getCartExchangeList = (data: CartGiftQuery) =>
     ...data,
   })
 /**
- * The list takes the place of what was chosen of the promotion, and an empty one clears it; but one with a `num` of 0 only
- * takes that out.
+ * Saves the chosen gifts or add-ons of a promotion. The list replaces the earlier choice, and an empty list clears it.
+ * Exception: a list with a `num` of 0 removes just these goods.
  */
 export const updateGiftCard = (
   data: Omit<CartGiftQuery, 'areaCode'> & { giftList?: CartGiftLine[]; exchangeList?: CartGiftLine[] },
 ) => change('gift/edit', data)
 
-/** Puts the goods of an order into the cart again, as they were chosen: a combo stays one, or all its goods are left out. */
+/** Adds the goods of an order to the cart again, with the same options. A combo is added as a whole or not at all. */
 export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: OrderAgainResult }> {
   const send = () =>
     postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })

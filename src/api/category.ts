@@ -13,13 +13,13 @@ export interface Category {
 
 interface FirstCategoryQuery {
   type: CodeOf<typeof categoryOwners>
-  /** `pointsMall`: only what has goods for points. */
+  /** Kind of page that shows the categories. With `pointsMall`, only categories with goods for points are returned. */
   pageType: CodeOf<typeof CmsPageType>
   storeId?: Id
 }
 
 export const getFirstCategoryList = (data: FirstCategoryQuery) =>
   getRecord<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
-/** Takes one id or several joined by ",". */
+/** Returns the name of a category. `id` is one id, or several joined by commas. */
 export const getCategoryInfo = (data: { id: Id }) =>
   getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)

@@ -12,23 +12,27 @@ import type { CodeOf, Id } from './types'
 
 export const payTypes = { online: 1, onDelivery: 2 } as const
 /**
- * Any other is sent to the buyer, or waits at one of its `pickupAddressList`. What is fetched in the store is looked for in
- * the checkout's own `deliveryList`, never in that of its `children`.
+ * Codes of delivery methods. With any other code, the goods are sent to the buyer or to a pickup point from
+ * `pickupAddressList`. `pickupInStore` must be in the `deliveryList` of the whole checkout, since the app doesn't look
+ * for it in `children`.
  */
 export const deliveryCodes = { pickupInStore: '24' } as const
-/** Any other kind of goods needs no time. */
+/** Kinds of goods for which the buyer has to choose a time. Other numbers need none. */
 export const checkoutLineTypes = { service: 37 } as const
 
-/** What is chosen with a dish, in pieces for one dish. */
+/** An extra that the buyer adds to a dish. */
 export interface IngredientChoice {
+  /** Number of pieces for one dish. */
   num: number
-  /** The extra's `storeMpId`, its group and its `id` there. */
+  /** The `storeMpId` of the extra. */
   refMpId: Id
+  /** Id of the group that contains the extra. */
   groupId: Id
+  /** Id of the extra in its group. */
   ingredientId: Id
 }
 
-/** A chosen part of a combined product or of a combo, in pieces for one of them. */
+/** A chosen part of a combined product or of a combo. `num` is the number of pieces for one product or combo. */
 export interface CombineChoice {
   groupId?: Id
   groupLevel?: Id
@@ -37,51 +41,57 @@ export interface CombineChoice {
 }
 
 export interface OrderLine {
-  /** The variant; only a lottery's prize has its product instead. */
+  /** Id of the variant. Missing only for a prize from a lottery. */
   storeMpId?: Id
+  /** Id of the product, if the line is a prize from a lottery. */
   mpId?: Id
   num: number
-  /** The promotion that the line is bought under. */
+  /** Id of the promotion in which the goods are bought. */
   mainHermesId?: Id
   ingredientList?: IngredientChoice[]
   children?: CombineChoice[]
-  /** The lottery record of a prize: the member's own, which gives one piece, once. */
+  /** Id of the member's lottery record, if the line is a prize. Each record is good for one piece, once. */
   refId?: Id
   cardCode?: string
   typeOfProduct?: number
-  /** The live in whose room it was chosen. */
+  /** Id of the live stream in which the shopper chose the goods. */
   liveId?: Id
 }
 
-/** What a page hands over to the checkout. A group, an activity or a bargain counts in its own `businessType` alone. */
+/**
+ * The purchase that a page passes to the checkout. Ids of groups, activities and bargains only count with the matching
+ * `businessType`.
+ */
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
   activityPlatform?: number
-  /** Nothing when the checked lines of a cart are bought, as far as it shows that they can be. */
+  /** Goods to buy. If missing: the checked lines of the cart, except those that the cart shows as unavailable. */
   mpList?: OrderLine[]
-  /** The group that is joined; without it one is begun. */
+  /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
   groupBuyCode?: string
-  /** The neighbours' activity that the goods are bought in. */
+  /** Id of the neighbourhood's group-buying activity. */
   communityGroupHermesId?: Id
-  /** Of a neighbours' activity: whether it is picked up at a station. */
+  /** Whether goods of a group-buying activity are picked up at a station or delivered. */
   hermesSubType?: CodeOf<typeof HermesType>
-  /** Stays on the phone: it is sent as `userAddressId`. */
+  /** Id of the chosen pickup station. Never sent under this name: the app sends it as `userAddressId`. */
   selfStationId?: Id
-  /** The captain's group that the purchase counts for. A cart's lines keep the one that they were added with. */
+  /**
+   * Code of the captain's group that the purchase counts for. Lines of a cart keep the code with which they were added.
+   */
   hermesOrderCode?: string
-  /** The member's own, at its lowest price, which is good for one piece, once. */
+  /** Id of the member's own bargain that has reached its lowest price. It is good for one piece, once. */
   bargainOrderId?: Id
-  /** Of what is picked up at a station, the station's. */
+  /** Id of the delivery address, or of the pickup station if the goods are picked up there. */
   userAddressId?: Id
-  /** The picking card that pays. */
+  /** Code of the picking card that pays for the goods. */
   cardCode?: string
-  /** The presell order whose balance is due. */
+  /** Code of the pre-sale order whose remaining amount is paid. */
   orderCode?: string
-  /** Stays on the phone: the lines of a cart that are bought, by which two purchases are told apart. */
+  /** Lines of the cart that are bought. Never sent: the app uses them to tell two purchases apart. */
   cartLines?: string[]
 }
 
-/** The checkout's own record, which goes with every change. */
+/** Data of the open checkout. The app sends them with every change. */
 export interface CheckoutParams extends OrderConfirmParams {
   sessionId?: string
   orderId?: Id
@@ -91,18 +101,24 @@ export interface CheckoutParams extends OrderConfirmParams {
   agentShareCode?: string
   latitude?: number
   longitude?: number
-  /** Who picks up at the station. */
+  /** Id of the person who picks up the goods at the station. */
   receiverId?: Id
-  /** The member goes on in spite of what the server warned of. */
+  /** Whether the buyer continues in spite of a warning from the server. */
   ignore?: boolean
-  /** Without the stores that it named. */
+  /** Whether to leave out the stores that the server has refused. */
   skipNoDelivery?: boolean
-  /** The gift and the add-on that are left out, beside those that were before. */
+  /**
+   * `mpId` of a gift that has run out, and which the order now does without. Gifts that were left out earlier stay out.
+   */
   skipOnGiftLimited?: Id
+  /**
+   * `mpId` of an add-on that has run out, and which the order now does without. Add-ons that were left out earlier stay
+   * out.
+   */
   skipOnExchangeLimited?: Id
 }
 
-/** 1: the buyer may. */
+/** Choices and parts that the checkout's page offers. 1: offered. */
 export interface OrderConfig {
   allowUseHermes?: number
   allowUsePlatformCoupon?: number
@@ -132,23 +148,25 @@ export interface PickupAddress {
 
 export interface DeliveryDay {
   estimateDate: string
-  /** As it is shown: "05-20". */
+  /** Date as it is shown, such as "05-20". */
   estimateDateStr?: string
   estimateTimeList?: { beginTime?: string; endTime?: string }[]
 }
 
 export interface DeliveryOption {
-  /** The same delivery has the same `code` and `subCode`; nothing counts as 0. */
+  /** Code of the delivery method. Two options with the same `code` and `subCode` are the same method. */
   code: CodeOf<typeof deliveryCodes>
+  /** Variant of the delivery method. Missing means 0. */
   subCode?: number
   name?: string
   subName?: string
-  /** What this order would pay for it. */
+  /** Delivery fee for this order, in yuan. */
   freight: number
-  /** The buyer chooses one of the times, or of the places. */
+  /** Delivery times, of which the buyer chooses one. */
   estimateDateTimeList?: DeliveryDay[]
+  /** Pickup points, of which the buyer chooses one. */
   pickupAddressList?: PickupAddress[]
-  /** Whom the store calls. */
+  /** Mobile number of the person who picks up the goods, for calls from the store. */
   pickupMobile?: string
 }
 
@@ -166,24 +184,28 @@ export interface DeliveryMode {
 }
 
 /**
- * Pieces beyond a promotion's limit are a line of their own, such as 2 at ¥139 and 1 at ¥168: of all three on one line the
- * shopper is told that their price has risen.
+ * A line of the checkout. Pieces beyond a promotion's limit need a line of their own, such as 2 at ¥139 and 1 at ¥168.
+ * If all three were on one line, the shopper would be told that the price has risen.
  */
 export interface CheckoutLine {
   storeId: Id
   storeName?: string
   storeMpId: Id
-  /** By it a change names the line: no two have the same, not even those of the same goods at two prices. */
+  /** Id by which a change names the line. Must be unique, even if two lines have the same goods at different prices. */
   itemId: Id
   picUrl?: string
   mpName?: string
   saleAttributes?: string
   num: number
-  /** Prices are of one piece. This one costs points, and `needPrice` on top. */
+  /** Price of one piece in points. */
   needPoint?: number
+  /** Price of one piece in yuan, on top of the points. */
   needPrice?: number
+  /** Ordinary price of one piece, in yuan. */
   salePrice: number
+  /** Members' price of one piece, in yuan. 0 or missing: none. */
   vipPrice?: number | null
+  /** Promotion price of one piece, in yuan. 0 or missing: none. */
   hermesPrice?: number | null
   useVipPrice?: boolean | number
   mainHermesId?: Id
@@ -191,11 +213,13 @@ export interface CheckoutLine {
   presell?: {
     presellPrice: number
     hermesSubType: CodeOf<typeof HermesType>
-    /** This and the amounts below are for all pieces of the line. */
+    /** Deposit for all pieces of the line, in yuan. */
     deposit: number
+    /** 1: the deposit can be refunded. */
     depositRefundable?: number
-    /** What the deposit counts for in the end. */
+    /** Amount that the deposit takes off the price, for all pieces, in yuan. It can be more than the deposit itself. */
     depositSwell?: number
+    /** Amount that remains to be paid after the deposit, for all pieces, in yuan. */
     balanceDue?: number
     balanceDueStartTime?: string
     balanceDueEndTime?: string
@@ -203,52 +227,54 @@ export interface CheckoutLine {
     deliveryTime?: string | number
     deliveryOfAfterPaymentDay?: number
   }
-  /** Of a pre-sale whose deposit is paid. */
+  /** Code of the pre-sale order whose deposit is paid. */
   orderCode?: string
-  /** What was chosen with it, each with what it costs on top. */
+  /** Extras that the buyer has chosen. `floatPrice` is the surcharge in yuan. */
   ingredientList?: { groupId: Id; groupName?: string; ingredientName?: string; floatPrice: number; num: number }[]
+  /** Chosen parts of a combined product. `comboPrice` is the surcharge in yuan. */
   combinationGroupList?: { combinationList?: { mpName?: string; comboPrice: number; num: number }[] }[]
   type?: CodeOf<typeof checkoutLineTypes>
-  /** When the buyer wants the service. */
+  /** Day on which the buyer wants the service. */
   serviceDate?: string
+  /** Time at which the buyer wants the service. */
   serviceTimeStart?: string
-  /** Until when it can be had. */
+  /** Latest time for the service. */
   expiryTime?: string
 }
 
-/** A code and its text; the code comes as a number or as digits. */
+/** A code with its text. The code is a number, or a text of digits. */
 export interface CodeOption {
   code: Id
   name?: string
 }
 
-/** Given to the buyer, or sold for little beside the goods. */
+/** A gift, or an add-on at a reduced price. */
 export interface CheckoutGift {
   picUrl?: string
   mpName?: string
-  /** What one piece costs here: nothing, if it is given. */
+  /** Price of one piece, in yuan. 0 for a gift. */
   price: number
   num: number
 }
 
-/** One store's part of a checkout. */
+/** Part of a checkout that belongs to one store. */
 export interface CheckoutStore {
-  /** The app's own: tells the parts apart. */
+  /** Key that the app creates to tell the stores' parts apart. The service doesn't know it. */
   key?: string
-  /** Of a store whose choices are those of the whole order. */
+  /** `key` of the whole order, if all stores share one delivery, invoice and note. Set by the app. */
   wholeKey?: string
   storeId?: Id
   storeName?: string
-  /** Goes with a change, to tell which store's part it means. */
+  /** Id of this part. The app sends it with a change to say which store's part is meant. */
   orderId?: Id
   orderCode?: string
   mpList: CheckoutLine[]
-  /** All of it; that of the whole checkout counts only where there is none. */
+  /** Choices that this store offers. Replaces the whole checkout's `orderConfig`: the two aren't merged. */
   orderConfig?: OrderConfig
   communityGroupHermesId?: Id
   hermesSubType?: CodeOf<typeof HermesType>
   hermesName?: string
-  /** Gifts are added that nobody chooses. */
+  /** Whether the buyer gets random gifts. */
   sendGift?: boolean | number
   exchangeList?: { productList?: CheckoutGift[] }[]
   giftList?: { productList?: CheckoutGift[] }[]
@@ -258,41 +284,48 @@ export interface CheckoutStore {
    */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
-  /** What is missing until the store brings the goods. */
+  /** Amount in yuan that is missing to the store's smallest order for delivery. */
   o2o?: { needDeliveryAmount?: number }
-  /** The goods by the rule that ships them free. */
+  /** Goods with free delivery, grouped by the rule that makes it free. */
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
+  /** Goods without free delivery. */
   withoutFreeShippingSkuList?: { picUrl?: string }[]
-  /** With a `freightAmount` of 0 it reads "免邮", else `freight` is shown. Both are what is charged. */
+  /** Whether delivery is free. The app shows "免邮" if `freightAmount` is 0, too, and `freight` otherwise. */
   freeShipping?: boolean | number
+  /** Delivery fee that is charged, in yuan. */
   freight?: number
+  /** Delivery fee that is charged, in yuan: the same as `freight`. */
   freightAmount?: number
   packageAmount?: number
-  /** What the store offers. What the buyer has asked for isn't told. */
+  /** Kinds of invoices that the store offers. The service doesn't return the invoice that the buyer has requested. */
   invoiceConfigVO?: {
-    /** Whether an invoice can be asked for here, whatever `allowInvoice` says. */
+    /** Whether the buyer can request an invoice. `allowInvoice` has no effect on this. */
     isInvoice?: boolean | number
     invoiceTypeList?: CodeOption[]
     invoiceTitleTypeList?: CodeOption[]
     invoiceModeList?: CodeOption[]
   }
   note?: string
-  /** Pieces. */
+  /** Number of pieces. */
   num?: number
   finalAmount?: number
   needTotalPoint?: number
 }
 
 export interface CheckoutCoupon extends Coupon {
-  /** The member's own coupon. */
+  /** Id of the member's own coupon. */
   id: Id
-  /** 1 also where it can't be used beside those that are `checked`: the buyer may change to it. */
+  /**
+   * 1: the coupon can be used for this order. Also 1 if it can't be combined with the `checked` coupons, since the
+   * buyer may use it instead of them.
+   */
   isAvailable: number
   checked?: boolean | number
-  /** The stores, and the lines of this order, that it counts for. */
+  /** Ids of the stores that the coupon applies to. */
   storeIdList?: Id[]
+  /** `storeMpId` of the lines that the coupon applies to. */
   storeMpIdList?: Id[]
-  /** What is missing to the threshold. */
+  /** Amount that is missing to the coupon's smallest order, in yuan. */
   lackAmount?: number
 }
 
@@ -304,11 +337,13 @@ export interface CheckoutReferral {
   referralType?: CodeOf<typeof discountCodeTypes>
   tips?: string
   subType: CodeOf<typeof discountCodeSubTypes>
-  /** From which amount it applies, and what of that is missing. */
+  /** Smallest order amount for the code, in yuan. */
   fullAmount?: number
+  /** Amount that is missing to `fullAmount`, in yuan. */
   lackAmount?: number
-  /** A rate is what is left to pay, in tenths, and `reductionLimit` the most that it takes off. */
+  /** Reduced price in tenths of the full price: 8.5 means 15 % off. */
   discount?: number
+  /** Largest amount that a `discount` takes off, in yuan. */
   reductionLimit?: number
   reductionAmount?: number
   startTime?: string
@@ -317,7 +352,7 @@ export interface CheckoutReferral {
 
 interface CheckoutGiftCard {
   cardId: Id
-  /** 0: not for this order. */
+  /** 0: the card can't be used for this order. */
   isAvailable?: number
   checked?: boolean | number
   cardMpName?: string
@@ -328,11 +363,11 @@ interface CheckoutGiftCard {
   status?: number
 }
 
-/** Something of the member's that can pay. */
+/** An account of the member that can pay for the order, such as points or the wallet. */
 interface Asset {
   isAvailable: number
   checked?: number
-  /** What it pays of this order, in yuan: nothing while it isn't `checked`. The same holds for `usedPoint`. */
+  /** Amount in yuan that the account pays of this order. 0 or missing unless `checked`, as is `usedPoint`. */
   usedMoney?: number
 }
 
@@ -341,16 +376,16 @@ export interface UsedHermes {
   tagName?: string
   tagDesc?: string
   discountAmount: number
-  /** By the `storeMpId` of the lines. */
+  /** `storeMpId` of the lines that the promotion applies to. */
   mpIds?: Id[]
 }
 
 /**
- * What the order costs, in yuan, and what is taken off it, without a sign: that comes to `finalAmount`. What `orderConfig`
- * allows to use needs its `user…` record.
+ * Price of the order in yuan, with everything that is taken off. Discounts are positive numbers, and the result is
+ * `finalAmount`. Whatever `orderConfig` allows the buyer to use needs its `user…` record here, such as `userPoint`.
  */
 export interface CheckoutAmounts {
-  /** The goods, before anything is taken off. */
+  /** Price of the goods before any discount. */
   totalAmount?: number
   needTotalPoint?: number
   freightAmount?: number
@@ -358,19 +393,24 @@ export interface CheckoutAmounts {
   hermesAmount?: number
   usedHermesList?: UsedHermes[]
   couponShare?: number
-  /** Those that are used: only how many there are is shown. */
+  /** Coupons that are used. The app shows only their number. */
   couponShareList?: unknown[]
   userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
   referralShare?: number
   referralShareList?: unknown[]
-  /** This and `userGiftCard` are available to who has none, too: the first one is added there. */
+  /**
+   * Discount codes. `isAvailable` is 1 even if the member has none, since the first code is entered there. The same
+   * holds for `userGiftCard`.
+   */
   userReferral?: { isAvailable: number; referralList?: CheckoutReferral[] }
   pointShare?: { usedMoney: number }
-  /** `point`, `commission` and `wallet` are the balances, before this order. */
+  /** `point` is the member's balance before this order. */
   userPoint?: Asset & { point: number; usedPoint: number }
   commissionAmount?: number
+  /** `commission` is the member's balance before this order. */
   userCommission?: Asset & { commission: number }
   walletAmount?: number
+  /** `wallet` is the member's balance before this order. */
   userWallet?: Asset & { wallet: number }
   giftCardAmount?: number
   userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
@@ -384,15 +424,21 @@ export interface PayTypeOption {
   payTypeName?: string
 }
 
-/** The whole checkout; every change answers it anew. */
+/** The whole checkout, as the app keeps it. The response to every change updates it. */
 export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   sessionId?: string
   orderConfig: OrderConfig
-  /** One part per store when several are settled together. */
+  /** Parts of the stores, if several stores are paid together. */
   children?: CheckoutStore[]
-  /** Without it the buyer may fetch the goods in the store, if its `deliveryList` says so, in place of an address. */
+  /**
+   * Whether goods can't be picked up in the store. If not set, the buyer may pick them up instead of giving an address,
+   * provided that `deliveryList` has this method.
+   */
   consolidatedSettlement?: boolean | number
-  /** The delivery address, or who picks up. Left out, it is the one from before, unless the member has deleted that. */
+  /**
+   * Delivery address, or the person who picks up the goods. If missing: the earlier one remains, unless the member has
+   * deleted it.
+   */
   receiveAddress?: UserAddress | null
   payType?: PayTypeOption
   payTypeList?: PayTypeOption[]
@@ -402,45 +448,51 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   finalAmount?: number
 }
 
-/** As it is answered: the services leave out what they have nothing to say of. */
+/** The checkout as the services return it. Fields without a value may be missing. */
 export interface CheckoutAnswer extends Partial<Omit<CheckoutInfo, 'children'>> {
   children?: Partial<CheckoutStore>[]
 }
 
-/** What changes, beside the checkout's own record. */
+/** Parameters of a change: the new choice, with the data of the open checkout. */
 type Change<Choice> = CheckoutParams & Choice
 
 /**
- * Who may earn by a purchase. It pays one account: the captain's, if it belongs to their group, or else the first of these,
- * and never the buyer's own.
+ * People who may earn by a purchase. Only one account is paid, and never the buyer's own. If the purchase belongs to a
+ * captain's group, it is the captain's. Otherwise it is the first of these fields that is set.
  */
 export interface Sharer {
-  /** Commission for whose code it is. */
+  /** Share code. Its owner earns commission. */
   agentShareCode?: string
-  /** A maker's number: their income. */
+  /** Number of a maker, who earns income by recommending goods. */
   extField1?: Id
-  /** The user who shared: income from sharing. */
+  /** Id of the user who shared the goods, and earns income from sharing. */
   extField3?: Id
 }
 
 interface OrderSubmission extends Sharer {
   sessionId: string
-  /** The proof of the pay password. It comes if points, commission, wallet or gift cards take something off. */
+  /** Proof that the pay password was entered. Sent if points, commission, wallet or gift cards pay a part. */
   sign?: string
 }
 
-/** Opens the checkout, or reads it anew. Without a session nothing can be ordered, nor chosen without `orderConfig`. */
+/**
+ * Opens the checkout or reloads it. Without a `sessionId` in the response, nothing can be ordered. Without an
+ * `orderConfig`, nothing can be chosen.
+ */
 export const initOrder = (data: CheckoutParams) =>
   postRecord<CheckoutAnswer & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(
     '/frontier-trade-web/frontapi/checkout/initorder/post',
     data,
   )
 /**
- * Places the order, one for each session, however often it is sent. The service itself takes what is bought out of the
- * cart, and what pays for it out of its account. An `orderAmount` of 0 needs no payment. `pricesChanged` refuses what
- * costs something else than was answered last, as when a gift card was emptied meanwhile. The service also refuses a
- * delivery that lacks its point or its time, and a `pickupMobile` that is none: the app asks only for the times of what is
- * fetched in the store, and of services.
+ * Places the order. Rules for the service:
+ * - Each session becomes one order, however often the request is sent.
+ * - The service removes the goods from the cart, and takes points, money and cards from the member's accounts.
+ * - An `orderAmount` of 0 needs no payment.
+ * - If the total differs from the last response, the service refuses with `pricesChanged`. This happens if a gift card
+ *   was emptied in the meantime, for example.
+ * - The service refuses a delivery without its pickup point or time, and an invalid `pickupMobile`. The app itself asks
+ *   for the time only if goods are picked up in the store, and for services.
  */
 export const submitorder = (data: OrderSubmission) =>
   postAgain<{ orderCode: string; orderAmount: number } | undefined>(
@@ -448,11 +500,11 @@ export const submitorder = (data: OrderSubmission) =>
     data,
   )
 
-/** Each of these sets what the checkout holds. */
+/** Sends a choice to the open checkout. Sending the same choice twice does no harm. */
 const change = (path: string, data: object, options?: RequestOptions) =>
   postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
-/** A saved address or, for what waits at a station, who picks it up. */
+/** Sets the delivery address. If the goods are picked up at a station, `receiverId` is the person who picks them up. */
 export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   change('user/delivery', data, { noFormHasValue: true })
@@ -469,16 +521,16 @@ export const pointUpdate = (data: Change<{ checked: number }>) => change('user/p
 export const commissionUpdate = (data: Change<{ checked: number }>) => change('user/commission', data)
 export const userWalletUpdate = (data: Change<{ checked: number }>) => change('user/wallet', data)
 export const payTypeUpdate = (data: Change<Pick<PayTypeOption, 'payType'>>) => change('user/payType', data)
-/** `checked` 1: an invoice is wanted. */
+/** Sets the requested invoice. `checked` 1: the buyer wants an invoice. */
 export const invoice = (
   data: Change<Partial<InvoiceRequest> & { checked: number; takerEmail?: string; taxpayerIdentificationCode?: string }>,
 ) => change('invoice', data)
 export const remarkUpdate = (data: Change<{ note: string }>) => change('user/remark', data, { noFormHasValue: true })
-/** "YYYY-MM-DD" and "HH:mm". */
+/** Sets the time of a service. `serviceDate` is "YYYY-MM-DD", `serviceTimeStart` is "HH:mm". */
 export const serviceDateUpdate = (data: Change<{ serviceDate: string; serviceTimeStart: string; itemId: Id }>) =>
   change('user/service/date', data)
 
-/** The product that a picking card gives in an area. Why it gives none tells the checkout. */
+/** Returns the product that a picking card pays for in this area. If there is none, the checkout gives the reason. */
 export const getCardStoreMpId = (data: { cardCode: string; areaCode?: Id }) =>
   getRecord<{ storeMpId: Id; typeOfProduct: number }>('/frontier-trade-web/frontapi/card/product/get', data)
 export const getWxPayOpenIdByCode = (data: { code: string }) =>

@@ -5,28 +5,28 @@ import type { MpPriceStock, PointPrice } from './price'
 import type { CmsPageType, linkTypes } from './codes/page'
 import type { CodeOf, Id, Tag } from './types'
 
-/** What a tap on a block leads to. */
+/** Target that opens when a block of a retailer-made page is tapped. */
 export interface CmsLink {
   type: CodeOf<typeof linkTypes>
   data?: string
   ref?: { id?: Id; mpId?: Id; type?: Id }[]
-  /** Of the page on which it stands: the points mall's links stay there. */
+  /** Type of the page that contains the link. Links of the points mall open pages of the points mall. */
   pageType?: CodeOf<typeof CmsPageType>
 }
 
 export interface CmsModule {
   id: Id
   pageId: Id
-  /** The kind of block. */
+  /** Code for the kind of block. */
   templateCode: string
-  /** The block's settings, as the retailer made them. */
+  /** Settings of the block, as the retailer has made them. */
   templateVariable: Record<string, any>
 }
 
 export interface CmsPage {
   moduleList?: CmsModule[]
   bgColor?: string
-  /** Shows only without a `bgColor`. */
+  /** Background picture. Shown only if there is no `bgColor`. */
   bgImg?: string
 }
 
@@ -36,41 +36,46 @@ export interface CmsPageQuery {
   storeId?: Id
   mpId?: Id
   detailAddress?: string
-  /** One particular page, as links name it. `preview` 1 comes with it for every shopper: they get what is released. */
+  /** Id of a certain page, as used in links. */
   id?: Id
+  /** Sent as 1 with every `id`. Shoppers still get the released page only. */
   preview?: number
 }
 
 interface ModuleQuery {
   moduleId: Id
-  /** From 1. */
+  /** Number of the page, starting from 1. */
   currentPage: number
   itemsPerPage: number
   storeId?: Id
 }
 
 export interface ModuleRows<T> {
-  /** Missing when there are none. */
+  /** Rows of this page. Missing if there are none. */
   listObj?: T[]
   totalPage?: number
 }
 
-/** A goods row; its price fields come later, from the price and stock query. */
+/** Goods in a block. The app requests their prices and stock separately. */
 export interface CmsModuleGoods extends Partial<MpPriceStock> {
   mpId: Id
   parentId?: Id
   mpName?: string
-  /** The retailer's own name and picture win over the product's. */
+  /** Name that the retailer has chosen for this block. It replaces the product's own name. */
   customName?: string
+  /** Picture that the retailer has chosen for this block. It replaces the product's own picture. */
   customPic?: string
   picUrl?: string
   mpPicUrl?: string
-  /** Corner marks, as `superscriptVO` in a product's record. */
+  /** Marks in a corner of the picture. A product's own record calls them `superscriptVO`. */
   scripts?: { scriptIconUrl?: string; displayType: number }[]
   sellingPoints?: string[]
-  /** The promotion in which its page opens it, if that isn't the best: its `hermesId`, `hermesType` and `hermesSubType`. */
+  /**
+   * Promotion with which the product's page opens: `hermesId`, `hermesType` and `hermesSubType`. If missing, the page
+   * shows the best promotion.
+   */
   hermes?: Record<string, any>
-  /** 1: it is taken off sale. */
+  /** 1: the product is no longer on sale. */
   mpStatus?: number
   typeOfProduct?: number
   volume4sale?: number
@@ -84,10 +89,13 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   storeType?: Id
   storeTypeStr?: string
   channelCode?: string
-  /** Of a shop nearby, as in `SearchGoods`: its delivery comes later, by `storeSearchInfoList`. */
+  /** Smallest order for delivery from a nearby store, in yuan. The app requests it later, by `storeSearchInfoList`. */
   minPrice?: number | ''
+  /** Delivery fee of a nearby store, in yuan. The app requests it later, by `storeSearchInfoList`. */
   distributionPrice?: number | ''
+  /** Delivery time of a nearby store, in minutes. */
   distributionTime?: number
+  /** Distance to a nearby store, in kilometres. */
   distance?: number
 }
 
@@ -101,24 +109,24 @@ export interface CmsStoreCard {
   storeId: Id
   storeName?: string
   logoUrl?: string
-  /** 1 franchise, 2 own, or its text. */
+  /** Kind of store. 1: franchise, 2: the retailer's own. Can also be a text that is shown as it is. */
   storeType?: Id
-  /** 0: closed now. */
+  /** 0: the store is closed now. */
   storeStatus?: number
   channelCode?: string
   storeRate?: number
   favoriteNum?: number
   monthSalesOrderNum?: number
-  /** The store's age in years. */
+  /** Age of the store in years. */
   seniority?: number
   optionTagList?: Tag[]
-  /** In minutes. */
+  /** Delivery time in minutes. */
   distributionTime?: number
-  /** The same, as the search names it. */
+  /** Delivery time in minutes, as the search names it. */
   deliveryTime?: number
-  /** How far away it is: metres with their unit ("350m"), or bare kilometres. */
+  /** Distance to the store: a text with a unit, such as "350m", or a number of kilometres. */
   awayFrom?: string | number
-  /** How far it delivers, in kilometres. */
+  /** Largest distance for deliveries, in kilometres. */
   areaRange?: number
   minPrice?: number | ''
   distributionPrice?: number | ''
@@ -143,7 +151,7 @@ export interface ArticleCategory {
   id: Id
   categoryCode: string
   categoryName?: string
-  /** One picture. */
+  /** Address of a single picture. */
   images?: string
   children?: ArticleCategory[]
 }
@@ -156,8 +164,8 @@ export interface Article {
 }
 
 /**
- * Nothing when the retailer has released no such page. A block that was never set up has no settings, and one whose code
- * isn't a text is none: nobody could draw it.
+ * Returns a page that the retailer has designed, or null if no such page is released. Blocks without settings get empty
+ * ones. Blocks whose `templateCode` isn't a text are removed, since the app can't show them.
  */
 export async function getReleasePage(data: CmsPageQuery) {
   const query = { terminal: 2, ...data }
@@ -168,7 +176,7 @@ export async function getReleasePage(data: CmsPageQuery) {
   return reply
 }
 
-/** Blocks ask again by themselves. Without rows the answer may be nothing at all. */
+/** Returns one page of a block's goods, or null if there are none. Blocks repeat a failed request by themselves. */
 export const queryModuleProduct = (
   data: ModuleQuery & {
     pageType: CodeOf<typeof CmsPageType>
@@ -180,17 +188,20 @@ export const queryModuleProduct = (
 ) => getRecord<ModuleGoodsRows>('/api/frontapi/cms/module/product/list', data)
 export const queryModuleStorePage = (data: ModuleQuery & { longitude?: number; latitude?: number }) =>
   getRecord<ModuleRows<CmsStoreCard>>('/api/frontapi/cms/module/store/list', data)
-/** Here a coupon's `id` is that of the offer, never of the member's own coupon. Without it `hermesId` counts. */
+/**
+ * Returns the coupons of a block. Their `id` is that of the offer, never of the member's own coupon. If there is no
+ * `id`, the app uses `hermesId`.
+ */
 export const queryModuleCouponPage = (data: ModuleQuery) =>
   getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data)
 export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
-/** The setting of a mini-game, as `browsePlaces` tells it. */
+/** Returns the setting of a mini-game. `browsePlaces` in `src/api/game.ts` describes its format. */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 
-/** The category that has this code, with those below it. */
+/** Returns the article category with this code, and the categories below it. */
 export const categoryList = (data: { categoryCode: string; platform?: number; terminal?: number }) =>
   getList<ArticleCategory>('/api/frontapi/cms/category/list', data)
-/** Also what belongs to the categories below. */
+/** Returns the articles of a category, including those of the categories below it. */
 export const articleList = (data: { page: number; limit: number; categoryId: Id; terminal: number }) =>
   getList<Article>('/api/frontapi/cms/article/list', data)

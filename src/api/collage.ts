@@ -11,33 +11,35 @@ export interface CollageMember {
 
 export interface CollageGroup {
   code: string
-  /** The member's own order in this group. */
+  /** Code of the member's own order in this group. */
   orderCode?: string
   hermesId: Id
-  /** 0 or nothing while the group is still being made. */
+  /** State of the group. 0 or missing while the service is still creating the group. */
   status: CodeOf<typeof collageStatuses>
-  /** What an order calls the status. */
+  /** Name of the status, as the page of an order shows it. */
   statusStr?: string
-  /** When the group closes: the same moment twice, of which one will do. */
+  /** Time at which the group closes. The service fills in either `expiredTime` or `expiredTimeMillisecond`. */
   expiredTime?: string | number
+  /** Time at which the group closes, in ms. */
   expiredTimeMillisecond?: number
-  /** Both with the founder. */
+  /** Number of members that the group needs, including its founder. */
   targetMembers: number
+  /** Number of members so far, including the founder. */
   currentMembers: number
-  /** In the order in which they came. Who is missing here is asked to join. */
+  /** Members in the order in which they joined. A user who isn't among them is asked to join. */
   memberInfo?: CollageMember[]
 }
 
-/** A group that others may still join. */
+/** A group that others can still join. */
 export interface CollageOpenGroup {
   code: string
   hermesId?: Id
-  /** The member is in it. */
+  /** Whether the member is in the group. */
   joinGroup?: boolean | number
-  /** The founder's. */
+  /** Picture of the founder. */
   headPicUrl?: string
   founderNickname?: string
-  /** The others. */
+  /** Members except the founder. */
   joinGroupMembers?: { headPicUrl?: string; userNickname?: string }[]
   targetMembers: number
   currentMembers: number
@@ -50,13 +52,16 @@ export interface CollageMessage {
   type: CodeOf<typeof collageRoles>
 }
 
-/** Some services tell the end of a group in ms alone. */
+/** Sets a missing `expiredTime`, since some services return it in ms only. */
 function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
   for (const group of reply.data) group.expiredTime ??= group.expiredTimeMillisecond
   return reply
 }
 
-/** `orderCode` names the group that an order has just opened or joined: its code isn't known yet, and `codes` may be missing. */
+/**
+ * Returns groups by their codes, or the group of an order. `orderCode` is for a new order, whose group's code isn't
+ * known yet. `codes` may be missing then.
+ */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withEnds)
 /**
@@ -72,16 +77,17 @@ export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
   getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data)
 
-/** What a group buys together. */
+/** Product that a group buys together. */
 export interface CollageGoods {
-  /** The product, and the variant that its founder or the member has bought. */
+  /** Id of the product. */
   parentId: Id
+  /** Id of the variant that the member has bought in the group, or otherwise its founder. */
   storeMpId: Id
   chineseName?: string
   mainPicture?: string
-  /** In the group, not the ordinary one. */
+  /** Price in the group, not the ordinary price. */
   basePrice: number
-  /** Pieces sold by all groups so far. */
+  /** Number of pieces that all groups have bought so far. */
   num?: number
   targetMembers: number
 }
@@ -92,7 +98,7 @@ export interface CollageMpItem {
   mpName?: string
   mpMainPicture?: string
   hermesPrice: number
-  /** Pieces, by all groups so far. */
+  /** Number of pieces that all groups have bought so far. */
   storeSold?: number
 }
 
@@ -102,6 +108,6 @@ export const getCollageGoods = (data: { code: string }) =>
   getRecord<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
 export const getCollageMpList = () =>
   getList<CollageMpItem>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
-/** The member's own groups. */
+/** Returns the groups that the member has joined or founded. */
 export const getCollageUserList = (data: Paging & Pick<CollageGroup, 'status'>) =>
   getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data).then(withEnds)

@@ -1,32 +1,39 @@
 import { getList } from './ask'
 import type { Id, Paging } from './types'
 
-/** An order line with its review, or still without one. */
+/** A line of an order with its review, if there is one. */
 export interface ReviewRow {
-  /** The review's id: none while the goods wait for one. */
+  /** Id of the review. Missing while the goods haven't been reviewed. */
   id?: Id
   orderCode: string
   storeId: Id
   storeName?: string
-  /** The order's line. */
+  /** Id of the order line. */
   soItemId: Id
-  /** Services name the same picture differently: the first that is set counts, as with the names below. */
+  /** Picture of the product. Services use different names for it: the first of these five fields that is set counts. */
   productPicPath?: string | string[]
+  /** Picture of the product, if `productPicPath` is missing. */
   mpPicUrl?: string | string[]
+  /** Picture of the product, if `mpPicUrl` is missing, too. */
   picUrl?: string | string[]
+  /** Picture of the product, if `picUrl` is missing, too. */
   mpPicPath?: string | string[]
+  /** Picture of the product, if `mpPicPath` is missing, too. */
   pics?: string | string[]
+  /** Name of the product. Services use different names for it: the first of these three fields that is set counts. */
   productCname?: string
+  /** Name of the product, if `productCname` is missing. */
   mpName?: string
+  /** Name of the product, if `mpName` is missing, too. */
   name?: string
   attributes?: { name?: string; value?: string }[]
   rate?: number
   content?: string
-  /** Set once a follow-up exists, held or not. */
+  /** Whether the review has a follow-up, even if it still has to be approved. */
   hasFollow?: boolean | number
 }
 
-/** Order lines that wait for a review. */
+/** Returns the order lines that haven't been reviewed yet. */
 export const order = (data: Paging) => getList<ReviewRow>('/social-web/frontapi/mycomment/awaiting/list', data)
-/** The member's reviews. */
+/** Returns the member's reviews. */
 export const comment = (data: Paging) => getList<ReviewRow>('/social-web/frontapi/mycomment/comment/list', data)

@@ -11,71 +11,79 @@ export interface ReviewMedium {
   url: string
 }
 
-/** What is written now. */
+/** Kinds of texts about a product: the review, or the follow-up that is added to it later. */
 export const reviewKinds = { review: 1, followUp: 2 } as const
 
 export interface Review {
   id: Id
-  /** 1 to 5 stars, as all of them. */
+  /** Number of stars, from 1 to 5. All other ratings have the same range. */
   rate: number
   content?: string
   createTime?: string
   userImg?: string
   userNickname?: string
   mpShinePicList?: ReviewMedium[]
-  /** The follow-up: a time says that there is one. */
+  /** Time of the follow-up. If missing: there is none. */
   addTime?: string
+  /** Text of the follow-up. */
   addContent?: string
+  /** Pictures and videos of the follow-up. */
   addMpShinePicList?: ReviewMedium[]
-  /** What the shop answers. */
+  /** Replies of the shop. */
   commentReplys?: { replyContent?: string }[]
-  /** How many like it, with the member. */
+  /** Number of likes, including the member's. */
   upNum?: number
-  /** 1 when the member likes it. */
+  /** 1: the member likes the review. */
   selfLike?: number
-  /** The variant that was bought, and its series; the same for goods without variants. */
+  /** Id of the variant that was bought. */
   mpId: Id
+  /** Id of the product that the variant belongs to. The same as `mpId` for goods without variants. */
   mainMpId: Id
   mpName?: string
   mpPicUrl?: string
   mpAttr?: JsonText<BoughtAttribute[]>
 }
 
-/** For a follow-up its `id` is the review's: without it only the first one can have one. */
+/**
+ * Goods of an order that can be reviewed. For a follow-up, `id` is that of the review. If it is missing, only the first
+ * of the goods can get a follow-up.
+ */
 export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
-  /** The product, or the series of a variant. */
+  /** Id of the product, not of the variant. */
   mainMpId: Id
 }
 
 export interface ReviewGoodsQuery {
   orderCode: string
-  /** The first store of an order of several: the goods of all are meant. */
+  /**
+   * Id of the order's store. For an order from several stores, the app sends the first one, but means the goods of all.
+   */
   storeId: Id
-  /** Order lines, joined by ",": without them all. */
+  /** Ids of the order lines, joined by commas. If missing: all lines. */
   soItemId?: Id
-  /** The review that the follow-up is for. */
+  /** Id of the review that gets a follow-up. */
   id?: Id
-  /** One of `reviewKinds`. */
+  /** Kind of text to write: one of `reviewKinds`. */
   type?: Id
 }
 
 export interface ProductReview {
   rate: number
   content?: string
-  /** In spite of its name 1: the name is shown, and 0: it isn't. */
+  /** 1: the member's name is shown, 0: it is hidden. The field's name says the opposite. */
   isHideUserName: number
   mpcPicList: ReviewMedium[]
-  /** Empty: `orderCode` tells. */
+  /** Always empty. The order is identified by its `orderCode`. */
   orderId: Id
   orderCode: string
-  /** It tells the product, too. */
+  /** Id of the order line, which also identifies the product. */
   soItemId: Id
   mainMpId: Id
 }
 
 export interface ReviewDraft extends ReviewGoodsQuery {
   userMPCommentList: ProductReview[]
-  /** In stars; `rate` is for the goods on the whole. */
+  /** Ratings of the store in stars: `rate` for its goods, the others for delivery and service. */
   storeComment: { rate: number; logisticsRate: number; serviceRate: number }
 }
 
@@ -85,24 +93,30 @@ export interface FollowUpDraft {
   addShinePicList: ReviewMedium[]
 }
 
-/** 1: the text is held until the back office has checked it. */
+/** Response to a review or a follow-up. 1: the text is shown only after the back office has approved it. */
 type ReviewAnswer = { hasSensitiveWord: number }
-/** What is held doesn't stand with the product. */
+/**
+ * Returns whether a review waits for approval. In that case, it is missing from the product's reviews. `isAdd` 1:
+ * checks the follow-up instead.
+ */
 async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
-  if (id == null) return false // nobody knows
+  if (id == null) return false // unknown without an id
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
   return !data.some((review) => sameId(review.id, id))
 }
 
-/** The member's own review with its follow-up, held or not, or anybody's that is published. */
+/**
+ * Returns a published review, or one of the member's own. The member's own has its follow-up even if that still has to
+ * be approved.
+ */
 export const comment = (data: { id: Id }) => getRecord<Review>('/social-web/frontapi/mycomment/comment/get', data)
-/** What can be reviewed of an order. */
+/** Returns the goods of an order that haven't been reviewed yet. */
 export const commentInit = (data: ReviewGoodsQuery) =>
   getList<ReviewGoods>('/social-web/frontapi/mycomment/publish/goods/list', data)
-/** The reviewed goods of an order that can have a follow-up. */
+/** Returns the reviewed goods of an order that can get a follow-up. */
 export const republishInit = (data: ReviewGoodsQuery) =>
   getList<ReviewGoods>('/social-web/frontapi/mycomment/republish/goods/list', data)
-/** Takes all reviews that it brings, or none. */
+/** Sends reviews. The service saves all of them or none. */
 export const commentAdd = (data: ReviewDraft) => {
   const { userMPCommentList: reviews, storeComment: _, ...order } = data
   const isSent = ({ soItemId }: ReviewGoods) => reviews.some((review) => sameId(review.soItemId, soItemId))

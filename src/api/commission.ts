@@ -9,26 +9,34 @@ export interface CommissionFlow {
   typeStr: string
   accountProcessType: CodeOf<typeof flowStates>
   accountProcessTypeStr: string
-  /** Without a sign. */
+  /** Amount without a sign. */
   changeAmount: Amount
   createTime: string
-  /** Where it comes from an order: that, and its buyer. */
+  /** Code of the order that has earned the commission, if there is one. */
   orderCode?: string
+  /** Time of the order that has earned the commission. */
   orderCreateTime?: string
+  /** Nickname of the buyer whose order has earned the commission. */
   nickname?: string
+  /** Picture of the buyer whose order has earned the commission. */
   headPicUrl?: string
+  /** Mobile number of the buyer whose order has earned the commission. */
   mobile?: string
 }
 
 interface CommissionFlowQuery extends Paging {
   type?: CodeOf<typeof flowTypes>
   accountProcessType?: CodeOf<typeof flowStates>
-  /** "YYYY-MM-DD 00:00:00" and "YYYY-MM-DD 23:59:59". */
+  /** Start of the period, as "YYYY-MM-DD 00:00:00". */
   createTimeStart?: string
+  /** End of the period, as "YYYY-MM-DD 23:59:59". */
   createTimeEnd?: string
 }
 
-/** In yuan: what can be withdrawn, what was earned so far, and what is still frozen. */
+/**
+ * Returns the member's commission in yuan. `balanceAmount` can be withdrawn, `cumulateAmount` was earned in all,
+ * `freezenAmount` is still frozen.
+ */
 export const commissionAccountGet = () =>
   getRecord<{
     balanceAmount: number
@@ -37,7 +45,10 @@ export const commissionAccountGet = () =>
   }>('/hermes-web/frontapi/communitygrouponcommission/account/get').then(
     orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
-/** What came into the account, and what was spent or taken back of it: no withdrawals, which `flowStates` doesn't know. */
+/**
+ * Returns commission that was earned, spent or taken back. Withdrawals aren't in this list, since `flowStates` has no
+ * code for them.
+ */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)
 export const commissionFlowGet = (data: { id: Id }) =>

@@ -8,7 +8,7 @@ import type { HermesType } from './codes/promotion'
 import type { ShareBizType } from './codes/share'
 import type { CodeOf, Id, Paging, Tag } from './types'
 
-/** An agreement or a set of rules; `content` is HTML. */
+/** An agreement or a set of rules. `content` is HTML. */
 export interface Terms {
   title?: string
   note?: string
@@ -26,47 +26,51 @@ export interface FollowUser {
   headPicUrl?: string
   postNum?: number
   followersNum?: number
-  /** This user and the member follow each other. */
+  /** Whether this user and the member follow each other. */
   isMutual?: boolean | number
 }
 
 export interface FollowState {
   userId: Id
-  /** The member follows this user. */
+  /** Whether the member follows this user. */
   isFlow: boolean | number
-  /** And this user the member. */
+  /** Whether this user and the member follow each other. */
   isMutual: boolean | number
 }
 
 export interface FollowCount {
   userId: Id
-  /** How often others have liked this user's posts. */
+  /** Number of likes that this user's posts have received. */
   wasLikeNum: number
   followingNum: number
   followersNum: number
   postNum: number
-  /** The posts that this user likes, and those that they keep. */
+  /** Number of posts that this user likes. */
   likeNum: number
+  /** Number of posts that this user has saved. */
   collectionNum: number
 }
 
-/** Whom a user follows, or who follows them. */
+/** Lists of people: those whom a user follows, and the user's followers. */
 export const followLists = { followed: 1, followers: 2 } as const
 export const areaLevels = { cities: 2 } as const
-/** Pictures of a maker's own shop, and those that invite others: to join, to become a maker or a merchant. */
+/**
+ * Kinds of posters. `ownShop` shows a maker's own shop. The others invite people to become members, makers or
+ * merchants.
+ */
 export const posterTypes = { ownShop: 1, members: 2, makers: 3, merchants: 4 } as const
 
-/** What a share code stands for. */
+/** Content of a share code. */
 export interface ShareCodeInfo {
   bizType: CodeOf<typeof ShareBizType>
-  /** What its `bizType` says. */
+  /** Id or record of the shared thing. `ShareBizType` describes it for each `bizType`. */
   bizValue: string
   shareCode: string
 }
 
 interface ShareReceipt {
   bizType: number
-  /** For a given coupon, the `id` of `captchasUserGet`. */
+  /** The `id` that `captchasUserGet` has returned. Needed only for a coupon from a friend. */
   bizValue?: Id
   shareCode: string
 }
@@ -87,12 +91,15 @@ interface HermesStatsQuery {
 }
 
 export interface MemberInfo {
-  /** "是" for a gold maker. */
+  /** "是" if the member is a gold maker. The app then shows a badge. */
   makerFlagStr?: string
   memberLevelName?: string
 }
 
-/** `entryTypes` are those of `termsTypes`. Each text is shown under its own `title`. */
+/**
+ * Returns several texts of agreements and rules. `entryTypes` are numbers from `termsTypes`. Each text needs its
+ * `title`, since the app shows it.
+ */
 export const entryTerms = (data: { entryTypes: Id[]; terminal?: Id; platform?: Id }) =>
   getList<Terms>('/membra-web/frontapi/common/entryTerms/list', { platform: activityPlatform, terminal: 1, ...data })
 export const getEntryTerms = (data: { entryType: CodeOf<typeof termsTypes> }) =>
@@ -111,16 +118,19 @@ export const commonFollow = (data: Paging & { userId: Id; type: CodeOf<typeof fo
   getList<FollowUser>('/membra-web/frontapi/common/follow/list', data)
 export const commonFollowCount = (data: { userIds: Id[] }) =>
   getList<FollowCount>('/membra-web/frontapi/common/follow/count/get', data)
-/** Answers true when the two now follow each other. */
+/** Follows a user. Returns true if the two follow each other now. */
 export const commonFollowAdd = (data: { followUserId: Id }) =>
   postAgain<boolean>('/membra-web/frontapi/common/follow/add', data)
 export const commonFollowDelete = (data: { followUserId: Id }) =>
   postAgain('/membra-web/frontapi/common/follow/delete', data)
-/** Whether the member follows these users, and they the member. */
+/** Returns for each user whether the member follows them, and whether they follow the member. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
-/** Reports a share that was made; answers the points that it earned, which come once. */
+/**
+ * Reports that the member has shared something, and returns the points for it. The service gives the points only once,
+ * even if the request is repeated.
+ */
 export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   sendAgain(() =>
     getRecord<{ point?: number }>('/social-web/frontapi/common/share/info/get', {
@@ -129,39 +139,45 @@ export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: I
     }),
   )
 /**
- * Of "pages/product/detail" and "mpId=1" the link `https://host/#/pages/product/detail?mpId=1`, where `host` shows the app. It
- * is prepared before anybody wants it.
+ * Returns a link to a page of the app. For the path "pages/product/detail" and the query "mpId=1", it is
+ * `https://host/#/pages/product/detail?mpId=1`, where `host` shows the app. The app requests the link before the member
+ * taps the share button.
  */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
-/** The pictures' addresses. The app draws the sharer's code on them. */
+/** Returns the addresses of the posters' pictures. The app adds the sharer's code to them. */
 export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
   postList<string>('/agent-web/frontapi/sharePoster/get', data)
-/** What a share code stands for. */
+/** Returns the content of a share code. */
 export const shareParam = (data: { shareCode: string }) =>
   getRecord<ShareCodeInfo>('/social-web/frontapi/common/share/param/get', data).then(orNone({}))
-/** Takes what was shared: a given coupon, where the `message` of a yes is shown, too, or a friend's help. */
+/**
+ * Accepts a shared thing: receives a coupon from a friend, or helps a friend. For a coupon, the app shows the
+ * response's `message` on success, too.
+ */
 export const shareReceive = (data: ShareReceipt) =>
   postAgain('/social-web/frontapi/common/share/receive', { platformId: phonePlatformId(), ...data })
 
-/** A promotion's name and times. `id` is its `hermesId`. */
+/** Returns the name and the period of a promotion. `id` is its `hermesId`. */
 export const activityInfo = (data: { id: Id; storeId?: Id; subType?: number }) =>
   getRecord<HermesActivity>('/hermes-web/frontapi/common/activity/info/get', data)
-/** How many pieces of a product its promotion has sold so far. */
+/** Returns how many pieces of a product the promotion has sold so far. */
 export const statsMpNum = (data: HermesStatsQuery) =>
   postRecord<{ num: number }>('/hermes-web/frontapi/common/stats/mp/num', data)
-/** The promotions of these stores. */
+/** Returns the names of each store's promotions. */
 export const commonStoreTagList = (data: { ids: Id[] }) =>
   getList<{ id: Id; optionTagList?: Tag[] }>('/hermes-web/frontapi/common/store/tag/list', {
     activityPlatform,
     ...data,
   })
 export const presellGet = (data: object) => getValue('/hermes-web/frontapi/common/presell/get', data)
-/** Of the promotions that a product is part of, its bargain and its trial: `id` is the `hermesId`. */
+/**
+ * Returns the bargain and the trial that exist for a product. Other promotions aren't included. `id` is the `hermesId`.
+ */
 export const getSpecialInfo = (data: { mpId: Id }) =>
   getList<{ type: CodeOf<typeof HermesType>; id: Id; tagName?: string; tagDesc?: string }>(
     '/hermes-web/frontapi/common/special/info/get',
     { activityPlatform, ...data },
   )
-/** The member's level, and whether they are a gold maker, in one row. */
+/** Returns a list with one row: the member's level, and whether the member is a gold maker. */
 export const queryMember = () => postRecord<{ listObj?: MemberInfo[] }>('/membra-web/member/queryMember', {})

@@ -2,55 +2,81 @@ import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, getValue, postRecord } from './ask'
 import type { Id } from './types'
 
-/** Texts by code, in display order; codes that are numbers come in theirs. */
+/**
+ * Texts by their codes, in the order in which they are shown. Exception: codes that are numbers are always in ascending
+ * order.
+ */
 export type CodeTexts = Record<string, string>
 
-/** The categories that the app asks for. What is chosen comes back as its code, unless another way is told here. */
+/**
+ * Lists that the app requests from the services. When the shopper chooses an entry, the app sends its code, unless a
+ * comment here says otherwise.
+ */
 export interface CodeLists {
-  /** Without them no order can be cancelled. Who chooses "收货地址填错" is offered to change the address instead. */
+  /**
+   * Reasons for cancelling an order. Without this list, no order can be cancelled. If the shopper chooses "收货地址填错", the
+   * app offers to change the address instead.
+   */
   ORDER_CANCEL_REASON_NEW: CodeTexts
-  /** The state of goods for which money alone is asked; without it that can't be asked for. */
+  /**
+   * States of goods, such as received or not, for a refund without a return. Without this list, such a refund can't be
+   * requested.
+   */
   RETURN_GOODS_STATUS: CodeTexts
-  /** The ways to send goods back, by `goodsReturnTypes`, without which no return or exchange can be asked for. */
+  /**
+   * Ways to send goods back, by the codes of `goodsReturnTypes`. Without this list, goods can't be returned or
+   * exchanged.
+   */
   GODDS_RETURN_TYPE: CodeTexts
-  /** Why they go back, by the return's `type`. Without them the app offers its own: `returnReasons`. */
+  /** Reasons for a return, by its `type`. Without this list, the app shows its own: `returnReasons`. */
   [reasons: `RETURN_REASON_${number}`]: CodeTexts
-  /** The carriers, without which goods that go back can't be told as sent. */
+  /** Carriers. Without this list, the member can't enter the parcel in which goods are sent back. */
   EXPRESS_CONFIG: CodeTexts
-  /** What a question to the shop is about; it comes without a `type` where there are none. */
+  /** Topics for a question to the shop. Without this list, the question is sent without a `type`. */
   PRODUCT_CONSULT_TYPE: CodeTexts
-  /** Why an account is closed: one of them is `logoffReasons.inWords`. */
+  /**
+   * Reasons for closing an account. One of the codes must be `logoffReasons.inWords`, with which members enter their
+   * own reason.
+   */
   LOG_OFF_REASON: CodeTexts
-  /** The banks of makers and merchants, who can't apply without. Their names come back, not their codes. */
+  /**
+   * Banks of makers and merchants, who can't apply without this list. The app sends the name of the bank, not its code.
+   */
   BANK_NAME: CodeTexts
-  /** By which incomes are filtered: `incomeKinds`. Under the `parentCode` "9_0_1" those from sharing. */
+  /**
+   * Kinds of movements by which a list of income is filtered, as in `incomeKinds`. With the `parentCode` "9_0_1": those
+   * of income from sharing.
+   */
   PROCESS_TYPE: CodeTexts
 }
 
-/** The single values that the app asks for, each as a text. */
+/** Single settings that the app requests from the services. Each value is a text. */
 export interface Settings {
-  /** Seconds until another code can be asked for. */
+  /** Seconds until the shopper can request another verification code. */
   captchas: JsonText<{ continuitySendTime?: number }>
-  /** In which ways the app offers to share. */
+  /** Ways to share that the app offers. */
   share_terminal_config: JsonText<{ APP?: ('WECHAT' | 'MOMENTS' | 'QQ' | 'URL' | 'POSTER')[] }>
-  /** By how many days a buyer may put off the receipt. */
+  /** Number of days by which a buyer can postpone the confirmation of receipt. */
   DELAY_RECEIVE_DAYS: string
-  /** On what terms an account can be closed. */
+  /** Conditions for closing an account. */
   LOG_OFF_CONDITION: JsonText<{ text: string }[]>
-  /** The least that sharers can withdraw, in yuan. */
+  /** Smallest amount that can be withdrawn from income by sharing, in yuan. */
   min_cash_out: string
-  /** `companyName` is "©2026", the company and its claim, with blanks between them. */
+  /**
+   * Logo and text for the page about the app. `companyName` consists of "©2026", the company's name and its slogan,
+   * separated by spaces.
+   */
   h5Setting: JsonText<{ logo?: string; companyName?: string }>
 }
 
-/** The service that a value or a list belongs to. Their names are told apart without it, too. */
+/** Service that a setting or a list belongs to. Names are unique across all services, so it can be left out. */
 type Pool = 'agent' | 'membra' | 'oms' | 'social'
 
 export const page = <Key extends keyof Settings>(data: { key: Key; pool?: Pool }) =>
   getValue<Settings[Key]>('/membra-web/public/page/getStringValue', data)
 export const config = (data: { category: keyof CodeLists; pool?: Pool; parentCode?: Id }) =>
   getRecord<CodeTexts>('/membra-web/public/config/list', data)
-/** `platformId` 3 is the app. */
+/** Returns several lists at once. `platformId` 3 is the app. */
 export const configListMulti = <Category extends keyof CodeLists>(data: {
   categorys: Category[]
   pool?: Pool

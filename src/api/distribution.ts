@@ -10,176 +10,201 @@ import type { ShareBizType } from './codes/share'
 import type { Amount, CodeOf, Id, ItemPaging, Paging } from './types'
 
 export interface CommissionAccount {
-  /** The shopper is a distributor. */
+  /** Whether the member is a distributor, who earns commission. */
   isCommission: boolean
-  /** Can be withdrawn. */
+  /** Commission that can be withdrawn. */
   balanceAmount?: Amount
-  /** Earned so far. */
+  /** Commission that was earned in all. */
   cumulateAmount?: Amount
-  /** Earned yesterday. */
+  /** Commission that was earned yesterday. The field's name is misleading. */
   cashedOutAmount?: Amount
-  /** Can be withdrawn later. */
+  /** Commission that is still frozen, and can be withdrawn later. */
   freezenAmount?: Amount
   headPicUrl?: string
   nickname?: string
 }
 
 /**
- * What stands between the shopper and becoming a distributor or a maker: each `...On` is a condition in force. A distributor
- * has to meet any one of them, a maker all.
+ * Conditions for becoming a distributor or a maker. A condition applies if its `...On` field is true. Distributors have
+ * to meet any one of them, makers all.
  */
 export interface DistributionApplyInfo {
   canApply: CodeOf<typeof distributorStatuses>
   applyConRegisterOn?: boolean
-  /** Buying one of `listApplyProducts`, and whether that was done. */
+  /** Whether buying one of the `listApplyProducts` is a condition for distributors. */
   applyConProductOn?: boolean
+  /** Whether the member has bought one of the `listApplyProducts`. */
   historyOrderExist?: boolean
   applyConAmountOn?: boolean
-  /** The amount to reach, and what was spent so far. */
+  /** Amount that a distributor must have spent. */
   applyConAmountAccum?: Amount
+  /** Amount that the member has spent so far. */
   historyOrderAmount?: Amount
-  /** All conditions for a maker are met: nobody can apply without it. */
+  /** Whether the member meets all conditions for makers. Otherwise nobody can apply. */
   makerCanApply?: boolean
-  /** Buying one of `makerMpIds`, and whether that was done. */
+  /** Whether buying one of the `makerMpIds` is a condition for makers. */
   makerBuyOn?: boolean
+  /** Whether the member has bought one of the `makerMpIds`. */
   makerHistoryOrderExist?: boolean
   makerPayTotalOn?: boolean
-  /** The amount to reach, and what was spent so far. */
+  /** Amount that a maker must have spent. */
   makerPayTotal?: Amount
+  /** Amount that the member has spent so far. */
   makerHistoryOrderAmount?: Amount
   makerMpIds?: Id[]
 }
 
 interface InvitedCount {
-  /** Elsewhere this name stands for texts: a number that is written as one stays so. */
+  /**
+   * Number of invited people. May be a text: the app doesn't convert it, since fields named `value` hold texts
+   * elsewhere.
+   */
   value?: number | string
 }
 
 /**
- * A distributor's level, and what leads to the next one: each `...On` is a condition in force, of which one is enough, each
- * `next...` what is to be reached. At the highest level there are none.
+ * A distributor's level, and the conditions for the next one. A condition applies if its `...On` field is true. Meeting
+ * one of them is enough. Each `next...` field is a target. At the highest level, there are no conditions.
  */
 export interface DistributionLevel {
-  /** `listLevelProducts` is asked for the next one: this plus 1. */
+  /** Current level. For the next level's products, the app sends this number plus 1 to `listLevelProducts`. */
   level: number
-  /** Other calls take it as `customerType`. */
+  /** Type of distributor. Other calls name this field `customerType`. */
   type: number
   levelName?: string
-  /** Buying one of `listLevelProducts`. */
+  /** Whether buying one of the `listLevelProducts` is a condition. */
   assignedProductOn?: boolean
+  /** Whether the distributor has bought one of the `listLevelProducts`. */
   buyProduct?: boolean
-  /** What the distributor has spent. */
+  /** Whether the distributor's own spending is a condition. */
   amountAccumOn?: boolean
+  /** Amount that the distributor has spent so far. */
   sumPaidAmount?: Amount
+  /** Amount that the distributor has to spend. */
   nextSumPaidAmount?: Amount
-  /** What others have spent on goods that the distributor promoted. */
+  /** Whether sales of promoted goods are a condition. */
   amountSpreadOn?: boolean
+  /** Amount that others have spent on goods promoted by the distributor. */
   sumPromoteAmount?: Amount
+  /** Amount that others have to spend on goods promoted by the distributor. */
   nextSumPromoteAmount?: Amount
-  /** What the distributor's team has spent. */
+  /** Whether the spending of the distributor's team is a condition. */
   amountGroupOn?: boolean
+  /** Amount that the team has spent so far. */
   groupAmount?: Amount
+  /** Amount that the team has to spend. */
   nextGroupAmount?: Amount
-  /** Members invited. */
+  /** Whether inviting members is a condition. */
   inviteCountOn?: boolean
+  /** Number of members invited so far. */
   totalInviteCount?: number
+  /** Number of members to invite. */
   nextInvitedUserNum?: number
-  /** Distributors invited. */
+  /** Whether inviting distributors is a condition. */
   inviteLevelCountOn?: boolean
-  /** How many are invited, level by level. */
+  /** Number of distributors invited so far, for each level. */
   inviteLevelCount?: JsonText<({ levelName: string } & InvitedCount)[]>
-  /** How many are to be, at the same places. */
+  /** Number of distributors to invite, for the same levels in the same order as `inviteLevelCount`. */
   nextInviteLevelCount?: JsonText<InvitedCount[]>
 }
 
 export interface DesignatedProduct {
   mpId: Id
   mpName?: string
-  /** Its picture. */
+  /** Picture of the product. */
   mpUrl?: string
 }
 
 export interface ProductCommission {
   primarySaleCom: Amount
-  /** Set: `primarySaleCom` is yuan for each item. Not set: it is a percentage of the price, 5 for 5 %. */
+  /** Unit of `primarySaleCom`. If set: yuan per piece. Otherwise: percentage of the price, such as 5 for 5 %. */
   comCalcType?: number | boolean
 }
 
 export interface DistributionProduct extends DesignatedProduct, ProductCommission {
-  /** The series, if `mpId` is one of its variants. */
+  /** Id of the product, if `mpId` is one of its variants. */
   parentId?: Id
   attributeList?: { attValue?: string }[]
 }
 
-/** Somebody whom the distributor has invited. */
+/** A person whom the distributor has invited. */
 export interface DistributionCustomer {
   userMobile?: string
-  /** As a member. */
+  /** Name of the person's level as a member. */
   customerLevelName?: string
   bindTime?: string | number
-  /** Spent so far. */
+  /** Amount that the person has spent so far. */
   sumPaidAmount?: Amount
-  // As a distributor:
+  /** Name of the person's level as a distributor. */
   levelName?: string
+  /** Time at which the person became a distributor. */
   agentTime?: string | number
 }
 
-/** All customers, and those who have become distributors, too. */
+/** Filters for the list of customers. `distributors`: only customers who have become distributors themselves. */
 export const customerFilters = { all: { type: 0 }, distributors: { type: [8, 9], customerLevel: 1 } }
 
 interface CustomerQuery extends Paging {
   filters: (typeof customerFilters)[keyof typeof customerFilters]
-  /** By a single field, the largest or latest first. */
+  /** Order of the list. Always one field, with the largest or latest value first. */
   sorts?: { field: 'bindTime' | 'sumPaidAmount'; asc: false }[]
 }
 
 export interface CommissionOrderDetail {
-  /** Stands in `commissionSources`. */
+  /** Type of commission: one of the numbers in `commissionSources`. */
   type: number
   typeName?: string
-  /** The store's subsidy. */
+  /** Subsidy from the store. */
   appendAmount1?: Amount
-  /** The share of the sale. */
+  /** Share of the sale. */
   appendAmount2?: Amount
   orderCode?: string
   orderTime?: string | number
-  /** Of the invitation or upgrade. */
+  /** Time of the invitation or of the new level. */
   createTime?: string | number
-  /** Whose order, registration or upgrade it was, and the level reached. */
+  /** Mobile number of the person who has ordered, registered or reached a new level. */
   userMobile?: string
+  /** Name of the level that the person has reached. */
   userLevelName?: string
-  /** A store's member: what the store calls them, or else their own name. */
+  /**
+   * Member of a store who has placed the order. `remarks` is the store's name for the member. If missing, `nickname` is
+   * shown.
+   */
   ext?: { remarks?: string; nickname?: string; storeName?: string }
-  /** Its parts as they are now, without a sign. The `type` stands in `commissionStates`. */
+  /**
+   * Parts of the commission in their current state. Amounts have no sign. `type` is one of the numbers in
+   * `commissionStates`.
+   */
   commissionOrderFlowList?: { amount: Amount; type: number }[]
 }
 
-/** One movement of the commission account. */
+/** A movement of the commission account. */
 export interface CommissionOrder {
   processType: CodeOf<typeof commissionProcesses>
   processTypeStr?: string
   createTime: string | number
-  /** Without a sign. */
+  /** Amount without a sign. */
   changeAmount: Amount
   changeType: CodeOf<typeof changeTypes>
-  /** What it was earned by: opens a page about it. */
+  /** Source of the commission, such as an order. The app opens a page with its details. */
   commissionOrderByOrderCodeDTO?: CommissionOrderDetail
 }
 
 interface CommissionOrderQuery extends Paging {
-  /** "YYYY/MM/DD 00:00:00" and "YYYY/MM/DD 23:59:59". */
+  /** Start of the period, as "YYYY/MM/DD 00:00:00". */
   startCreateTime?: string
+  /** End of the period, as "YYYY/MM/DD 23:59:59". */
   endCreateTime?: string
   processType?: CommissionOrder['processType']
 }
 
 interface QrImgRequest {
   bizType: CodeOf<typeof ShareBizType>
-  /** What the `bizType` says, a record as JSON text. */
+  /** Id or record of the shared thing, as `ShareBizType` describes it. A record is JSON text. */
   bizValue: string
-  /** The page that the code opens. */
+  /** Page that the printed code opens. */
   page: string
-  /** Where the thing was shared already. */
+  /** Share code, if the thing has already been shared with one. */
   shareCode?: string
 }
 
@@ -187,7 +212,10 @@ export const getCommissionAccount = (data: { userId: Id }, options?: RequestOpti
   postRecord<CommissionAccount>('/membra-web/userAccount/getCommissionAccount', data, options).then(
     orNone<CommissionAccount>({ isCommission: false }),
   )
-/** Whether the shopper is a distributor. Nothing when it is refused, which may mean that they are none. */
+/**
+ * Returns whether the member is a distributor. `undefined` if the service refuses, which may mean that the member isn't
+ * one.
+ */
 export async function hasCommissionAccount(userId: Id): Promise<boolean | undefined> {
   try {
     const { data } = await getCommissionAccount({ userId }, { isAside: true })
@@ -198,19 +226,19 @@ export async function hasCommissionAccount(userId: Id): Promise<boolean | undefi
 }
 export const applyToBecomeAgent = (data: { userId: Id }) =>
   sendAgain(() => getValue('/agent-web/api/agentApi/applyToBecomeAgent', data))
-/** What the shopper still lacks to become a distributor. */
+/** Returns the conditions for becoming a distributor, and how far the member meets them. */
 export const getPersonalApplyInfo = (data: { userId: Id }) =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo', data).then(orNone({}))
 export const getLevelInfo = (data: { userId: Id }) =>
   postRecord<DistributionLevel>('/agent-web/agent/levelInfo', data).then(
     orNone<DistributionLevel>({ level: 0, type: 0 }),
   )
-/** The name of the distributor's level alone. */
+/** Returns only the name of the distributor's level. */
 export const getPersonalLevel = (data: { userId: Id }) =>
   postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
-/** The products that qualify for the application. */
+/** Returns the products of which an applicant has to buy one. */
 export const getListApplyProducts = () => getList<DesignatedProduct>('/agent-web/ruleProduct/listApplyProducts')
-/** The products that qualify for a level. */
+/** Returns the products of which a distributor has to buy one to reach a level. */
 export const getListLevalProducts = (data: { level: Id; customerType: DistributionLevel['type'] }) =>
   getList<DesignatedProduct>('/agent-web/api/rule/listLevelProducts', data)
 export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
@@ -218,7 +246,7 @@ export const getListDistributionProduct = (data: ItemPaging & { mpName?: string 
     '/agent-web/api/distributionProductApi/listDistributionProductByParams',
     data,
   )
-/** `flag`: the commission is shown. */
+/** Returns the commission for a product. `flag`: whether the app may show it. */
 export const getEstimateProductCommission = (data: { mpId: Id }) =>
   postRecord<ProductCommission & { flag: boolean }>(
     '/agent-web/api/distributionProductApi/estimateProductCommission',
@@ -226,19 +254,20 @@ export const getEstimateProductCommission = (data: { mpId: Id }) =>
   )
 export const getListCustomerPage = (data: CustomerQuery) =>
   postList<DistributionCustomer>('/agent-web/api/agentApi/listCustomerPage', data)
-/** What came into the commission account and what left it. */
+/** Returns the movements of the commission account. */
 export const getCommissionOrderListNew = (data: CommissionOrderQuery) =>
   getList<CommissionOrder>('/membra-web/frontapi/communitygrouponcommission/commissionOrder/list', data)
-// No page asks for these three:
+// No page uses the next three calls yet.
 export const getCommissionOrderList = (data: CommissionOrderQuery) =>
   postList<CommissionOrder>('/agent-web/commissionOrder/list', data)
 export const getCommissionOrderDetail = (data: object) =>
   postRecord<CommissionOrderDetail>('/agent-web/commissionOrder/detail', data)
-/** The totals of the share income. */
+/** Returns the totals of the income from sharing. */
 export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
- * A GIF as base64 text, without the head of a data URL. The printed code opens the page with a share code as its `scene`,
- * which never ends: `share/param/get` answers by it what was sent here.
+ * Returns a printed code as a GIF in base64, without the `data:` prefix.
+ * The code opens the page with a share code as `scene`. This share code never expires: `share/param/get` returns for it
+ * what was sent here.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

@@ -8,35 +8,43 @@ import type { CodeOf, Id, Paging } from './types'
 
 export interface EquityCard {
   id: Id
-  /** In the lists of the member's own cards: the `id` by which `card/get` knows the card. */
+  /**
+   * Id with which `card/get` finds the card. Only in the lists of the member's own cards, where `id` is another number.
+   */
   cardId?: Id
-  /** The same for all who have the card, and without a "_": an order for the card is called `no`, "_", the member's id, "_" and a suffix. */
+  /**
+   * Number of the card, the same for all members, without a "_". An order for the card has the code `no`, "_", the
+   * member's id, "_" and a suffix.
+   */
   no: string
   name?: string
   backgroundUrl?: string
   receiveType: CodeOf<typeof waysToCard>
-  /** The price in yuan, or how many yuan or points it takes. Only a free card needs none. */
+  /** Price of a bought card in yuan, or the yuan or points that an earned card needs. Missing only for free cards. */
   receiveValue?: number
-  /** How much of that the member has reached. */
+  /** Part of `receiveValue` that the member has reached. */
   currentValue?: number
-  /** Among the cards on offer how long it lasts, in `card/get` when the member's ends: in ms. Nothing: never. */
+  /**
+   * Cards on offer: length of their validity, in ms. In `card/get`: time at which the member's card ends, in ms. If
+   * missing: never.
+   */
   expirationTime?: number
-  /** How long it lasts once it is taken or prolonged, in ms; nothing: for ever. */
+  /** Length of the card's validity after it was received or renewed, in ms. If missing: unlimited. */
   expirationTimeLong?: number
-  /** When a held card ends; nothing: never. */
+  /** Time at which the member's card ends, in ms. If missing: never. */
   realExpirationTime?: number
-  /** 0: the member had one, and it has ended. */
+  /** 0: the member had the card, but it has expired. */
   isEffective?: number
-  /** 1: the member has it. */
+  /** 1: the member has the card. */
   isReceive?: number
-  /** 1: a bought card can be paid for once more, to prolong it or after its end. */
+  /** 1: the member can pay for a bought card again, to extend it or after it has expired. */
   canRenew?: number
   interests?: { name?: string; picUrl?: string; information?: string }[]
   information?: string
   coupons?: Coupon[]
 }
 
-/** The member's cards that are in force; the others stand in the next list. */
+/** Returns the member's valid cards. Expired ones are in `getInvalidCardList`. */
 export const getCardList = (data: Paging) => getList<EquityCard>('/membra-web/frontapi/myequitycard/card/list', data)
 export const getInvalidCardList = (data: Paging) =>
   getList<EquityCard>('/membra-web/frontapi/myequitycard/invalid/list', data)
@@ -46,8 +54,8 @@ export const getDetailCard = (data: { id: Id }) =>
     ...data,
   })
 /**
- * Takes a card that is free or was earned. The card itself says whether it is taken. A bought one has no such call: the
- * service gives it to the member, or prolongs it, once its payment has succeeded.
+ * Receives a card that is free or that the member has earned. Afterwards, `isReceive` of the card is 1.
+ * Bought cards don't need this call: the service gives or extends them once the payment has succeeded.
  */
 export const bindCardUpdate = (data: { id: Id }) =>
   sendOnce({

@@ -3,13 +3,13 @@ import type { Amount, Paging } from './types'
 
 export interface EquityCardRecord {
   name?: string
-  /** How long the card lasts, in ms; nothing: for ever. */
+  /** Length of the card's validity, in ms. If missing: unlimited. */
   expirationTime?: number
-  /** What was paid for it. */
+  /** Price that the member has paid. */
   price?: Amount
   bindTime: number
 }
 
-/** The cards that the member has taken. */
+/** Returns the history of cards that the member has received. */
 export const getCardList = (data: Paging) =>
   getList<EquityCardRecord>('/membra-web/frontapi/myequitycard/record/list', data)

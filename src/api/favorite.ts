@@ -9,32 +9,32 @@ export interface FavoriteStore {
   storeTypeStr?: string
   logoUrl?: string
   channelCode?: string
-  /** As `StoreDelivery` tells it. */
+  /** Smallest order for delivery, in yuan: see `StoreDelivery`. */
   minPrice?: Amount
-  /** For the delivery. */
+  /** Delivery fee in yuan. */
   distributionPrice?: Amount
-  /** In minutes. */
+  /** Delivery time in minutes. */
   deliveryTime?: number
-  /** In metres. */
+  /** Distance in metres. */
   distance?: number | string
-  /** 0: closed now. */
+  /** 0: the store is closed now. */
   storeStatus?: number
-  /** How many follow it. */
+  /** Number of people who follow the store. */
   favoriteNum?: number
-  /** Of 5 stars. */
+  /** Rating from 0 to 5 stars. */
   score?: number
-  /** Pinned to the top. */
+  /** Whether the member has pinned the store to the top of the list. */
   isSpecialFocus?: boolean | number
   [field: string]: unknown
 }
 
 /**
- * The latest favourites come first. `areaCode` is the province's. Elsewhere an `entityId` is a product's `mpId`, also a
- * variant's, or a store's `storeId`.
+ * Returns the member's favourite products, the latest first. `areaCode` is that of the province.
+ * In the calls below, `entityId` is the `mpId` of a product or a variant, or the `storeId` of a store.
  */
 export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?: string }) =>
   getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)
-/** Whether the product is a favourite. */
+/** Returns whether the product is a favourite. */
 export const favoriteProductGet = (data: { entityId: Id }) =>
   getRecord<{ isFavorite: boolean | number }>('/crm-web/frontapi/member/favorite/product/get', data)
 export const favoriteProductAdd = (data: { entityId: Id }) =>
@@ -50,7 +50,7 @@ export const favoriteStoreAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/add', data)
 export const favoriteStoreDelete = (data: { entityIds: Id[] }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/delete', data)
-/** Pins it to the top. */
+/** Pins a store to the top of the member's list. */
 export const favoriteStoreSpecialAdd = (data: { entityId: Id }) =>
   postAgain('/crm-web/frontapi/member/favorite/store/special/add', data)
 export const favoriteStoreSpecialDelete = (data: { entityIds: Id[] }) =>

@@ -3,26 +3,27 @@ import { postAgain } from '@/utils/sending'
 import { getList } from './ask'
 import type { CodeOf, Id, Paging } from './types'
 
-/** Where the product was seen: in the shop, or in the points mall. */
+/** Places where the member has seen a product. */
 export const footprintTypes = { shop: 0, pointsMall: 120 } as const
 
 export interface Footprint {
   id: Id
-  /** The product or variant that was seen. */
+  /** Id of the product or variant that the member has seen. */
   mpId: Id
-  /** The series of a variant. */
+  /** Id of the product, if `mpId` is one of its variants. */
   parentId?: Id
-  /** Both for statistics only: they come back as `store_id` and `pri`. */
+  /** Id for statistics only, where the app sends it as `store_id`. */
   storeMpId?: Id
+  /** Id for statistics only, where the app sends it as `pri`. */
   itemId?: Id
-  /** One of `footprintTypes`. */
+  /** Place where the member has seen the product: one of `footprintTypes`. */
   businessType: Id
-  /** Rows of one day form a group. */
+  /** Day on which the member has seen the product. The app groups the rows by days. */
   browsingTime: string | number
   mpPicUrl?: string
   mpName?: string
   stockNum?: number
-  /** 1: it is taken off sale. */
+  /** 1: the product is no longer on sale. */
   mpStatus?: number
   typeOfProduct?: number
   canAddCart?: boolean | number
@@ -30,11 +31,11 @@ export interface Footprint {
 }
 
 /**
- * Notes in passing that the member has looked at a product: nobody is sent to the login for it. Each day has one row for a
- * product, whichever variants they looked at.
+ * Notes that the member has looked at a product. Runs in the background, so it never opens the login for guests. The
+ * service keeps one row per product and day, whichever variants the member has looked at.
  */
 export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTypes>; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })
-/** What the member has looked at, the latest first. */
+/** Returns the products that the member has looked at, the latest first. */
 export const foot = (data: Paging) => getList<Footprint>('/crm-web/frontapi/myfootprint/browse/list', data)
 export const footDelete = (data: { ids: Id[] }) => postAgain('/crm-web/frontapi/myfootprint/browse/delete', data)

@@ -13,21 +13,23 @@ import { getValue } from './ask'
 import { answeredAs, byNewRow, byRowGoneFromPage } from './has-arrived'
 import type { CodeOf, Id, Paging } from './types'
 
-// The shop's side of its games.
+// Calls to the shop's own services.
 
-/** Lets the member into the games: once, and within a minute. */
+/** Returns a key for the games' server. It can be used once, within a minute. */
 export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/getTokenByUserId')
 
 /**
- * Where a game sends the member to look around the shop. Its setting, `module/setting/get` with "chickenGameConfig" or
- * "waterGameConfig", is this, a page's id and the seconds that it takes: "1,,10" or "2,201,10".
+ * Places to which a game sends the member to look around the shop. `module/setting/get` returns the setting with the
+ * key "chickenGameConfig" or "waterGameConfig". It consists of the place, the id of a page, and the seconds to stay,
+ * such as "1,,10" or "2,201,10".
  */
 export const browsePlaces = { home: 1, marketingPage: 2 } as const
-/** The game that has sent the member to look around the shop. */
+/** Games that reward the member for looking around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /**
- * The reward for browsing, once for each visit. The service's own clock says whether that has lasted: it began when its setting
- * was asked for. What the game's tasks promise is added there.
+ * Claims the reward for looking around the shop, once per visit. The service itself checks whether the visit was long
+ * enough: it began when `module/setting/get` was called. The service adds the reward to the member's account in the
+ * game.
  */
 export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({
@@ -37,12 +39,12 @@ export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
     spent: '奖励可能已经到账，请回到游戏查看',
   })
 
-// The games' own server knows the member by a player's id, which ends after a while.
+// Calls to the games' own server. It identifies the member by a player's id, which expires after some time.
 
 export interface GamePlayer {
-  /** The id that goes with every call. */
+  /** Id of the player, sent with every call. It expires. */
   token: string
-  /** Friends know the player by this one. */
+  /** Id by which friends know the player. */
   userid: Id
   nickname?: string
 }
@@ -63,13 +65,16 @@ async function logIn(token?: string | null) {
   return player && player.token ? player : undefined
 }
 
-/** With a new key of the shop. It is good for one try: after a lost answer there is another. */
+/** Logs in with a new key from the shop. A key can be used once, so a try after a lost response gets another key. */
 const logInAnew = () => sendAgain(async () => logIn((await getGameToken()).data))
 
-/** Every other call waits for it. */
+/** Login that is in progress. All other calls wait for it. */
 let entry: Promise<GamePlayer> | undefined
 
-/** A token that is used up, or lost by a reload, is replaced once. Without one, the page on top can't go on. */
+/**
+ * Logs the member into the games. If `token` is missing or was used before, a new one is requested once. If this fails,
+ * too, the app leaves the current page.
+ */
 export function enterGame(token?: string): Promise<GamePlayer> {
   entry ??= enter(token)
   return entry
@@ -81,7 +86,7 @@ async function enter(token?: string): Promise<GamePlayer> {
   let title = '登录信息为空'
   try {
     const player = (await logIn(token).catch(() => undefined)) ?? (await logInAnew())
-    // Whoever has logged in meanwhile plays for themselves.
+    // Another member may have logged in while the response was on its way. This player isn't theirs.
     if (player && minCache.get('ut') === member) {
       minCache.set('taobaoke_userinfo', player.token)
       return player
@@ -92,7 +97,8 @@ async function enter(token?: string): Promise<GamePlayer> {
     entry = undefined
   }
   const refusal = { code: 'no-player', message: title }
-  // What lies over the page, such as the shop's login, tells enough: the taps beneath end without a word.
+  // Another page covers this one now, such as the shop's login. With status 401, no message is shown for the failed
+  // tap.
   if (router.pages.at(-1) !== page) throw { ...refusal, statusCode: 401 }
   await leaveAfter(refusal, 3000)
   throw refusal
@@ -102,16 +108,16 @@ const playerId = async () => (!entry && minCache.get('taobaoke_userinfo')) || (a
 
 interface Rules {
   isSuccess?: (code: unknown, data: unknown) => boolean
-  /** What to say to a refusal without words. */
+  /** Message for a refusal that has none. */
   otherwise?: string
-  /** What it means when the server leaves something out. */
+  /** Default values for fields that the response leaves out. */
   none?: object
 }
 
 const idHasEnded = 401
 const isDone = (code: unknown) => Number(code) === 200
 
-/** A refusal rejects with its reply. */
+/** Returns the response. Throws it if the server has refused. */
 function judge<Data>(
   reply: GameReply<Data>,
   { isSuccess = isDone, otherwise = '', none }: Rules = {},
@@ -125,23 +131,28 @@ async function ask<Data = null>(action: string, fields: object = {}, rules?: Rul
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const reply = await send(uid)
   if (Number(reply?.code) !== idHasEnded) return judge(reply, rules)
-  // Another call may have renewed it meanwhile.
+  // Another call may have renewed the id in the meantime.
   if (minCache.get('taobaoke_userinfo') === uid) minCache.delete('taobaoke_userinfo')
   return judge(await send(await playerId()), rules)
 }
 
-/** Where there are no rows, the server may say so in any way. */
+/**
+ * Returns the response with a list as its data. If there are no rows, the server may send something else, such as null.
+ */
 const rowsOf = <Row>(reply: GameReply<Row[]>) => ({ ...reply, data: Array.isArray(reply.data) ? reply.data : [] })
 const askRows = async <Row>(action: string, fields: object) => rowsOf(await ask<Row[]>(action, fields))
 
-/** What the player has done: the server's words to it are told in any case. */
+/** Sends an action of the player and returns the response's data. Shows the server's message on success, too. */
 async function act<Data = null>(action: string, fields?: object, rules?: Rules): Promise<Data> {
   const { data, msg } = await ask<Data>(action, fields, rules)
   if (msg) showToast({ title: msg })
   return data
 }
 
-/** The same for what is refused a second time. After a lost answer `find` asks what has come of it; that is told as `done`. */
+/**
+ * Sends an action that the server would refuse a second time. After a lost response, `find` asks the server whether the
+ * action has succeeded. If so, the message `done` is shown.
+ */
 const actOnce = <Data, Before, Found>(
   action: string,
   fields: object,
@@ -160,107 +171,132 @@ const actOnce = <Data, Before, Found>(
     },
   })
 
-/** What both games know. */
+/** Fields that both games have. */
 interface GameInfo {
-  /** The bubbles that are claimed, by their numbers from 1 to 9. */
+  /** Numbers of the bubbles that the player has claimed today, from 1 to 9. */
   LingquArr: number[]
-  /** What a bubble gives, in grams. */
+  /** Feed or drops in one bubble, in grams. */
   chuopaopao_num: number
   headimg?: string
 }
 
 export interface ChickenInfo extends GameInfo {
-  /** Feed, in grams. */
+  /** Feed that the player has, in grams. */
   siliao: number
-  /** Eggs. */
+  /** Number of eggs. */
   jidan: number
-  /** What an egg takes, and what has been eaten for the next one, in grams. */
+  /** Feed that the chicken needs for an egg, in grams. */
   chandan_siliao_num: number
+  /** Feed that the chicken has eaten for the next egg, in grams. */
   chandan_jindu: number
-  /** When the meal ends, in seconds since 1970. */
+  /** Time at which the current meal ends, in seconds since 1970. */
   chishi_endtime: number
 }
 
 export interface TreeInfo {
-  /** Fruits. */
+  /** Number of fruits. */
   guoshi: number
-  /** 1 to 8. */
+  /** Level of the tree, from 1 to 8. */
   shu_level: number
-  /** How far it has come to the next fruit. */
+  /** Progress towards the next fruit. */
   changuoshi_jindu: number
-  /** What the tree has to say. */
+  /** Message from the tree to the player. */
   msg?: string
 }
 
 export interface OrchardInfo extends GameInfo, TreeInfo {
-  /** Drops, in grams. */
+  /** Drops of water that the player has, in grams. */
   shuidi: number
-  /** The `changuoshi_jindu` that a fruit takes. */
+  /** Value of `changuoshi_jindu` at which the tree bears a fruit. */
   jindu_maximum: number
 }
 
 export interface FriendOrchardInfo extends TreeInfo {
   headimg?: string
-  /** The `changuoshi_jindu` that a fruit takes. */
+  /** Value of `changuoshi_jindu` at which the tree bears a fruit. */
   chandan_jiaoshui_cishu: number
 }
 
-/** "sign" is signing in, "daka" a meal, "liulan" a look around the shop. `…_num` is the feed for one, in grams. */
+/**
+ * Daily tasks of the chicken game. In the fields' names, "sign" means signing in, "daka" a meal, and "liulan" looking
+ * around the shop.
+ */
 export interface ChickenTaskState {
-  /** 1: done for today. */
+  /** 1: the player has signed in today. */
   is_yjsign: number
+  /** Feed for signing in, in grams. */
   yj_sign_siliao_num: number
-  /** Nobody claims it: `weiyang` adds it to the feed. */
+  /** Feed for one meal, in grams. The player doesn't have to claim it, since `weiyang` adds it. */
   yj_daka_siliao_num: number
-  /** Meals today, and how many count in a day. */
+  /** Number of rewarded meals today. */
   yj_dakaCishu: number
+  /** Largest number of rewarded meals per day. */
   yj_daka_cishu: number
+  /** Feed for looking around the shop once, in grams. */
   yj_liulan_siliao_num: number
-  /** 1: done for today. */
+  /** 1: the player has looked around the shop as often as is rewarded today. */
   is_liulanShop: number
+  /** Number of rewarded visits to the shop today. */
   yj_liulan_count: number
+  /** Largest number of rewarded visits to the shop per day. */
   yj_liulan_day_limit: number
 }
 
-/** The same, with drops. */
+/**
+ * Daily tasks of the orchard game. In the fields' names, "sign" means signing in, and "liulan" looking around the shop.
+ */
 export interface OrchardTaskState {
+  /** 1: the player has signed in today. */
   is_orchard_sign: number
+  /** Drops for signing in, in grams. */
   orchard_sign_shuidi_num: number
+  /** 1: the player has looked around the shop as often as is rewarded today. */
   is_liulanShop: number
+  /** Drops for looking around the shop once, in grams. */
   orchard_liulan_shuidi_num: number
+  /** Number of rewarded visits to the shop today. */
   orchard_liulan_count: number
+  /** Largest number of rewarded visits to the shop per day. */
   orchard_liulan_day_limit: number
 }
 
-/** Feed or drops: the new total in a reply, if it says so, the gift in a row. */
+/**
+ * Feed or drops, in grams. In the response to an action: the player's new total, which may be missing. In a row of a
+ * friend: the gift for the invitation.
+ */
 export interface Reward {
   siliao_num?: number
   shuidi_num?: number
 }
 
 export interface GameFriend extends Reward {
-  /** The friend's id; of somebody who was invited, `id` is. */
+  /** Id of a friend. */
   fid?: Id
+  /** Id of a person whom the player has invited. Friends may have an `id` as well, which has no meaning for the app. */
   id?: Id
   headimg?: string
   nickname?: string
-  /** Whether the gift for the invitation was taken: 1 yes. */
+  /** 1: the player has claimed the gift for inviting this person. */
   is_jiangli?: number
+  /** Whether the player has invited this person. Set by the app. */
   isInvited?: boolean
 }
 
 export interface GameLogRow {
   id: Id
-  /** "jidan" eggs, "guoshi" fruits, "siliao" feed, "shuidi" drops, "jifen" points. */
+  /** Kind of goods: "jidan" eggs, "guoshi" fruits, "siliao" feed, "shuidi" drops, "jifen" points. */
   moldType: string
   /**
-   * The call that did it: "duihuan", "toushuidi", "zhuanpan", "weiyang", "jiaoshui", "adsiliao", "adshuidi". "orchard_sign"
-   * is the orchard's sign-in, "yj_daka" a rewarded meal, "liulan_shop" or "liulan_watershop" a look around the shop.
+   * Action that has changed the goods. Mostly the name of a call: "duihuan", "toushuidi", "zhuanpan", "weiyang",
+   * "jiaoshui", "adsiliao" or "adshuidi". Other values:
+   * - "orchard_sign": signing in to the orchard
+   * - "yj_daka": a rewarded meal
+   * - "liulan_shop", "liulan_watershop": looking around the shop
    */
   action: string
-  /** In words; of a draw the prize's `name`. */
+  /** Description of the action. For a draw: the `name` of the prize. */
   content?: string
-  /** With its sign and its unit. */
+  /** Change with its sign and unit, such as "+5g". */
   num: string
   addtime?: string
 }
@@ -268,22 +304,28 @@ export interface GameLogRow {
 export interface RankingEntry {
   headimg?: string
   nickname?: string
-  /** Eggs or fruits. */
+  /** Number of eggs or fruits. */
   num: number
 }
 
-/** The first comes first. */
+/** Ranking of the players, the best first. */
 export interface GameRanking {
   list: RankingEntry[]
-  /** `mingci` is the player's place, told only with `is_bang` 1: on the list. */
+  /** The player's own result. `is_bang` 1: the player is on the list. Only then, `mingci` is the player's rank. */
   oneself: { headimg?: string; num?: number; is_bang?: number; mingci?: number }
 }
 
 export const rankings = { today: 1, ever: 2 } as const
-/** The orchard has a list of those whom the player has invited; the chicken has them among the friends. */
+/**
+ * Lists of friends. Only the orchard has a separate list of people whom the player has invited (`guests`). The chicken
+ * game has them among the friends.
+ */
 export const friendLists = { friends: 0, guests: 1 } as const
 
-/** By a game's log. Its lines may share a number: each is known by all that it says, and by how many older ones say the same. */
+/**
+ * Finds out from a game's log whether an action has succeeded. Several lines of the log may have the same id. So a line
+ * is identified by its whole content, and by the number of older lines with the same content.
+ */
 const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
   byNewRow(async () => {
     const { data } = await askRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
@@ -296,7 +338,10 @@ const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
 
 const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
-/** A friend's row may have an `id`, too: only the orchard's second list and the chicken's gifts tell who was invited. */
+/**
+ * Returns the player's friends, each with `isInvited`. The `id` of a row doesn't show whether the player has invited
+ * this person. In the orchard, the requested list does. In the chicken game, it is the gift.
+ */
 async function askFriends(game: string, fields: Paging & { type?: number }) {
   const reply = await askRows<GameFriend>(`${game}/friendList`, fields)
   const hasGift = ({ is_jiangli, siliao_num }: GameFriend) =>
@@ -305,13 +350,16 @@ async function askFriends(game: string, fields: Paging & { type?: number }) {
   return { ...reply, data: reply.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
 }
 
-/** How much feed or how many drops there are now. */
+/** Returns the player's current amount of feed or drops. */
 async function stockOf(game: string): Promise<Reward> {
   const { data } = await ask<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
   return { siliao_num: data.siliao, shuidi_num: data.shuidi }
 }
 
-/** The log and the ranking of the chicken, and those of the orchard. `guests` asks for those whom the player has invited. */
+/**
+ * Calls that both games have, such as those for the log, the ranking and the friends. `guests` is the filter for people
+ * whom the player has invited.
+ */
 const booksOf = (game: string, guests: { type?: number }) => ({
   duihuan: () =>
     actOnce(
@@ -320,7 +368,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
       '兑换成功',
       byLine(game, ({ action }) => action === 'duihuan'),
     ),
-  /** With "chanjidan" as its `action` all that happened to eggs. */
+  /** Returns the log of the game. With the `action` "chanjidan", it has everything that happened to eggs. */
   getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
   getPaihang: (type: CodeOf<typeof rankings>) =>
     ask<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
@@ -329,8 +377,9 @@ const booksOf = (game: string, guests: { type?: number }) => ({
     const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
     return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byRowGoneFromPage(friends, fid, 'fid'))
   },
-  /** The gift for one guest, by the `id` in their row, or for all. */
+  /** Claims the gift for inviting one person, identified by the `id` of their row. */
   yaoqingJl: (yquserid?: Id) => takeGift(game, 'yaoqingJl', { yquserid }, guests),
+  /** Claims the gifts for all people whom the player has invited. */
   yjYaoqingJl: () => takeGift(game, 'yjYaoqingJl', {}, guests),
 })
 
@@ -363,12 +412,16 @@ const noDropsYet: Partial<OrchardTaskState> = {
   orchard_liulan_count: 0,
   orchard_liulan_day_limit: 0,
 }
-/** After something was done, what its answer leaves out has changed as well: it has to be asked for. */
+/**
+ * Returns the same fields with `undefined` as values. If the response to an action leaves out a field, its value has
+ * changed and must be requested, not set to 0.
+ */
 const untold = (figures: object) => Object.fromEntries(Object.keys(figures).map((name) => [name, undefined]))
-/** A bubble is claimed once a day. */
+/** Returns whether the player has claimed the bubble `adid` today. Each bubble can be claimed once a day. */
 const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id) => Number(id) === adid)
 
-// What a deed answers, such as `siliao` or `shuidi`, are the totals that `getGameinfo` tells after it.
+// Fields in the response to an action, such as `siliao` or `shuidi`, are the new totals, the same as those from
+// `getGameinfo`.
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
@@ -392,11 +445,11 @@ export const chickenApi = {
         ),
       async find() {
         const now = await chickenApi.getGameinfo()
-        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // it may keep the end of the last meal
+        return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // the end of an earlier meal may still be there
       },
     }),
   renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
-  /** Here 0 is the yes, and 200 a refusal. */
+  /** Signs in for today. In this call, the code 0 means success and 200 a refusal. */
   sign: () =>
     actOnce<Reward | null, undefined, Reward>(
       'yangji/sign',
@@ -418,7 +471,10 @@ export const orchardApi = {
         return isClaimed(data, adid) && { shuidi: data.shuidi }
       },
     }),
-  /** Each counts; the next comes seconds later. After a lost answer the page shows what the tree has got. */
+  /**
+   * Waters the tree. Each call counts, so it isn't repeated after a lost response. The page then requests the tree's
+   * state.
+   */
   jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: untold(bareTree) }),
   renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
   sign: () =>
@@ -444,7 +500,7 @@ export interface WheelPrize {
   id: Id
   name: string
   icon?: string
-  /** 0 or nothing is no prize. */
+  /** Kind of prize. 0 or missing: no prize. */
   type?: number | string
 }
 
@@ -453,14 +509,17 @@ export interface WheelPrizeRecord {
   addtime?: string
 }
 
-/** Rows are good with any code; a refusal has none. */
+/** Accepts a response with rows, whatever its code is. Refusals have no rows. */
 const byRows: Rules = {
   isSuccess: (code, data) => isDone(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
 }
 
 export const wheelApi = {
   zhuanpanConfig: async () => rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
-  /** Answers the prize's `id`. Each costs an egg. One whose answer got lost stands in the log, with its prize on top. */
+  /**
+   * Draws a prize and returns its `id`. Each draw costs an egg. After a lost response, the prize is found in the game's
+   * log, where it is the latest line.
+   */
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
@@ -483,7 +542,7 @@ export interface GameNotice {
 
 export interface GameArticle {
   title?: string
-  /** Markup. */
+  /** Text of the article, as HTML. */
   article?: string
 }
 

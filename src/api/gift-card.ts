@@ -12,21 +12,26 @@ export interface GiftCard {
   id: Id
   cardMpName?: string
   faceValue: Amount
-  /** What is left on it. Nothing: used up. */
+  /** Amount that is left on the card. If missing: nothing. */
   balanceAmount?: Amount
-  /** From when it is good; where it is missing, from `bindTime`. */
+  /** Time from which the card can be used. If missing, `bindTime` counts. */
   createTime?: number
+  /** Time at which the card was bound to the member. */
   bindTime?: number
-  /** Nothing: never. */
+  /** Time at which the card expires. If missing: never. */
   expiredTime?: number
-  /** Of a card that can't pay any more. */
+  /** Reason for which the card can't be used any more. If missing: it can. */
   status?: CodeOf<typeof cardStatuses>
-  /** Asked for by its password. 1: it can't be bound, since it is somebody's already, or has expired. */
+  /** 1: the card is already bound to a member, so it can't be bound again. Needed in `getCardInfo`. */
   hasBind?: number
+  /** 1: the card has expired, so it can't be bound. Needed in `getCardInfo`. */
   expired?: number
 }
 
-/** Whatever was asked for, the counts are those of all the member's cards, and the balance is what can pay. */
+/**
+ * A page of the member's gift cards. The counts are those of all the member's cards, and the balance is that of all
+ * usable cards, whatever was requested.
+ */
 export interface GiftCardPage {
   cardInfoList?: { list?: GiftCard[]; total?: number }
   availableCount: number
@@ -37,27 +42,32 @@ export interface GiftCardPage {
 export interface GiftCardSpending {
   orderCode: string
   type: CodeOf<typeof changeTypes>
-  /** With its sign or without. */
+  /** Amount with or without a sign. The app takes the direction from `type`. */
   changeAmount: Amount
-  /** What was left on the card; nothing: none. */
+  /** Amount that was left on the card afterwards. If missing: nothing. */
   balanceAmount?: Amount
   createTime: number
-  /** "APP" */
+  /** Platform on which the order was placed, such as "APP". */
   platform?: string
 }
 
-/** `canUse` 1: the cards that can pay; 0: those that are used up or have expired. */
+/** Returns the member's gift cards. `canUse` 1: cards that can pay. 0: cards that are used up or have expired. */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
     orNoneAtFirst({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }, data.page === 1 && !!data.canUse),
   )
-/** What orders took from a card, and what returns brought back. `no` is the card's number. */
+/** Returns what orders have taken from a card, and what returns have added to it. `no` is the number of the card. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
   getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
-/** The card that a password belongs to, be it bound already or expired. Refused if there is none. */
+/**
+ * Returns the card with this password, even if it is bound or has expired. The service refuses if there is no such
+ * card.
+ */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)
-/** Makes the card the member's: from then on the checkout offers it, as `userGiftCard`. The password is sent encrypted. */
+/**
+ * Binds a gift card to the member. The checkout then offers the card in `userGiftCard`. The password is sent encrypted.
+ */
 export const bindGiftCard = (data: { cardPwd: string }) =>
   sendOnce({
     name: 'gift card',

@@ -1,10 +1,15 @@
-/** Why a gift card or a picking card is of no use any more. */
+/** Reasons for which a gift card or a picking card can't be used any more. */
 export const cardStatuses = { used: 2, expired: 3 } as const
 
-/** How an equity card is had: by money that was spent or by points, once there are enough of them. They aren't used up. */
+/**
+ * Ways to get an equity card, which gives members benefits. `bySpending` and `byPoints` need a certain amount of spent
+ * money or points, but the card doesn't use them up.
+ */
 export const waysToCard = { free: 1, bought: 2, bySpending: 3, byPoints: 4 } as const
 
-/** Codes with a rebate, which `tips` explains, and others. */
+/**
+ * Kinds of discount codes. `rebate`: the code also brings a rebate, explained in its `tips`. `share`: an ordinary code.
+ */
 export const discountCodeTypes = { rebate: 1, share: 2 } as const
-/** A code of any other subtype takes off an amount. */
+/** Subtypes of discount codes. `rate`: takes off a percentage. Any other number: takes off a fixed amount. */
 export const discountCodeSubTypes = { rate: 4202 } as const

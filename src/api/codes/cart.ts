@@ -1,23 +1,27 @@
-/** What cart and checkout calls name the kinds of buying by. */
+/**
+ * Kinds of purchases in the calls for carts and checkouts.
+ * - `mall`, `communityGroup`, `scan` and `store` have carts. A checkout without `mpList` buys the checked lines of the
+ *   cart that can be bought.
+ * - All other kinds do without a cart. Their price is that of the promotion in `mainHermesId`, or the ordinary price if
+ *   there is none.
+ */
 export const businessTypes = {
-  /** These have carts: a checkout without `mpList` buys what is checked there and can be bought. */
   mall: 1,
   communityGroup: 2,
   scan: 3,
   store: 5,
-  /** The others go past the cart, at the price of the line's `mainHermesId`; without one, at the ordinary price. */
   alone: 10,
   service: 17,
-  /** Bought for the points, and the money beside them, of the `pointPriceVO`. */
+  /** Goods that cost points, and possibly money, as in `pointPriceVO`. */
   points: 4,
   trial: 6,
-  /** What is paid first of a pre-sale. */
+  /** First payment for a pre-sale. */
   deposit: 13,
   pickingCard: 16,
   bargain: 18,
   groupBuy: 20,
-  /** Won in a lottery. */
+  /** Prize from a lottery. */
   prize: 21,
-  /** What is left to pay of a pre-sale. */
+  /** Second payment for a pre-sale, after the deposit. */
   balance: 31,
 } as const

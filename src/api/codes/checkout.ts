@@ -1,4 +1,7 @@
-/** Why a checkout is refused. What comes with each, and what the shopper can do, tells `docs/services.md`. */
+/**
+ * Codes with which the service refuses a checkout. `docs/services.md` lists the data that come with each code, and the
+ * shopper's choices.
+ */
 export const checkoutRefusals = {
   comboGone: '130210',
   goodsGone: '130211',
@@ -11,10 +14,16 @@ export const checkoutRefusals = {
   noAddress: '130190',
   unsavedPlace: '130196',
   sessionEnded: '280094',
-  /** With an `orderCode` it has become that order; without one the shopper goes back to where they chose the goods. */
+  /**
+   * The session is over. With an `orderCode` in the response, it has become that order. Without one, the shopper
+   * returns to the page where the goods were chosen.
+   */
   purchaseOver: '130029',
 } as const
-/** Of the submission alone: the pay password has to be given anew. */
+/**
+ * Codes with which the service refuses the submission of an order only. `passwordUnproven`: the buyer has to enter the
+ * pay password again.
+ */
 export const submitRefusals = { passwordUnproven: '280095' } as const
-/** What has run out: a gift, else an add-on. */
+/** Kinds of extras that have run out. Any number other than `gift` means an add-on. */
 export const extraTypes = { gift: 1 } as const

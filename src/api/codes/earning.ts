@@ -1,4 +1,4 @@
-/** Whoever has another one works already, as with `active`. */
+/** States of a member as a maker, who earns by recommending goods. Any other number counts as `active`. */
 export const makerStatuses = {
   none: 0,
   papersMissing: 1,
@@ -8,7 +8,7 @@ export const makerStatuses = {
   mobileUnverified: 5,
 } as const
 
-/** What they have to do comes first: until then they earn nothing. */
+/** States of makers who don't earn anything yet, since a step such as the review is missing. */
 export const idleMakers: number[] = [
   makerStatuses.papersMissing,
   makerStatuses.underReview,
@@ -17,26 +17,35 @@ export const idleMakers: number[] = [
 ]
 
 export const makerKinds = { person: 1, soleTrader: 2, company: 3 } as const
-/** Who is paid, and so signs the agreement: a company, a sole trader to the owner's account, or a person. */
+/**
+ * Recipients of a maker's income, who also sign the agreement with the payment provider. `owner`: the personal account
+ * of a sole trader.
+ */
 export const payeeTypes = { company: 1, owner: 2, person: 3 } as const
 export const papersStatuses = { underReview: 1, approved: 2, refused: 3 } as const
-/** The front of an identity card, a business licence, a bank card. */
+/** Papers that the app reads from a photo: the front of an identity card, a business licence, a bank card. */
 export const cardTypes = { identity: 1, licence: 2, bank: 3 } as const
 
-/** Withdrawals need a signed agreement with the payment provider; any other code asks for it. */
+/**
+ * State of a maker's agreement with the payment provider, without which nothing can be withdrawn. With any other
+ * number, the app asks for the signature.
+ */
 export const agreementStatuses = { signed: 9 } as const
 export const cashOutStatuses = { running: 11, succeeded: 12, failed: 13 } as const
 
-/** Whom a maker has invited. */
+/** Kinds of people and companies that a maker has invited. */
 export const invitedTypes = { members: 0, makers: 1, merchants: 2 } as const
 export const bindingStatuses = { lapsed: 2 } as const
-/** Who looks at a maker's shop: those whom the maker has invited, and all others. */
+/** Visitors of a maker's shop: members and makers whom its owner has invited, and all others. */
 export const visitorTypes = { members: 1, makers: 2, others: 3 } as const
 
-/** Without an `accountType` a maker's own income is meant. */
+/** Kinds of income in requests. Without an `accountType`, the maker's own income is meant. */
 export const incomeAccounts = { share: 9 } as const
 
-/** What an order brings, frozen at first and then free, and what a return or a cancellation takes back of either. */
+/**
+ * Kinds of movements of a maker's income. Income from an order is `frozen` first and `released` later. A return or a
+ * cancellation takes it back from either state.
+ */
 export const incomeKinds = {
   frozen: 8001,
   frozenReturned: 8002,
@@ -50,19 +59,21 @@ export const incomeKinds = {
   corrected: 8400,
 } as const
 
-/** Withdrawals and corrections by hand aren't filtered by. */
+/** Kinds of movements that the income filter leaves out: withdrawals and manual corrections. */
 export const unfilteredIncomes = ['8400', '8300', '8301', '8302', '8303']
 
-/** The kinds that are known by their order, and those known by their return. */
+/** Kinds of movements whose details show the code of the order, and those that show the code of the return. */
 export const incomeSources = { order: [8001, 8003, 8101, 8103, 8201, 8203], return: [8002, 8102, 8202] }
 
-/** Whose kinds of income they are. */
+/** Values of `parentCode` for the kinds of a maker's own income, and for those of income from sharing. */
 export const incomeParents = { maker: '8_0_1', share: '9_0_1' } as const
 
-/** How far somebody is with becoming one. With `refused` and `notApplied` the page offers to apply. */
+/**
+ * States of a member as a distributor, who earns commission. With `refused` and `notApplied`, the page offers to apply.
+ */
 export const distributorStatuses = { applied: 0, refused: 1, accepted: 2, unqualified: 3, notApplied: 4 } as const
 
-/** What moves the commission account. A withdrawal has two rows: when it was asked for, and when it was decided. */
+/** Kinds of movements of the commission account. A withdrawal has two: one for the request, one for the decision. */
 export const commissionProcesses = {
   withdrawal: 20,
   paidOut: 21,
@@ -75,7 +86,7 @@ export const commissionProcesses = {
   takenByHand: 599,
 } as const
 
-/** What a commission was earned by; each `type` has its own facts. */
+/** Types of commission, grouped by what has earned them. Each group has its own details. */
 export const commissionSources = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
-/** What has become of its parts. */
+/** Types of the parts of a commission, grouped by the state of the money. */
 export const commissionStates = { free: [0, 3, 4], frozen: [1], returned: [2] }

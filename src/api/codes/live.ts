@@ -1,9 +1,12 @@
 import type { CodeTexts } from '../config'
 
-/** How far a live has come. Blocks of retailer-made pages label a higher one "立即观看", though it can't be entered. */
+/**
+ * States of a live stream. Blocks of retailer-made pages label a stream with a higher number "立即观看", though it can't be
+ * opened.
+ */
 export const liveStatuses = { announced: 1, running: 2, ended: 3 } as const
 
-/** Why a live can be reported, where the services name no reasons. What is sent is the number. */
+/** Reasons for reporting a live stream, used if the service has none. The app sends the number. */
 export const reportReasons: CodeTexts = {
   1: '虚假宣传',
   2: '售卖假货',

@@ -1,4 +1,4 @@
-/** What a verification code, or another proof of who it is, is for. */
+/** Purposes of verification codes and other proofs of identity. */
 export const codeScene = {
   changePassword: 1,
   forgottenPassword: 2,
@@ -11,42 +11,45 @@ export const codeScene = {
   bindMobile: 9,
   addBankCard: 12,
   removeBankCard: 13,
-  /** Given by a friend. */
+  /** Receives a coupon from a friend. */
   receiveCoupon: 14,
-  /** Shared by a friend. */
+  /** Receives a discount code from a friend. */
   receiveDiscountCode: 15,
 } as const
 
-/** The retailer's agreements and rules, whose text `entryTerms` answers. Nobody can agree to one that has none. */
+/**
+ * The retailer's agreements and rules. `entryTerms` returns their texts. Shoppers can't accept an agreement without a
+ * text.
+ */
 export const termsTypes = {
   userAgreement: 1,
   membership: 2,
-  /** How a mobile number is proved. */
+  /** Terms for the verification of a mobile number. */
   mobileNumber: 3,
   privacy: 4,
   closingAccount: 8,
-  /** Stands in every live room. */
+  /** Notice that is shown in every live room. */
   liveNotice: 11,
   signIn: 12,
   invoices: 13,
-  /** That the particulars for a VAT invoice are right. */
+  /** Declaration that the data for a VAT invoice are correct. */
   vatTitle: 14,
   points: 15,
   reviews: 23,
   coupons: 25,
-  /** The same, as the checkout shows them. */
+  /** Rules for coupons, as the checkout shows them. */
   couponsAtCheckout: 26,
   givenCoupons: 27,
   couponHelp: 28,
   bankCards: 29,
   returns: 30,
-  /** Stands over the cart. */
+  /** Notice above the cart. */
   cartNotice: 31,
   growth: 32,
   captains: 33,
   commission: 34,
   giftCards: 35,
-  /** That a deposit isn't paid back. */
+  /** Declaration that the deposit for a pre-sale isn't refunded. */
   deposit: 36,
   discountCodes: 37,
   pickup: 38,

@@ -1,21 +1,28 @@
 export const captainStatus = { applied: 0, approved: 1, refused: 2, suspended: 3 } as const
 export const selfStationTypes = { own: 2, none: 3 } as const
-/** What is given up: the captain's part with all that belongs to it, or the station alone. */
+/**
+ * Roles that a captain can give up: `captain` ends everything including the station, `station` only the pickup station.
+ */
 export const exitTypes = { captain: 1, station: 2 } as const
 
 export const groupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
-/** What has to be reached: so many yuan, or so many orders. */
+/** Targets of a group purchase: an amount in yuan, or a number of orders. */
 export const groupTargets = { amount: 1, orders: 2 } as const
 
-/** What captains earn by. With `paid`, commission has paid for an order. */
+/**
+ * Reasons for movements of a captain's commission. `paid` is the only one that spends it: commission has paid for an
+ * order.
+ */
 export const flowTypes = {
   captain: 1,
   station: 2,
-  /** By inviting somebody, and by whom they invite. */
+  /** Commission for people whom the captain has invited. */
   invitation: 3,
+  /** Commission for people who were invited by the captain's invited people. */
   secondInvitation: 4,
-  /** By an order of somebody who was invited, and of those whom they invite. */
+  /** Commission for orders of people whom the captain has invited. */
   sharing: 5,
+  /** Commission for orders of people who were invited by the captain's invited people. */
   secondSharing: 6,
   guide: 7,
   referralCode: 8,
@@ -23,13 +30,16 @@ export const flowTypes = {
   upgrade: 10,
   secondUpgrade: 11,
 } as const
-/** `paidOut` comes at once; `frozen` waits for the order, to be `released` or `returned` with it. */
+/**
+ * States of a commission. `paidOut`: paid at once. `frozen`: waits for the order to be completed, and becomes
+ * `released` or `returned` then.
+ */
 export const flowStates = {
   paidOut: 1,
   frozen: 3,
   spent: 4,
   released: 5,
   returned: 6,
-  /** Spent for an order that was cancelled. */
+  /** Commission that had paid for an order, and was returned when the order was cancelled. */
   givenBack: 7,
 } as const

@@ -1,76 +1,88 @@
-/** How far an order has come, as all services number it. */
+/** States of an order. All services use the same numbers. */
 export const orderStatus = {
-  /** Also a pre-sale whose balance is open. */
+  /** Waits for payment. Also the state of a pre-sale whose second payment is due. */
   toPay: 1010,
-  /** Shown by its `orderStatusStr` alone. */
+  /** Any other state. The app shows its `orderStatusStr`. */
   other: 1030,
   toShip: 1050,
   toReceive: 1060,
   /**
-   * The buyer has the goods, and can tell of them. No tab of the orders but "全部" shows it, until the service makes it `done`:
-   * when is its choice.
+   * The buyer has received the goods and can review them. Only the tab "全部" lists the order, until the service changes
+   * it to `done`. The service decides when.
    */
   received: 1070,
   done: 1999,
   cancelled: 9000,
 } as const
 
-/** Where an order comes from, as the order services number it. */
+/** Origins of an order. All order services use the same numbers. */
 export const orderSource = {
   mall: 0,
   groupBuy: 1,
   points: 6,
   scanAndGo: 7,
-  /** A deposit first, the balance later. */
+  /** Pre-sale: the buyer pays a deposit first, and the rest later. */
   presell: 9,
-  /** Bought together by a neighbourhood. */
+  /** Group purchase by a neighbourhood. */
   neighbourhood: 17,
-  /** As the mall's, but its page doesn't show the `statusDescribe`. */
+  /** Like `mall`, but the order's page doesn't show the `statusDescribe`. */
   undescribed: 20,
 } as const
 
 export const buyTypes = { addOn: 5 } as const
 export const productSaleTypes = { gift: 4 } as const
-/** Cards of any other kind stand for goods. */
+/** Kinds of cards that an order can contain. Cards with any other number can be exchanged for goods. */
 export const vCardTypes = { giftCard: 33 } as const
 
-/** Which address the order's page shows, if not the receiver's. */
+/**
+ * Types of orders whose page shows another address than the recipient's. `ofStore`: the store's address. `none`: no
+ * address.
+ */
 export const orderTypes = {
   ofStore: 103,
   none: 104,
-  /** The store's, if there is an `orderDeliveryMethodId`. */
+  /** The store's address, if there is an `orderDeliveryMethodId`. */
   ofStoreByMethod: 105,
 } as const
 export const orderDeliveryMethods = { byRider: 22, collectedInStore: 50 } as const
-/** Of an order and of a parcel. */
+/** States of the delivery of an order or a parcel. */
 export const deliveryStatuses = { signed: 3 } as const
 
 export const orderPaymentTypes = { onDelivery: 2 } as const
 export const countDownTypes = { toPay: 0 } as const
 
-/** The friends whom an order is shared with get something, or help its buyer to a gift. */
+/**
+ * Offers for sharing an order with friends. `gift`: the friends get something. `help`: the friends help the buyer to
+ * get a gift.
+ */
 export const orderOffers = { gift: 3900, help: 3200 } as const
 
-/** Of the first two the member chooses one condition, of `kinds` several. */
+/**
+ * Kinds of filters for orders. The member chooses one condition from `months` and `years` together, and any number from
+ * `kinds`.
+ */
 export const filterTypes = { months: 1, years: 2, kinds: 3 } as const
 
-/** Whether there is something to collect. Any other: all has been collected. */
+/** States of a pickup code. With any other number, all goods have been picked up. */
 export const pickupCodeStates = { ready: 0, notYet: 1 } as const
-/** What a code is for. Any other: for some goods. */
+/** Purposes of a pickup code. Any number other than `parcel` is for certain goods. */
 export const pickupCodeTypes = { parcel: 4 } as const
 
-/** How far the payment of a pre-sale has come, as the order services number it. */
+/** States of the payment for a pre-sale. All order services use the same numbers. */
 export const presellStatus = {
   depositDue: 10,
-  /** The deposit is paid, and the balance can't be yet. */
+  /** The deposit is paid. The time for the second payment hasn't come yet. */
   waiting: 20,
   balanceDue: 25,
-  /** And all above. */
+  /** Everything is paid. Higher numbers mean the same. */
   paid: 40,
 } as const
 
-/** When the goods are sent: until `deliveryTime`, or so many days after the balance. */
+/**
+ * Delivery times of a pre-sale. `untilDay`: until the day in `deliveryTime`. `afterPayment`: within
+ * `deliveryOfAfterPaymentDay` days after the second payment.
+ */
 export const deliveryTimeTypes = { untilDay: 1, afterPayment: 2 } as const
 
-/** Paid at once, unless it is in two parts: a deposit first. */
+/** Kinds of pre-sales. `inTwoParts`: a deposit first, the rest later. Any other number: paid at once. */
 export const presellTypes = { inTwoParts: 1 } as const

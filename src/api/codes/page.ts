@@ -1,49 +1,62 @@
-/** The pages that the retailer lays out, by the `type` that they are asked for, and the blocks that each page looks for. */
+/**
+ * Types of pages that the retailer designs. The comments name the blocks that the app looks for on each page, by their
+ * `templateCode`.
+ */
 export const CmsPageType = {
-  /** All blocks are drawn, in their order. */
+  /** Home page. The app shows all blocks in their order. */
   home: 1,
-  /** Each store's own, in a mall, too. In the app of a single store it is the home page. */
+  /** Home page of one store. In the app of a single store, it is the home page of the app. */
   storeHome: 11,
   marketing: 2,
   campaign: 12,
   pointsMall: 3,
   article: 8,
-  /** "我的". */
+  /** Page "我的", with the member's own orders, coupons and settings. */
   mine: 26,
-  /** The picture that the app starts with: `templateVariable.data.imgSrc` of the first block. */
+  /** Picture that is shown while the app starts: `templateVariable.data.imgSrc` of the first block. */
   splash: 21,
-  /** "nav-bottom" and "plat-index", the head of the home page. */
+  /** Tab bar and top of the home page: "nav-bottom" and "plat-index". */
   tabBar: 22,
-  /** "store-head-plat" and "store-footer-plat", the tab bar of a store, and of the whole app of a single one. */
+  /**
+   * Top and tab bar of a store: "store-head-plat" and "store-footer-plat". In the app of a single store, they are those
+   * of the whole app.
+   */
   storeBars: 27,
-  /** "platform-search" and "platform-category". In the app of a single store `storeCategories` takes its place. */
+  /**
+   * Categories: "platform-search" and "platform-category". The app of a single store uses `storeCategories` instead.
+   */
   categories: 23,
   storeCategories: 28,
-  /** "product-info" and "product-nav-bottom", the buttons to buy; "product-comment" and its like. */
+  /**
+   * Product page: "product-info", "product-nav-bottom" with the buttons to buy, "product-comment" and similar blocks.
+   */
   product: 24,
-  /** "cart-nav-bottom", "shopping-cart-nav-bar", "unsettled", "goods-recommend-pay-cart". */
+  /** Cart: "cart-nav-bottom", "shopping-cart-nav-bar", "unsettled" and "goods-recommend-pay-cart". */
   cart: 25,
-  /** What stands beneath the end of an order: "goods-recommend-pay-cart", "pay-success", "big-wheel". */
+  /** Blocks below the result of an order: "goods-recommend-pay-cart", "pay-success" and "big-wheel". */
   results: 29,
-  /** "hermes-nav", and "hermes-collage", "hermes-bargain", "hermes-seckill" or "hermes-trial". */
+  /** Group buying: "hermes-nav" and "hermes-collage". */
   groupBuy: 50,
+  /** Bargains, where friends lower the price: "hermes-nav" and "hermes-bargain". */
   bargain: 51,
+  /** Flash sales: "hermes-nav" and "hermes-seckill". */
   seckill: 52,
+  /** Product trials: "hermes-nav" and "hermes-trial". */
   trial: 53,
 } as const
 
-/** What a `CmsLink` leads to, and where it says which. */
+/** Kinds of targets of a `CmsLink`. The comments name the field that identifies the target. */
 export const linkTypes = {
-  /** A web page, or "/pages/activity/…" for a game: `data`. */
+  /** A web page, or "/pages/activity/…" for a game. `data` is the address. */
   address: 1,
-  /** `ref[0].mpId`. */
+  /** A product. `ref[0].mpId` is its id. */
   product: 2,
-  /** A search for `data`. */
+  /** A search. `data` is the search word. */
   keyword: 3,
-  /** A page of the app by its label, which stands in `src/router/cms-named-pages.ts`: `data`. */
+  /** A page of the app. `data` is its label in `src/router/cms-named-pages.ts`. */
   namedPage: 4,
-  /** `ref[0].id`. */
+  /** A category. `ref[0].id` is its id. */
   category: 5,
-  /** A page that the retailer lays out: `ref[0]` with its `id`, and as `type` its `CmsPageType`. */
+  /** A page that the retailer has designed. `ref[0].id` is its id, and `ref[0].type` its `CmsPageType`. */
   content: 6,
 } as const

@@ -1,55 +1,73 @@
-/** The kinds of promotion, as all services number them. */
+/** Kinds of promotions. All services use the same numbers. */
 export const HermesType = {
   combo: 1100,
-  /** A combo whose parts are fixed, and one whose parts the buyer chooses. Sub-types. */
+  /** Subtype of `combo`: its parts are fixed. */
   fixedCombo: 1101,
+  /** Subtype of `combo`: the buyer chooses its parts. */
   chosenCombo: 1102,
   discount: 1400,
   seckill: 1500,
-  /** Of goods that are bought together: further ones for little money, money off, gifts. */
+  /** Offers more goods at a reduced price, if enough goods of the promotion are bought together. */
   addOn: 1600,
+  /** Takes off an amount, if enough goods of the promotion are bought together. */
   moneyOff: 1700,
+  /** Adds gifts, if enough goods of the promotion are bought together. */
   gift: 1800,
   preSale: 1900,
-  /** A deposit first, the rest later; and all in advance. Sub-types. */
+  /** Subtype of `preSale`: a deposit first, the rest later. */
   preSaleDeposit: 1901,
+  /** Subtype of `preSale`: everything is paid in advance. */
   preSaleWhole: 1902,
   plainPreSale: 2000,
   groupBuy: 2100,
   otherGroupBuy: 2200,
   bargain: 2300,
   trial: 2500,
-  /** For nothing, and for little. Sub-types. */
+  /** Subtype of `trial`: the product is free. */
   freeTrial: 2501,
+  /** Subtype of `trial`: the product has a low price. */
   paidTrial: 2502,
   communityGroup: 2900,
-  /** Picked up at a station, or delivered. Sub-types. */
+  /** Subtype of `communityGroup`: the goods are picked up at a station. */
   communityPickup: 2901,
+  /** Subtype of `communityGroup`: the goods are delivered. */
   communityDelivery: 2902,
 } as const
 
 export type HermesTypeOf<Name extends keyof typeof HermesType> = (typeof HermesType)[Name]
 
-/** How far a promotion has come, as all services number it. */
+/** States of a promotion. All services use the same numbers. */
 export const hermesStatuses = { announced: 2, running: 4 } as const
 
-/** Whoever opened a group. Any other code: has joined it. */
+/** Role in a group purchase. `founder` has opened the group. Any other number: has joined it. */
 export const collageRoles = { founder: 1 } as const
 export const collageStatuses = { forming: 1, succeeded: 2, failed: 3 } as const
 
-/** Friends can still help; it is too late; the lowest price is reached. */
+/**
+ * States of a bargain. `running`: friends can still lower the price. `failed`: the time is over. `succeeded`: the
+ * lowest price is reached.
+ */
 export const bargainStatuses = { running: 1, failed: 2, succeeded: 3 } as const
 
-/** What has become of an application. */
+/** Results of an application for a product trial. */
 export const trialDraws = { notDrawn: 0, lost: 1, won: 2, cancelled: 3 } as const
 export const trialReportStatuses = { underReview: 0, refused: 1, approved: 2 } as const
 
-/** Goods are on sale unless they are to come. A slot of status 0 has no tab. */
+/**
+ * States of a flash sale. Its goods can be bought unless the state is `toCome`. A sale with state 0 has no tab on the
+ * page.
+ */
 export const seckillStatuses = { running: 1, toCome: 2 } as const
 
-/** `posted` is sent to an address that the winner names, `goods` by an order. */
+/**
+ * Prizes of a lottery. `goods` are ordered by the winner in the checkout. `posted` prizes are sent to an address that
+ * the winner enters.
+ */
 export const awardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as const
 export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
-/** Of an order that friends help with. `done`: who asks has helped, or it is theirs and needs no more help. The last two look alike. */
+/**
+ * States of an order that friends help with, as the current user sees it. `done`: the user has helped, or owns the
+ * order and needs no more help. The page looks the same for `tooLate` and `failed`.
+ */
 export const orderShareStatuses = { open: 0, done: 1, tooLate: 2, failed: 3 } as const

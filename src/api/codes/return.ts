@@ -1,46 +1,51 @@
 import type { CodeTexts } from '../config'
 
-/** How far an after-sale case has come. */
+/** States of a return, refund or exchange. */
 export const returnStatus = {
   applied: 4000,
-  /** The money is on its way, or an exchange waits for the old goods. Goods that come back for money are at once `sending`. */
+  /**
+   * The refund is on its way, or an exchange waits for the old goods. Returns for money skip this state and become
+   * `sending` at once.
+   */
   accepted: 4010,
   refused: 4020,
-  /** The goods come back. With a `sendBackStatus` of 0 the member has yet to send them. */
+  /** The goods are to be sent back. With a `sendBackStatus` of 0, the member hasn't sent them yet. */
   sending: 4030,
   exchanged: 4040,
-  /** They came back, and weren't accepted. */
+  /** The store has received the goods, but refused them. */
   turnedBack: 4041,
   refunded: 4099,
-  /** By the member, or since the goods weren't sent back in time. */
+  /** Withdrawn by the member, or closed since the goods weren't sent back in time. */
   revoked: 9000,
 } as const
 
 /**
- * What is asked for goods of an order. Higher numbers are the staff's own, such as a price difference: there the goods stay,
- * and the shopper has no form for them.
+ * Kinds of requests for goods of an order. Higher numbers are for the staff only, such as a refund of a price
+ * difference. The buyer keeps the goods then, and the app has no form for them.
  */
 export const returnTypes = {
-  /** Money alone, for goods that haven't been sent, and for those that have: these stay with the buyer. */
+  /** Refund for goods that haven't been sent. */
   refundUnsent: 1,
+  /** Refund for goods that have been sent. The buyer keeps them. */
   refundSent: 2,
-  /** The goods come back, for money or for new ones. */
+  /** Return of the goods for a refund. */
   giveBack: 3,
+  /** Return of the goods in exchange for new ones. */
   exchange: 4,
 } as const
 
-/** Who brings the goods back. */
+/** Ways to send the goods back: by the member, or by a courier who picks them up. */
 export const goodsReturnTypes = { sentByMember: 0, pickedUp: 1 } as const
 export const shipStatuses = { unsent: 1, sent: 2 } as const
 export const soReturnStatuses = { all: 1, open: 2 } as const
 
 /**
- * The `index` of two steps of a road, which has any number of them: `ended` is the last. Once `handled` is lit and the next
- * isn't, the return stands at the last step but one.
+ * Values of `index` for two steps in the `roads` of a return, which can have any number of steps. `ended` is the last
+ * step. If `handled` is reached and the step after it isn't, the app shows the last step but one as the current one.
  */
 export const roadSteps = { handled: 3, ended: 5 } as const
 
-/** Why goods go back, where no `RETURN_REASON_` of `CodeLists` is answered. What is sent is the number. */
+/** Reasons for a return, used if the service has no list `RETURN_REASON_…` in `CodeLists`. The app sends the number. */
 export const returnReasons: Record<number, CodeTexts> = {
   [returnTypes.refundUnsent]: { 1: '不想要了', 2: '商品缺货', 3: '与商家协商一致', 4: '其他' },
   [returnTypes.refundSent]: { 1: '商品破损', 2: '未收到货或少件', 3: '与描述不符', 4: '其他' },

@@ -1,64 +1,69 @@
-/** What a search looks for, and so what a page of goods belongs to. Addresses write it as a text. */
+/** Kinds of searches, and of pages that list goods. In the address of a page, the number is a text. */
 export const SearchPageType = {
   community: 1,
   goods: 2,
-  /** Within a store: by a word, and all that it sells. */
+  /** Search for a word in one store. */
   storeWord: 3,
+  /** All goods of one store. */
   storeGoods: 4,
-  /** Of one purchase of a neighbourhood. */
+  /** Goods of one group purchase of a neighbourhood. */
   groupGoods: 5,
   promotion: 6,
   activity: 7,
   category: 8,
   /** All goods that the retailer has put into one block of a page. */
   module: 9,
-  /** Purchases of neighbourhoods: the goods of one, and all. */
+  /** Search for a word in one group purchase of a neighbourhood. */
   groupWord: 10,
+  /** Search for group purchases of neighbourhoods. */
   groups: 11,
   points: 18,
 } as const
 
-/** Each remembers its own words. */
+/** Search histories. Each has its own words. */
 export const historyTypes = { goods: 0, points: 2, store: 3, community: 4, promotions: 5 } as const
 export const suggestTypes = { goods: 0, points: 2 } as const
 
-/** Ways to sort goods. By sales: the menu of a search says `mostSold`, all other lists `bySales`. */
+/**
+ * Orders in which goods are listed. There are two codes for sales: the menu of a search uses `mostSold`, all other
+ * lists use `bySales`.
+ */
 export const goodsSorts = {
   usual: '10',
   cheapest: '13',
   dearest: '14',
   bySales: '15',
   mostSold: 'volume4sale_desc',
-  // Of what makers may recommend, also by what it brings them:
+  // Orders for goods that makers may recommend. The last two sort by the maker's income.
   newest: '29',
   leastIncome: 'commission_price_asc',
   mostIncome: 'commission_price_desc',
 } as const
 
 export const storeSorts = {
-  /** The nearest first: the app of a single store opens with it. */
+  /** The nearest store first. The app of a single store opens with this store. */
   usual: '10',
-  /** In the blocks of pages. */
+  /** Order of the stores in blocks of retailer-made pages. */
   recommended: 'interation',
   mostSold: 'volume4sale_desc',
-  /** Those that the shopper may stand in, to scan their goods. */
+  /** Stores near enough for the shopper to be in them and scan goods. */
   around: '20',
-  /** One alone, for its ratings. */
+  /** Used to request the rating of one store. */
   rated: '27',
 } as const
 
-/** Of neighbours' purchases. */
+/** Orders in which group purchases of neighbourhoods are listed. */
 export const groupSorts = { hottest: 0, newest: 1 } as const
 
-/** Where goods are recommended: beside a product, in the cart or a group, after an order. */
+/** Places where goods are recommended: next to a product, in the cart or a group purchase, after an order. */
 export const recommendScenes = { product: 1, cart: 2, order: 3 } as const
 
-/** Where adverts stand. */
+/** Places where adverts are shown. */
 export const adSpaces = {
-  /** The greeting of the home page; with an `id`, that block of a page. */
+  /** Greeting on the home page. With an `id`: the adverts of the block that has this `adId`. */
   home: 204,
   memberCentre: 301,
-  /** By its `categoryId`. */
+  /** Adverts of a category, which needs a `categoryId`. */
   category: 401,
   paid: 508,
   wallet: 509,
@@ -70,5 +75,5 @@ export const adStyles = { high: 501, low: 502 } as const
 export const hotWordLinks = { keyword: 1, address: 2 } as const
 export const hotLabels = { hot: 1, new: 2 } as const
 
-/** How good a store is beside others. */
+/** Rating of a store compared with other stores. */
 export const rateFlags = { low: 0, middling: 1, high: 2 } as const

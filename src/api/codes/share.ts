@@ -1,64 +1,85 @@
 /**
- * What is shared, and what `share/param/get` answers as its `bizValue`: an id, or a record as JSON text. Where the app sends
- * less than stands here, the service adds it.
+ * Kinds of things that can be shared. The comments give the `bizValue` that `share/param/get` returns: an id, or a
+ * record as JSON text. If the app sends less than this, the service adds the rest.
  */
 export const ShareBizType = {
   /**
-   * A maker's printed code: `{makerNum}`, with `{mpId, shareUserId, pageType}` for a product, or `{id, shareUserId}` for the shop
-   * of the member `id`.
+   * Printed code of a maker, who earns by recommending goods.
+   * - Always: `{makerNum}`.
+   * - For a product, also `{mpId, shareUserId, pageType}`.
+   * - For the maker's shop, also `{id, shareUserId}`, where `id` is the member's.
    */
   fromMaker: 3,
-  /** The product's id, or `{mpId, pageType}`. */
+  /** Product: its id, or `{mpId, pageType}`. */
   product: 2,
-  /** An invitation to register. */
+  /** Invitation to register. */
   invitation: 8,
-  /** The same from a printed code: `{userId}`. */
+  /** Printed invitation to register: `{userId}`. */
   printedInvitation: 18,
-  /** The code's face: a `DiscountCode`. The app sends its `referralCode`. */
+  /** Discount code: its data as a `DiscountCode`. The app sends the `referralCode` only. */
   discountCode: 15,
-  /** The live's id. */
+  /** Live stream: its id. */
   live: 50,
   /**
-   * To a neighbours' purchase: `{hermesId, groupCode, userId}`, the last of who shares it. The app sends `isCreateGroup` for a
-   * captain, who gets a new group for it.
+   * Group purchase of a neighbourhood: `{hermesId, groupCode, userId}`, where `userId` is the sharer's. For a captain,
+   * the app also sends `isCreateGroup`, and the service creates a new group.
    */
   neighbours: 52,
-  /** An order for which friends help, and one that lets them have something, too: `{orderCode}`. */
+  /** Order for which friends help the buyer to get a gift: `{orderCode}`. */
   orderHelp: 53,
+  /** Order whose buyer's friends get a gift: `{orderCode}`. */
   orderGift: 70,
-  /** The coupon's face: a `Coupon`. The app sends its `id`. */
+  /** Coupon for a friend: its data as a `Coupon`. The app sends the coupon's `id` only. */
   givenCoupon: 54,
-  /** `{hermesId, couponHelpRecordId, headPicUrl, nickname}`, the last two of who shares it. */
+  /**
+   * Request for help to unlock a coupon: `{hermesId, couponHelpRecordId, headPicUrl, nickname}`. Picture and nickname
+   * are the sharer's.
+   */
   couponHelp: 55,
-  /** The id of a post, an activity or a topic. */
+  /** Post: its id. */
   post: 56,
+  /** Activity: its id. */
   activity: 59,
+  /** Topic: its id. */
   topic: 60,
-  /** `{groupBuyCode, hermesId}`. The app sends the bare code. */
+  /** Group purchase: `{groupBuyCode, hermesId}`. The app sends the code only. */
   groupBuy: 57,
-  /** `{bargainOrderId, hermesId}`. The app sends the bare id. */
+  /** Bargain: `{bargainOrderId, hermesId}`. The app sends the id only. */
   bargain: 58,
-  /** Pages that need no value. */
+  /** Page with all group purchases. Needs no value. */
   groupBuyPage: 61,
+  /** Page with all bargains. Needs no value. */
   bargainPage: 62,
+  /** Page with flash sales. Needs no value. */
   seckillPage: 63,
+  /** Page with product trials. Needs no value. */
   trialPage: 64,
+  /** Points mall. Needs no value. */
   pointsMall: 68,
-  /** The `hermesId` of a game. */
+  /** Game: its `hermesId`. */
   turntable: 65,
+  /** Game: its `hermesId`. */
   goldenEggs: 66,
+  /** Game: its `hermesId`. */
   shakeIt: 67,
+  /** Game: its `hermesId`. */
   scratchCard: 79,
-  /** A page that the retailer lays out: `{id, type}`. */
+  /** Page that the retailer has designed: `{id, type}`. */
   marketingPage: 69,
-  /** A member's own questions, to the shop and to other buyers, which need no value, and one of their threads by its id. */
+  /** The member's questions to the shop. Needs no value. */
   ownConsults: 71,
+  /** A question from the member to the shop: its id. */
   ownConsult: 72,
+  /** The member's questions to other buyers. Needs no value. */
   ownQuestions: 73,
+  /** A question from the member to other buyers: its id. */
   ownQuestion: 74,
-  /** Those about a product, by its `mpId`, and one of them: `{id, mpId}`. */
+  /** Questions to the shop about a product: its `mpId`. */
   productConsults: 75,
+  /** A question to the shop about a product: `{id, mpId}`. */
   productConsult: 76,
+  /** Questions to other buyers of a product: its `mpId`. */
   productQuestions: 77,
+  /** A question to other buyers of a product: `{id, mpId}`. */
   productQuestion: 78,
 } as const

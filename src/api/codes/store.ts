@@ -1,10 +1,10 @@
-/** Whether a store or a station serves now. One that says nothing does. */
+/** Whether a store or a pickup station is open now. If missing: it is open. */
 export const businessStatuses = { resting: 0, open: 1 } as const
 
-/** How the goods of a store come to the shopper. */
+/** Ways in which a store delivers: by parcel, or by a courier from nearby. */
 export const salesChannels = { shipping: '110001', nearby: '110003' } as const
 
-/** How far a company's application to sell here has come. */
+/** States of a company's application to sell goods in this shop. */
 export const entryStatus = {
   sent: 1,
   accepted: 2,
