@@ -3,53 +3,70 @@ import type { groupStatuses, groupTargets } from './codes/neighbours'
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'
 
-/** A community group-buying activity. */
+/** A promotion in which neighbours buy together (community group buying). */
 export interface HermesInfo {
-  /** Elsewhere its `hermesId`. */
+  /** Id of the promotion. Other records call it `hermesId`. */
   id: Id
   title?: string
-  /** A `HermesType`: picked up at a station, or delivered. */
+  /** Kind of delivery: `HermesType.communityPickup` (collected at a station) or `HermesType.communityDelivery`. */
   subType: number
   subTypeStr?: string
   startTime?: string
   endTime?: string
-  /** The same in ms. */
+  /** End of the promotion in ms, the same time as `endTime`. */
   endTimeLong: number
-  /** The server's clock: in lists, and in the detail record. */
+  /** Current time of the server. Sent in lists of promotions. */
   nowDate?: string
+  /** Current time of the server. Sent in the record of a single promotion. */
   currentTime?: string
-  /** When the goods come: in lists, and in the detail record. */
+  /** Start of the delivery or pickup time. Sent in lists of promotions. */
   startDeliveryOrPickUpTime?: string
+  /** End of the delivery or pickup time. Sent in lists of promotions. */
   endDeliveryOrPickUpTime?: string
+  /** Start of the delivery or pickup time. Sent in the record of a single promotion. */
   startTakeOrDeliverTime?: string
+  /** End of the delivery or pickup time. Sent in the record of a single promotion. */
   endTakeOrDeliverTime?: string
-  /** 0: all goods go out together once the activity is over. Else each order does. */
+  /**
+   * 0 or missing: all goods are sent together after the promotion has ended. Any other number: each order is sent by
+   * itself.
+   */
   orderDistribution?: number
-  /** 1: only if `distributionValue` is reached: by all orders of a captain's group, or in yuan by each that goes out by itself. */
+  /**
+   * 1: goods are sent only if `distributionValue` is reached. Where all goods are sent together, all orders of a
+   * captain's group count together. Where each order is sent by itself, each has to reach the value in yuan.
+   */
   distributionRuleSwitch?: number
+  /** Unit of `distributionValue` for a captain's group: yuan or orders. */
   distributionRule?: CodeOf<typeof groupTargets>
+  /** Smallest total of a captain's group, or smallest amount of an order that is sent by itself. */
   distributionValue?: number
   mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
-  /** The `orgId` of each station that takes part; without any all do. */
+  /** The `orgId` of each pickup station that takes part. If missing or empty: all stations take part. */
   stationIds?: Id[]
 }
 
-/** A captain's group of one activity. At its end the service decides, and pays back what a failed one has taken. */
+/**
+ * A captain's group within one promotion. At the promotion's end, the service decides whether the group has succeeded.
+ * The service refunds the orders of a failed group.
+ */
 export interface GroupInfo {
   id: Id
   hermesId: Id
-  /** Orders that count for the group bring it as their `hermesOrderCode`. */
+  /** Code of the group. An order that counts for the group is sent with this code as its `hermesOrderCode`. */
   groupCode?: string
   title?: string
   subType: number
   subTypeStr?: string
   status?: CodeOf<typeof groupStatuses>
   satisfyType?: CodeOf<typeof groupTargets>
-  /** The target, in yuan or in orders. */
+  /** Target of the group in yuan, if `satisfyType` is `groupTargets.amount`. */
   satisfyAmount?: number | null
+  /** Target of the group in orders, if `satisfyType` is `groupTargets.orders`. */
   satisfyNumber?: number | null
-  /** What it has reached so far. */
+  /** Total of the group's orders so far, in yuan. */
   orderAmount: number
+  /** Number of the group's orders so far. */
   orderNumber: number
   endTime?: string
   endTimeLong: number
@@ -65,30 +82,34 @@ export interface GroupOrderInfo {
 export interface GroupShareInfo {
   subType: number
   title?: string
-  /** The activity is over. */
+  /** Whether the promotion is over. */
   expire: boolean
   captainName?: string
   captainHeadPicUrl?: string
-  /** The station that the member has chosen, if the goods can be picked up there. */
+  /** Id of the pickup station that the member has chosen. Missing if the goods can't be picked up there. */
   selfStationId?: Id
   selfStationName?: string
   logo?: string
   detailAddress?: string
-  /** In metres. */
+  /** Distance from the phone to the pickup station, in metres. */
   distance?: number
 }
 
-/** A promotion of community group buying. */
+/** Returns a promotion in which neighbours buy together. */
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
-/** The groups that the member leads. */
+/** Returns the groups that the member leads as a captain. */
 export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof groupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
-/** What an invitation says, seen from where the phone is. */
+/**
+ * Returns the content of a captain's invitation. `lat` and `lng` are the phone's position, from which the distance to
+ * the station is measured.
+ */
 export const getGroupShare = (data: { hermesId?: Id; groupCode?: string; lat?: number; lng?: number }) =>
   postRecord<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)
-/** `id` is the group's, here and for its orders. */
+/** Returns one of the groups that the member leads. `id` is the group's. */
 export const getGroupOrderGet = (data: { id: Id }) =>
   getRecord<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/get', data)
+/** Returns the orders of a group that the member leads. `id` is the group's. */
 export const getGroupOrderList = (data: Paging & { id: Id }) =>
   getList<GroupOrderInfo>('/hermes-web/frontapi/communitygroupongroup/group/order/list', data)

@@ -9,39 +9,40 @@ export interface LevelInterest {
   name?: string
   picUrl?: string
   information?: string
-  /** A page of the app ("/pages/my-sign/index"), or an address. */
+  /** Page of the app, such as "/pages/my-sign/index", or a web address. */
   linkUrl?: string
 }
 
 export interface GrowthRecord {
-  /** "购物奖励" */
+  /** Reason for the change, such as "购物奖励". */
   opeReason: string
   channelCodeStr?: string
   changeType: CodeOf<typeof changeTypes>
-  /** Without a sign. */
+  /** Number of growth points without a sign. `changeType` says whether they were gained or lost. */
   changeAmount: number
   createTime: string
 }
 
 interface GrowthQuery extends Paging {
-  /** "YYYY-MM-DD HH:mm:ss"; null for all time. */
+  /** Start of the period as "YYYY-MM-DD HH:mm:ss". null: no limit. */
   createTimeStart?: string | null
+  /** End of the period as "YYYY-MM-DD HH:mm:ss". null: no limit. */
   createTimeEnd?: string | null
 }
 
-/** What a level brings, by the level's `id`. */
+/** Returns the benefits of a membership level. `id` is the level's. */
 export const levelInterests = (data: { id: Id }) =>
   getRecord<{ coupons?: Coupon[]; interests?: LevelInterest[] }>('/crm-web/frontapi/myvipcenter/interests/get', {
     platformType: guidActivityPlatform,
     ...data,
   }).then(orNone({}))
-/** How many growth points the member has. */
+/** Returns the member's number of growth points. */
 export const growAccount = () =>
   getRecord<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get').then(
     orNone({ balanceAmount: 0 }),
   )
-/** How the growth points came and went: the latest first. */
+/** Returns the changes of the member's growth points, latest first. */
 export const growFlow = (data: GrowthQuery) =>
   getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
-/** By how much they have grown in that time: less than 0 if more went than came. */
+/** Returns the sum of all changes of the growth points in this period. Below 0 if more were lost than gained. */
 export const growTotal = (data: GrowthQuery) => getNumber('/crm-web/frontapi/myvipcenter/grow/total/get', data)

@@ -24,7 +24,7 @@ test('of what comes latest first, an older row that moves up is no new one, and 
     [3, 2],
     [6, 3],
     [6, 5, 4],
-    [4, 6, 3, 5], // the hottest first
+    [4, 6, 3, 5], // sorted by likes
   ])
     found.push(await find(known))
   expect(found).toEqual([undefined, undefined, { id: 5 }, { id: 5 }])

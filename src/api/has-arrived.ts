@@ -1,9 +1,12 @@
 import { sameId } from '@/utils/same-id'
-// How `sendOnce` learns whether something has arrived when its answer got lost.
+// `sendOnce` uses these functions after a lost response, to find out whether the request has arrived.
 
 const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
 
-/** For what a list shows once it has arrived: a row with an id that wasn't there. */
+/**
+ * Recognises an arrived request by a new row in a list: `before` notes the rows, `find` returns a row that wasn't
+ * there.
+ */
 export const byNewRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   key = 'id' as keyof Row,
@@ -13,9 +16,10 @@ export const byNewRow = <Row extends object>(
 })
 
 /**
- * The same for the first page of what mostly comes latest first, where older rows move up when others are deleted. Some
- * services sort by likes instead: as long as none of the known rows has gone, a new one may stand anywhere. `isMeant` leaves
- * out what others add.
+ * Like `byNewRow`, for the first page of a list that is mostly sorted latest first. Older rows move up to this page
+ * when others are deleted, so only rows above the first known row count as new.
+ * Some services sort by likes instead. So as long as all known rows are still on the page, a new row may be anywhere.
+ * `isMeant` leaves out rows that other people have added.
  */
 export const byLatestRow = <Row extends { id: unknown }>(
   rows: () => Promise<Row[] | null | undefined>,
@@ -32,7 +36,7 @@ export const byLatestRow = <Row extends { id: unknown }>(
   },
 })
 
-/** For what a list no longer shows when it has gone. */
+/** Recognises an arrived deletion: the row is no longer in the list. */
 export const byGoneRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   id: unknown,
@@ -42,8 +46,8 @@ export const byGoneRow = <Row extends object>(
 })
 
 /**
- * The same for a list that comes in pages. Some services give ten rows, however many are asked for: only of one that was
- * among them its absence tells something.
+ * Like `byGoneRow`, for a list that comes in pages. Some services return ten rows, whatever `limit` says. So a missing
+ * row proves the deletion only if the row was on the fetched page before.
  */
 export function byRowGoneFromPage<Row extends object>(...list: Parameters<typeof byGoneRow<Row>>) {
   const { find } = byGoneRow(...list)
@@ -51,8 +55,9 @@ export function byRowGoneFromPage<Row extends object>(...list: Parameters<typeof
 }
 
 /**
- * For a list that never gets shorter, and whose rows have no id: it is longer than it was. Where rows come uncounted, nobody
- * knows how many there are: only that something has come to none.
+ * Recognises an arrived request by a list that has grown. Meant for lists that never get shorter and whose rows have no
+ * id.
+ * Some services send no `total`. Then only the first row of an empty list can be recognised.
  */
 export function byTotal(list: () => Promise<{ data?: unknown[] | null; total?: number }>) {
   async function count() {
@@ -68,7 +73,7 @@ export function byTotal(list: () => Promise<{ data?: unknown[] | null; total?: n
   }
 }
 
-/** Makes of what was found what the call would have answered. */
+/** Turns the row that `find` returns into the response that was lost. */
 export const answeredAs = <Before, Found, Answer>(
   { before, find }: { before: () => Promise<Before>; find: (before: Before) => Promise<Found | undefined> },
   answer: (found: Found) => Answer | Promise<Answer>,

@@ -8,21 +8,24 @@ import type { Amount, CodeOf, Id, Paging } from './types'
 export { countCom, countOrderByTime } from './maker'
 
 export interface PointsFlowEntry {
-  /** "签到奖励" */
+  /** Reason for the change, such as "签到奖励". */
   processTypeStr: string
   type: CodeOf<typeof changeTypes>
-  /** Points, without a sign. */
+  /** Number of points without a sign. `type` says whether they were gained or lost. */
   changeAmount: number
   createTime: string | number
 }
 
 export interface MakerIncomeRecord {
   id: Id
-  /** Only `frozen`, `frozenReturned` and `returned` open a page about it; of the share income only `frozen`. */
+  /**
+   * Reason for the change. In the list of a maker's own income, only `frozen`, `frozenReturned` and `returned` open a
+   * detail page. In the list of share income, only `frozen` does.
+   */
   processType: CodeOf<typeof incomeKinds>
   processTypeStr: string
   changeType: CodeOf<typeof changeTypes>
-  /** With its sign or without. */
+  /** Amount in yuan. A loss may come with or without a minus sign: `changeType` decides. */
   changeAmount: Amount
   createTime: string | number
   changeDetail?: JsonText<MakerIncomeDetail>
@@ -31,10 +34,13 @@ export interface MakerIncomeRecord {
 export interface MakerIncomeDetail {
   orderCode?: string
   returnCode?: string
-  /** The buyer's. */
+  /** Mobile number of the buyer. */
   mobile?: string
   orderTime?: string | number
-  /** For all pieces together: `itemAmount` is what the buyer paid, `makerAmount` what it brings. */
+  /**
+   * Products of the order. `itemAmount` is what the buyer paid for all pieces of a product, `makerAmount` the income
+   * from them.
+   */
   items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
 }
 
@@ -44,30 +50,37 @@ export interface MakerIncomeDayGroup {
 }
 
 interface IncomeQuery extends Partial<Paging> {
-  /** One record, of either account: nothing else is asked for then. */
+  /** Id of a single record, from either account. All other fields are left out then. */
   id?: Id
-  /** "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss"; both days are included. */
+  /** Start of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
   startTime?: string
+  /** End of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
   endTime?: string
   processType?: Id
   accountType?: CodeOf<typeof incomeAccounts>
 }
 
 export interface ConfigEntry {
-  /** In the category "PROCESS_TYPE" one of `incomeKinds`. */
+  /** Code of the entry. In the category "PROCESS_TYPE": one of `incomeKinds`. */
   code: string
   name: string
-  /** There one of `incomeParents`: the menu lacks what has none. */
+  /**
+   * Code of the group to which the entry belongs. In the category "PROCESS_TYPE": one of `incomeParents`. Entries
+   * without it are missing from the filter menu.
+   */
   parentCode?: string
 }
 
-/** What came into the points account, or what left it: the latest first. */
+/** Returns the balance of the member's points account with its gains or its losses, latest first. */
 export const flowList = (data: Paging & { type: CodeOf<typeof changeTypes> }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
   ).then(orNoneAtFirst({ balanceAmount: 0 }, data.page === 1 && data.type !== changeTypes.loss))
-/** A maker's income or the share income, day by day: the latest first. `limit` may count records or days. */
+/**
+ * Returns a maker's own income or the share income, grouped by day, latest first. `limit` may count either records or
+ * days.
+ */
 export const listComOrder = (data: IncomeQuery) => postList<MakerIncomeDayGroup>('/agent-web/makerOrder/listCom', data)
 export const listMultiCode = (data: { categories: string[] }) =>
   postRecord<Record<string, ConfigEntry[]>>('/membra-web/public/config/listMultiCode', data)

@@ -6,7 +6,7 @@ import { byGoneRow, byNewRow } from './has-arrived'
 import type { InvoiceRequest } from './invoice'
 import type { CodeOf, Id } from './types'
 
-/** What a title says, as an invoice takes it over. */
+/** Fields of an invoice title (the buyer's name and tax data). An invoice takes them over from a saved title. */
 export type TitleFields = Pick<
   InvoiceRequest,
   | 'invoiceType'
@@ -19,10 +19,13 @@ export type TitleFields = Pick<
   | 'bankAccount'
 >
 
-/** A title that the member has saved. */
+/** An invoice title (the buyer's name and tax data) that the member has saved. */
 export interface InvoiceTitle extends Partial<TitleFields> {
   id: Id
-  /** The staff reviews those for invoices with VAT, also after each change: until then no invoice can have them. */
+  /**
+   * Result of the staff's review. Titles for VAT invoices are reviewed, again after each change. They can't be used
+   * until they are approved.
+   */
   auditStatus?: CodeOf<typeof titleReviews>
 }
 
@@ -30,7 +33,10 @@ export const queryId = (data: { id: Id }) =>
   getRecord<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/id', data)
 export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
 const saved = async () => (await queryList()).data
-/** Without an id (0) it is a new one, for plain invoices: titles with VAT come from the retailer's back office alone. */
+/**
+ * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can only be added in the retailer's back
+ * office.
+ */
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({
     name: 'invoiceTitle',
@@ -48,6 +54,9 @@ export const infoDelete = (data: { id: Id }) =>
     send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
     ...byGoneRow(saved, data.id),
   })
-/** The titles that can stand on such an invoice; of those with VAT the approved ones. */
+/**
+ * Returns the member's titles that can be used for an invoice of this type. Titles for VAT invoices are included only
+ * if they are approved.
+ */
 export const applyList = (data: Pick<TitleFields, 'invoiceTitleType' | 'invoiceType'>) =>
   getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/apply/list', data)

@@ -8,26 +8,36 @@ import { byNewRow } from './has-arrived'
 import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface InvoiceRequest {
-  /** With VAT its title has to be one of the member's, and reads as it was `approved`. */
+  /**
+   * Plain or VAT. A VAT invoice needs one of the member's saved titles. The invoice then shows this title as it was
+   * `approved`.
+   */
   invoiceType: CodeOf<typeof invoiceTypes>
   invoiceMode: CodeOf<typeof invoiceModes>
   invoiceTitleType: CodeOf<typeof invoiceTitleTypes>
-  /** The person's or the company's name. */
+  /** Name of the person or company that the invoice is made out to. */
   invoiceTitleContent: string
-  /** The company's tax number, as all down to `bankAccount`. */
+  /** Tax number of the company. Empty for a person. */
   invoiceIdentificationCode: string
+  /** Registered address of the company. Empty for a person. */
   registerAddress: string
+  /** Phone number of the company. Empty for a person. */
   registerPhone: string
+  /** Bank of the company. Empty for a person. */
   bankDeposit: string
+  /** Bank account of the company. Empty for a person. */
   bankAccount: string
-  /** Always "商品明细". */
+  /** Text for the goods on the invoice. Always "商品明细". */
   invoiceContent: string
-  /** Where an electronic one goes; one on paper goes to the receiver. */
+  /** E-mail address to which an electronic invoice is sent. A paper invoice is posted to the receiver. */
   email: string
   orderCode: string
-  /** What the shopper has read, and 0 from the checkout: the service works the amount out by itself. */
+  /**
+   * Amount that the shopper has seen, or 0 if the invoice is requested in the checkout. The service has to calculate
+   * the real amount by itself.
+   */
   invoiceValue: number
-  /** The member's address that the receiver was taken from. The app alone reads it again. */
+  /** Id of the saved address from which the receiver's fields were filled in. Only the app uses it. */
   goodReceiverId?: Id
   goodReceiverName: string
   goodReceiverMobile: string
@@ -45,15 +55,18 @@ export interface InvoiceItem {
   productStandard?: string
 }
 
-/** Nothing but the store and the time tells the invoices of an order apart. */
+/**
+ * An invoice of an order. Since an order's invoices have no ids, the app tells them apart by `storeId` and
+ * `createTime`.
+ */
 export interface InvoiceRecord {
   orderCode: string
   storeId: Id
   storeName?: string
   createTime: string
-  /** "已提交" until it is made out. */
+  /** Text for the invoice's state. "已提交" until the invoice is issued. */
   invoiceStatusStr?: string
-  /** Its mode and type, in words. */
+  /** Text for the invoice's mode and type, such as electronic and plain. */
   invoiceTypeNodeStr?: string
   titleName?: string
   invoiceValue: number
@@ -61,10 +74,10 @@ export interface InvoiceRecord {
 }
 
 export interface InvoiceDetail {
-  /** How it stands, in words. */
+  /** Text for the invoice's state, such as "发票已开具". */
   title: string
   invoiceValue: number
-  /** "提交申请", "订单完成" or "开票完成". */
+  /** Step that the invoice has reached: "提交申请", "订单完成" or "开票完成". */
   invoiceProgress: string
   invoiceMode: CodeOf<typeof invoiceModes>
   invoiceType: CodeOf<typeof invoiceTypes>
@@ -89,20 +102,25 @@ export interface InvoiceDetail {
   orderCode: string
 }
 
-/** From the first to the last second of a month: "2026-02-28 23:59:59". */
+/**
+ * Query for the member's invoices of one month. The times are its first and its last second, such as "2026-02-28
+ * 23:59:59".
+ */
 interface InvoiceQuery extends ItemPaging {
   invoiceTimeFrom?: string
   invoiceTimeTo?: string
 }
 
-/** The invoice of an order: the latest, unless `createTime` says which one. */
+/** Returns the latest invoice of an order. With `createTime`: returns the invoice that was requested at this time. */
 export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id; createTime?: string }) =>
   getRecord<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
-/** The member's invoices. */
+/** Returns the member's invoices. */
 export const queryList = (data: InvoiceQuery) => getList<InvoiceRecord>('/oms-api/frontapi/myinvoice/info/list', data)
 /**
- * Asks for the invoices of an order: one for each of its stores that has none yet. When all have theirs, it `replaces`
- * them; a first application whose answer got lost never passes for that.
+ * Requests invoices for an order: one for each store that has none yet. If all stores have theirs, the new invoices
+ * replace them, and `replaces` has to be true.
+ * The two cases have different names for `sendOnce`. So a first request with a lost response is never taken for a
+ * replacement.
  */
 export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificationCode: string }, replaces?: boolean) =>
   sendOnce({
@@ -113,7 +131,7 @@ export const myinvoiceapplyAdd = (data: InvoiceRequest & { taxpayerIdentificatio
     ...byNewRow(async () => {
       const latest = (await queryList({ currentPage: 1, itemsPerPage: 20 })).data
       const own = latest.filter(({ orderCode }) => sameId(orderCode, data.orderCode))
-      // What replaces an invoice may stand in its place, with its time.
+      // A new invoice may keep the store and the time of the invoice that it replaces. So the title is compared, too.
       return own.map(({ storeId, createTime, titleName }) => ({ id: [storeId, createTime, titleName].join() }))
     }),
   })

@@ -3,16 +3,17 @@ import type { Id } from './types'
 
 export interface MemberLevel {
   id: Id
-  /** Set on the member's own level. */
+  /** Whether this is the member's own level. */
   current: boolean
   levelName?: string
   iconUrl?: string
-  /** The member's growth value so far, the same on all levels. */
+  /** Growth points that the member has so far. The number is the same in all levels. */
   userValue?: number
-  /** The growth value that this level starts at, and the next one. */
+  /** Growth points needed for this level. */
   growthValue?: number
+  /** Growth points needed for the next level. */
   nextGrowthValue?: number
 }
 
-/** All levels, the lowest first. */
+/** Returns all membership levels, lowest first. */
 export const levelInfo = () => getList<MemberLevel>('/crm-web/frontapi/myvipcenter/level/list')

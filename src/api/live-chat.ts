@@ -1,68 +1,87 @@
 import type { Id } from './types'
 
 /**
- * The talk in a live room goes over a socket at `/live-web/im`, each message as JSON. A phone that hears nothing for 12
- * seconds connects anew, so the server says something every few seconds, such as `liveData`.
+ * The chat of a live room uses a socket at `/live-web/im`. Each message is JSON.
+ * The app reconnects if it receives nothing for 12 seconds. So the server has to send something every few seconds, such
+ * as `liveData`.
  */
 
-/** What phones send, each with a number `n` of its own. A `group` is a live's id. */
+/**
+ * Messages from the app to the chat server. Each also has a number `n` of its own. `group` is the id of the live
+ * broadcast.
+ */
 export type ChatOrder =
-  /** With what `im/sig/get` has answered, and the `sdkAppId` of `appinfo/get`. Two phones of one member are both let in. */
+  /**
+   * Logs in to the chat, with the data from `im/sig/get` and the `sdkAppId` from `appinfo/get`. The server must accept
+   * several phones of one member at the same time.
+   */
   | { login: { appId?: Id; userId: string; userSig: string } }
-  /** Others read the name in the member's record, or anybody could speak as the host. */
+  /**
+   * Sends the member's nickname. The server must show others the name in the member's record instead, or else anybody
+   * could pose as the host.
+   */
   | { profile: { nick: string } }
-  /** Before the live begins, too, to hear its "start". What was said earlier isn't told. */
+  /**
+   * Enters a live room. The app also does this before the broadcast begins, to receive its "start". The server doesn't
+   * send earlier messages.
+   */
   | { join: { group: string } }
-  /** A line for all others in the room: its sender shows it by themselves. Sent again under its `id`, it counts once. */
+  /**
+   * Sends a chat line to all others in the room. The sender's app shows the line by itself. The server must ignore a
+   * line that comes again with the same `id`.
+   */
   | { text: { group: string; text: string; id: string } }
   /**
-   * `data` is a `Praise` as JSON text, for all others in the room. The server adds its likes to the room's, and passes on
-   * nothing else: an "end" is the host's to say.
+   * Sends likes to all others in the room. `data` is a `Praise` as JSON text. The server adds the likes to the room's
+   * total. It must not forward other types, since only the host may send an "end", for example.
    */
   | { custom: { group: string; data: string } }
   | { quit: { group: string } }
   | { logout: object }
 
-/** To each order, whose `n` it repeats. The shopper reads the message of a refusal. */
+/**
+ * Response of the chat server to each `ChatOrder`. `re` repeats the number `n` of the order. The shopper sees the
+ * `message` of a refusal.
+ */
 export interface ChatAnswer {
   re: number
   ok: boolean
   message?: string
 }
 
-/** What the server says of its own accord. */
+/** Messages that the chat server sends without a request. */
 export interface ChatNews {
   messages?: {
     list: {
       type: 'text' | 'custom'
-      /** The sender's id, shown where there is no `nick`. */
+      /** Id of the sender. Shown if `nick` is missing. */
       from: string
       nick?: string
-      /** A `text`, or as `data` a `LiveCustomMessage` as JSON text. */
+      /** Content of the message: a chat line as `text`, or a `LiveCustomMessage` as JSON text in `data`. */
       payload?: { text?: string; data?: string }
     }[]
   }
-  /** How many are in a room now, with the host. */
+  /** Number of people in each room now, including the host. */
   groups?: { list: { groupID: string; memberCount?: number }[] }
 }
 
 /**
- * What the host's side says to a room, and viewers to each other beside their lines. The records tell the same by then:
- * they may be asked at once.
+ * A message about the live broadcast from the host's side, or likes from another viewer. The services must already
+ * return the new state when the message is sent, since the app may reload at once.
  */
 export interface LiveCustomMessage {
   /**
-   * "start", "pause" and "end" are the stream's: "start" ends a pause, too. After "getLiveProductNum" the goods are asked for
-   * anew.
+   * "start", "pause" and "end" are about the video stream. "start" also ends a pause. After "getLiveProductNum", the
+   * app reloads the goods.
    */
   type: 'praise' | 'liveData' | 'start' | 'pause' | 'end' | 'getLiveProductNum'
-  /** Of praise: how many likes; absent or 0 counts as 1. */
+  /** Number of likes, in a message of type "praise". 0 or missing: 1 like. */
   likeCount?: number
-  /** Of praise: told twice under one id, it counts once. */
+  /** Id of a message of type "praise". The server must count the likes once if the same id comes again. */
   praiseId?: string
-  /** All likes so far, and how many watch now, with the host. */
+  /** Numbers in a message of type "liveData": all likes so far, and the people watching now, including the host. */
   liveData?: { praiseCount?: number; currentMemberCount?: number }
-  /** How many goods the live sells now. */
+  /** Number of products that are sold in the broadcast now, in a message of type "getLiveProductNum". */
   productNum?: number
 }
 

@@ -7,60 +7,61 @@ import { type liveStatuses, reportReasons } from './codes/live'
 import { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
 
-/** A store's goes by the `storeName`, any other by its title. */
+/** Types of live broadcasts. The header shows the `storeName` for `store`, and the `title` for any other type. */
 export const liveTypes = { store: 1 } as const
 
-/** One broadcast: what its room and its replay have in common. */
+/** Fields that a running live broadcast and its recording have in common. */
 export interface LiveShow {
   title: string
   coverImg?: string
   type: CodeOf<typeof liveTypes>
   storeName?: string
-  /** The host, a member, and their picture. */
+  /** Member id of the host. */
   userId: Id
+  /** Picture of the host. */
   headerImg?: string
-  /** A picture that the host has pinned to the screen, upright: it is cut to 11:24. */
+  /** Picture that the host has pinned to the screen. The app crops it to an upright format of 11:24. */
   pasterImg?: string
 }
 
 export interface LiveInfo extends LiveShow {
   status: CodeOf<typeof liveStatuses>
-  /** Since when the host has interrupted it; 0 or nothing while it goes on. */
+  /** Time at which the host paused the broadcast. 0 or missing: the broadcast isn't paused. */
   pauseTime?: number | string
-  /** The host's. */
+  /** Nickname of the host. */
   nickname?: string
-  /** The stream, needed as soon as it runs. */
+  /** Address of the video stream. Required as soon as the broadcast has started. */
   playAddress?: string
 }
 
 export interface LiveReplay extends LiveShow {
-  /** How many have watched it, with the host. */
+  /** Number of people who have watched the broadcast, including the host. */
   watchNum?: number
   productCount?: number
-  /** Its films, in their order; none while they are being made. */
+  /** Videos of the recording, in their order. Empty until the recording is ready. */
   replayAddresses?: { replayAddress: string }[]
 }
 
 export interface LiveFigures {
-  /** All likes so far. */
+  /** Number of likes so far. */
   giveLikeNum?: number
-  /** How many watch now, with the host. */
+  /** Number of people watching now, including the host. */
   watchNum?: number
 }
 
-/** What is sold in it. Prices and stock come from `pricestock/list`. */
+/** A product sold in a live broadcast. Its price and stock come from `pricestock/list`. */
 export interface LiveGoods {
   mpId: Id
   mpName: string
   pictureUrl?: string
 }
 
-/** A room is the whole mall's. Why there is nothing to see, or to say, it tells in its place. */
+/** Leaves the store's id out of the request, since live rooms belong to the whole mall. */
 const options = { noStoreId: true }
 
 export const liveinfo = (data: { liveId: Id }) =>
   getRecord<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
-/** What an ended one was. */
+/** Returns the recording of a live broadcast that has ended. */
 export const replayGet = (data: { liveId: Id }) =>
   getRecord<LiveReplay>('/live-web/frontapi/livestream/live/replay/get', data, options)
 export const liveProductInfo = (data: { liveId: Id }) =>
@@ -69,22 +70,25 @@ export const liveProductCount = (data: { liveId: Id }) =>
   getRecord<{ count?: number }>('/live-web/frontapi/livestream/liveproduct/count/get', data, options)
 export const liveDataInfo = (data: { liveId: Id }) =>
   getRecord<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
-/** The member's way into the chat (`ChatOrder`), for a short time. */
+/**
+ * Returns the signature with which the member logs in to the chat (`ChatOrder`). The signature is valid for a short
+ * time.
+ */
 export const imSig = () =>
   getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
-/** The retailer's words to everybody who watches. */
+/** Returns the retailer's notice, which every live room shows. */
 export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNotice })
 
 export interface LiveReport {
   liveId: Id
-  /** A key of `liveReportTypes`. */
+  /** Reason for the report: a key of `liveReportTypes`. */
   reportType: string
   remark?: string
-  /** Addresses of pictures. */
+  /** Addresses of the pictures that the shopper has added. */
   pics?: string[]
 }
 
-/** The reasons for which a live can be reported, by key. */
+/** Returns the reasons for which a live broadcast can be reported, by their keys. */
 export const liveReportTypes = async () => {
   const categorys = ['LIVE_REPORT_TYPE'] as const
   const { data } = await postRecord<Record<(typeof categorys)[number], CodeTexts>>(
@@ -95,8 +99,8 @@ export const liveReportTypes = async () => {
   return { data: data?.LIVE_REPORT_TYPE ?? reportReasons }
 }
 /**
- * The code on a room's poster: a GIF as base64 text, without the head of a data URL. It opens the room, whose id
- * `share/param/get` answers as the `bizValue`.
+ * Returns the QR code for a live room's poster: a GIF as base64 text, without the beginning of a data URL.
+ * The code opens the live room. `share/param/get` has to return the room's id as `bizValue` for it.
  */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
   postValue<string>('/social-web/weixin/getQrImgBase64', {
@@ -104,6 +108,9 @@ export const getQrImgBase64 = (data: { liveId: Id }) =>
     page: 'pages/main/wx-share-page',
     ...data,
   })
-/** The same one again counts once. */
+/**
+ * Reports a live broadcast. After a lost response, the app sends the same report again, and the service must count it
+ * once.
+ */
 export const addReport = (data: LiveReport) =>
   postAgain('/live-web/frontapi/livestream/livereport/info/add', data, { noStoreId: true })

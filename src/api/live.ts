@@ -4,19 +4,19 @@ import type { liveStatuses } from './codes/live'
 import type { CodeOf, Id, Paging } from './types'
 
 interface LiveQuery extends Paging {
-  /** Part of the live's title, or of its host's or store's name. */
+  /** Search text: a part of the broadcast's title, or of the name of its host or store. */
   name?: string
 }
 
-/** A live that runs or has ended. */
+/** A live broadcast that is running or has ended. */
 export interface LiveRoom {
   id: Id
   status: CodeOf<typeof liveStatuses>
   title: string
   coverImg?: string
-  /** The host's picture. */
+  /** Picture of the host. */
   headerImg?: string
-  /** How many watch it, or have watched it, without the host. */
+  /** Number of people who are watching the broadcast, or have watched it, without the host. */
   watchNum?: number
 }
 
@@ -25,32 +25,39 @@ export interface LivePreview {
   title: string
   expectStartTime: string
   coverImg?: string
-  /** The host's picture. */
+  /** Picture of the host. */
   headerImg?: string
   storeName?: string
-  /** The member has asked for a reminder. */
+  /** 1: the member has asked to be reminded of the broadcast. */
   subscribe: number
-  /** How many have, with the member. */
+  /** Number of people who have asked for a reminder, including the member. */
   subscribeNum?: number
 }
 
-/** Which of the products are being sold in a live room now, by the ids that were asked for. */
+/**
+ * Returns those of the products that are sold in a live room now. Each `mpId` in the response must be one of the
+ * requested ids.
+ */
 export const productLivingList = (data: { mpIds: Id[] }) =>
   getList<{ mpId: Id; liveId: Id }>('/live-web/frontapi/common/product/living/list', data)
-/** What runs and what has ended. */
+/** Returns the live broadcasts that are running or have ended. */
 export const getLiveSquare = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/square/list', data)
-/** Those of them whose hosts the member follows. */
+/** Returns the running and ended live broadcasts of hosts whom the member follows. */
 export const getLiveFollow = (data: LiveQuery) => getList<LiveRoom>('/live-web/frontapi/livearea/follow/list', data)
-/** The rooms that are announced. */
+/** Returns the live broadcasts that are announced. */
 export const getLivePredict = (data: LiveQuery) =>
   getList<LivePreview>('/live-web/frontapi/livearea/predict/list', data)
 /**
- * Both ask to be reminded of what a store's products announce, or no longer. The service sends the reminder by itself, as
- * long before as `subscribleLiveAddTip` answers.
+ * Requests a reminder of a store's next live broadcast, which a product page announces. The service sends the reminder
+ * by itself, as many minutes ahead as `subscribleLiveAddTip` returns.
  */
 export const subscribleLiveAdd = (data: { liveId: Id }) => postAgain('/live-web/frontapi/common/subscribe/add', data)
+/** Cancels the reminder of a store's next live broadcast, which a product page announces. */
 export const subscribleLiveDelete = (data: { liveId: Id }) =>
   postAgain('/live-web/frontapi/common/subscribe/delete', data)
-/** The same for a preview of the square, whose id is the `refId`. `subscribe`: whether the member wants to be reminded. */
+/**
+ * Requests or cancels a reminder of a broadcast from `getLivePredict`. `refId` is the broadcast's id. `subscribe` says
+ * whether the member wants the reminder.
+ */
 export const subScribeAdd = (data: { refId: Id; subscribe: boolean }) =>
   postAgain('/live-web/frontapi/livearea/subscribe/update', data)

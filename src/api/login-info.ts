@@ -3,44 +3,58 @@ import { minCache } from '@/utils/min-cache'
 import { orFail, postRecord } from './ask'
 import type { Id } from './types'
 
-/** How the shopper came to the app and with which phone. The login store keeps it. */
+/**
+ * Data sent with each login: the invitation by which the shopper came to the app, and the phone. Kept in the login
+ * store.
+ */
 export interface LoginApiInfo {
   inviteUserId: Id
-  /** JSON: what `deviceInfoText` writes. */
+  /** Description of the phone as JSON text, made by `deviceInfoText`. */
   deviceInfo: string
   merchantId: Id
   storeId: Id
-  /** The member whose invitation it was: whoever registers by it becomes their customer. */
+  /** Id of the member who has invited the shopper. A shopper who registers becomes this member's customer. */
   agentUserId: Id
 }
 
-/** What every login, registration and mobile binding answers. */
+/** Response to every login, every registration and every binding of a mobile number. */
 export interface LoginResult {
-  /** Nothing while `needBind`. */
+  /** Token of the login. Empty if `needBind` is true. */
   ut: string
-  /** This login made a new member. */
+  /** Whether this login has created a new member. */
   isNew?: boolean
   /**
-   * An outside account logged in that is nobody's yet, or whose member has no mobile number. No member is made before it
-   * is bound: somebody who is logged in may want to bind it to their own.
+   * Whether a mobile number must be bound before the login is complete. True after a login with another app's account
+   * that belongs to no member, or to a member without a mobile number.
+   * The service must not create a member before the number is bound, since a logged-in member may want to bind the
+   * account to their own.
    */
   needBind?: boolean
-  /** Told by each login with another app's account: a binding refers to it, also that of a member who is logged in. */
+  /**
+   * Id of a login with another app's account. Required for each such login, even if the member is logged in already,
+   * since a later binding refers to it.
+   */
   unionLoginId?: string
-  /** The whole number, to which codes are sent. */
+  /** Mobile number of the member, unmasked. Verification codes are sent to it. */
   mobile?: string
 }
 
 export const postLogin = (...call: Parameters<typeof postRecord>) => postRecord<LoginResult>(...call).then(orFail)
 
-/** The device text is made afresh, since the phone may have moved or changed networks since the app's start. */
+/**
+ * Adds the login data to a request. `deviceInfo` is built anew, since the phone may have moved or changed networks
+ * since the app's start.
+ */
 export const withLoginInfo = <T extends object>(own: T, info: LoginApiInfo) => ({
   ...own,
   ...info,
   deviceInfo: deviceInfoText(),
 })
 
-/** A member who came by a store's QR code is registered for that store. Laid over `withLoginInfo`. */
+/**
+ * Returns the store whose QR code has led the shopper to the app. New members are registered for this store, so it
+ * replaces the `storeId` of `withLoginInfo`.
+ */
 export const storeForRegister = (): { storeId?: Id } => {
   const storeId = minCache.get('storeIdForRegister')
   return storeId ? { storeId } : {}

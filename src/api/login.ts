@@ -7,11 +7,11 @@ import { getList, getRecord, getValue, postRecord } from './ask'
 import { postLogin, type LoginApiInfo } from './login-info'
 import type { CodeOf, ItemPaging } from './types'
 
-/** Numbers and passwords are sent encrypted. */
+/** Login with a mobile number and a password. Both are sent encrypted. */
 interface PasswordLogin extends LoginApiInfo {
   mobile: string
   password: string
-  /** Proof of a solved image captcha; the server asks for one with code "010149". */
+  /** Proof that the shopper has solved an image captcha. The server asks for it with the error code "010149". */
   captchaVerification?: string
 }
 
@@ -24,7 +24,10 @@ export interface CaptchasLogin extends LoginApiInfo {
 
 export const loginPlatforms = { app: 1, phoneBrowser: 3 } as const
 
-/** What the provider has given. `code` proves whose account it is; `openId` alone could be anybody's, and comes from phones only. */
+/**
+ * Login with another app's account. `code` proves whose account it is. `openId` proves nothing, since anybody could
+ * send it. Only phones send an `openId`.
+ */
 export interface OutsideLogin extends LoginApiInfo {
   openId?: string
   code?: string
@@ -43,7 +46,10 @@ interface AppletLogin extends LoginApiInfo {
   parentMakerNum?: string
 }
 
-/** What the carrier's one-click plugin gives. The `accessCode` alone says whose number it is, not the `mobile` beside it. */
+/**
+ * Data from the carrier's plugin for the login with the phone's own number. The server has to derive the number from
+ * `accessCode`, and must not trust the `mobile` sent beside it.
+ */
 export interface OperatorToken {
   accessCode: string
   operatorType: string
@@ -51,9 +57,9 @@ export interface OperatorToken {
 }
 
 export const deviceTypes = { android: 1, ios: 2 } as const
-/** Only these are told apart. The carrier's is the login by the phone's own number. */
+/** Login types that the app recognises by their number. `carrier` is the login with the phone's own mobile number. */
 export const loginTypes = { weibo: 7, qq: 8, carrier: 10 } as const
-/** The logins by other apps' accounts are known by their names, to the letter. */
+/** Names of the logins with other apps' accounts. The app recognises these logins by their exact names. */
 export type OutsideLoginName =
   | '微信小程序联合登录'
   | '微信公众号联合登录'
@@ -69,11 +75,14 @@ export interface LoginType {
 
 export interface LoginLogEntry {
   loginTypeStr?: string
-  /** Shown where the phone has told none. */
+  /** Place of the login. Shown if `deviceInfo` contains no place. */
   loginAddress?: string
-  /** Several addresses are joined by ",". */
+  /** IP address of the login. Several addresses are joined by ",". */
   loginIp?: string
-  /** Phones of old describe themselves in plain words. The back end spells the brand with a capital, apps don't. */
+  /**
+   * Description of the phone as JSON text, or as plain text from old versions of the app. The back end writes `Brand`,
+   * apps write `brand`.
+   */
   deviceInfo?: JsonText<{ loginAddress?: string; Brand?: string; brand?: string }>
 }
 
@@ -86,14 +95,20 @@ const root = '/membra-web/frontapi/login'
 
 export const password = (data: PasswordLogin) =>
   sendAgain(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
-/** Takes the plain mobile number, and only as a form. A refusal is nobody's concern: the login itself tells it, too. */
+/**
+ * Returns whether a login needs an image captcha first. The service accepts the mobile number unencrypted, and only as
+ * form data. A refusal isn't shown, since the login itself fails with the same message.
+ */
 export const init = (data: { mobile: string }) =>
   postRecord<{ needImgCaptcha: boolean }>(
     '/membra-web/api/user/init.do',
     { initType: 0, platformId: 3, ...data },
     { contentType: 'fd' },
   )
-/** With an SMS code. A number that is nobody's makes a new member, brought by the maker of `parentMakerNum`. */
+/**
+ * Logs in with an SMS code. For an unknown mobile number, the service creates a new member. `parentMakerNum` names the
+ * maker who has invited them.
+ */
 export const captchas = (data: CaptchasLogin) =>
   sendProven({
     name: 'login',
@@ -101,32 +116,41 @@ export const captchas = (data: CaptchasLogin) =>
     send: async () => postLogin(`${root}/captchas/update`, await encryptFields(data, 'mobile')),
     spent: '没有收到登录结果，请重新获取验证码',
   })
-/** The ways to log in that are on offer, beside the number and its password or code. */
+/** Returns the types of login on offer. The login with a mobile number and its password or code is always possible. */
 export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
   getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
-// Where a provider's code counts once, whoever taps again gets another one.
-/** `openId` and `token` are what WeChat has given the phone. The `token` proves whose account it is. */
+// Some providers' codes are valid only once. If such a login fails, the shopper's next tap gets a new code.
+/**
+ * Logs in with a WeChat account on a phone. `openId` and `token` come from WeChat. The `token` proves whose account it
+ * is.
+ */
 export const wechatApp = (data: LoginApiInfo & { openId: string; token: string }) =>
   sendAgain(() => postLogin(`${root}/wechat/app/update`, data))
 export const wechatApplet = (data: AppletLogin) => postLogin(`${root}/wechat/applet/update`, data)
-/** What WeChat has given a web page comes along. */
+/** Logs in with a WeChat account on a web page. `data` also contains the fields that WeChat has passed to the page. */
 export const wechat = (data: LoginApiInfo) => postLogin(`${root}/wechat/update`, data)
 export const qq = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/qq/update`, data))
 export const weibo = (data: OutsideLogin) => sendAgain(() => postLogin(`${root}/weibo/update`, data))
-/** With an Apple account. */
+/** Logs in with an Apple account. */
 export const ios = (data: LoginApiInfo & { identityToken: string }) =>
   sendAgain(() => postLogin(`${root}/ios/update`, data))
 export const IosH5 = (data: LoginApiInfo & { code: string }) => postLogin(`${root}/ios/h5/update`, data)
-/** The whole number. Asked before the shopper has done anything: a failure only means that they type it. */
+/**
+ * Returns the phone's own mobile number, unmasked. The app calls this before the shopper does anything. After a
+ * failure, the shopper types the number.
+ */
 export const operatorsMobileGet = (data: OperatorToken) =>
   getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data)
-/** With the phone's own number, for which the operator vouches. One that is nobody's makes a new member. */
+/**
+ * Logs in with the phone's own mobile number, which the carrier confirms. For an unknown number, the service creates a
+ * new member.
+ */
 export const operatorsUpdate = (data: LoginApiInfo & OperatorToken & { mobile: string }) =>
   sendAgain(async () => postLogin(`${root}/operators/update`, await encryptFields(data, 'mobile')))
-/** Its pages count days, not logins. */
+/** Returns the member's past logins, grouped by day. `itemsPerPage` counts days, not logins. */
 export const loginLog = (data: ItemPaging) => getRecord<{ listObj?: LoginLogDay[] }>(`${root}/log/list`, data)
 export const checkImageForm = (data: object) => getValue('/membra-web/mobileLogin/checkImageForm.do', data)
-/** Whoever leaves isn't asked to log in for it, when the login has ended already. */
+/** Logs out. A login that has already ended counts as success, or else the shopper would be asked to log in again. */
 export const logoutUpdate = () =>
   postAgain(`${root}/logout/update`, {}, { isAside: true }).catch((error) => {
     if (!hasLoginEnded(error)) throw error

@@ -5,26 +5,30 @@ import { postRecord } from './ask'
 import { infoGet } from './member'
 import type { CodeOf } from './types'
 
-/** What keeps an account open. */
+/** Reasons for which a member's account can't be closed yet. */
 export const logoffHurdles = {
-  /** Within 15 days. */
+  /** The member has paid for an order within the last 15 days. */
   tradedLately: 1,
-  /** Or returns. */
+  /** The member has unfinished orders or returns. */
   openOrders: 2,
-  /** Of those in `bind/account/list`: others the member couldn't unbind. */
+  /**
+   * Other apps' accounts are still bound. Only those in `bind/account/list` may count, since the member can't unbind
+   * any others.
+   */
   boundAccounts: 3,
   moneyLeft: 4,
-  /** It renews itself. */
+  /** The member has a paid membership that renews itself. */
   paidMembership: 5,
 } as const
-/** Asks whether the account can be closed, and changes nothing. */
+/** Checks whether the account can be closed, without changing anything. */
 export const logoffAdd = () =>
   postRecord<{ errorCode?: CodeOf<typeof logoffHurdles> }>('/membra-web/frontapi/logoff/apply/add')
-/** One of the reasons of `config/list`: the shopper's own words are sent in place of its code. */
+/** Reason in `config/list` for which shoppers type their own text. The text is sent in place of the code. */
 export const logoffReasons = { inWords: '5' } as const
 /**
- * Takes the code of a reason, or the shopper's own words, and the proof of an identity check for
- * `codeScene.closeAccount`. A refusal has a page of its own. The login ends with the account.
+ * Closes the member's account, which also ends the login.
+ * `logoffReason` is the code of a reason, or the shopper's own text. `identification` is the proof of an identity check
+ * for `codeScene.closeAccount`. The app shows a refusal on a page of its own.
  */
 export const logoffUpdate = (data: { logoffReason: string; identification: string }) =>
   sendOnce({

@@ -9,27 +9,28 @@ import { flowList } from './income'
 import { awardTypes, type hermesStatuses, prizeStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
-/** One of the places on the wheel, also that of a miss. */
+/** A field of the lottery wheel: a prize, or a miss. */
 export interface LotteryPrize {
   awardId: Id
-  /** The wheel shows this, the grid after a payment `name`. */
+  /** Text on the lottery wheel. */
   levelName?: string
+  /** Text in the lottery that follows a payment. */
   name?: string
-  /** The points of a points prize. */
+  /** Number of points, if the prize is points. */
   num?: number
   picUrl?: string
   type: CodeOf<typeof awardTypes>
 }
 
-/** What a draw has won. */
+/** Result of a draw in the lottery. */
 export interface LotteryAward {
-  /** The place where the wheel stops. */
+  /** Id of the field on which the lottery wheel stops. */
   awardId: Id
   awardType: CodeOf<typeof awardTypes>
   awardName?: string
-  /** The points won. */
+  /** Number of points won. */
   awardNum?: number
-  /** Points that console for a miss. */
+  /** Number of points that the member gets as consolation for a miss. */
   rewardPoint?: number
 }
 
@@ -41,32 +42,36 @@ export interface LotteryWinner {
 
 export interface LotteryActivity {
   hermesId: Id
-  /** A higher one than `running`: it has ended. */
+  /** State of the lottery. Any number above `running` means that the lottery has ended. */
   status: CodeOf<typeof hermesStatuses>
   startTime?: string
   endTime?: string
   desc?: string
   awardList?: LotteryPrize[]
-  /** Empty for guests. */
+  /** Points and remaining draws of the member. Empty for guests. */
   userAccount?: {
-    /** Points for one draw, and those that the member has. */
+    /** Price of one draw, in points. */
     exchangeCost?: number
+    /** Number of points that the member has. */
     point?: number
-    /** Draws left today: free ones, and those that the points pay for. */
+    /** Number of free draws that the member has left today. */
     lotteryNum?: number
+    /** Number of draws that the member can still pay for with points today. */
     pointExchangeNum?: number
   }
   winningList?: { list?: LotteryWinner[]; total: number }
-  /** Nobody can draw any more: all prizes are gone. */
+  /** Whether all prizes are gone, so that nobody can draw any more. */
   awardOut?: boolean
-  /** This member can't: of today's draws, and of all, none is left, neither free nor for points. */
+  /** Whether the member has used up all of today's draws, free ones and those for points. */
   todayTimesOut?: boolean
+  /** Number of draws that a member has on each day. */
   todayTimesLimit?: number
+  /** Whether the member has used up all draws of the whole lottery, free ones and those for points. */
   totalTimesOut?: boolean
 }
 
 export interface LotteryQuery {
-  /** Without one, the current lottery. */
+  /** Id of the lottery. If missing: the current lottery. */
   hermesId?: Id
   winningListPage?: number
   winningListLimit?: number
@@ -75,7 +80,7 @@ export interface LotteryQuery {
 export const lotteryGet = (data: LotteryQuery) =>
   getRecord<LotteryActivity>('/hermes-web/frontapi/lottery/get', { activityPlatform, ...data })
 
-/** Something that the member has won. */
+/** A prize that the member has won in a lottery. */
 export interface LotteryPrizeRecord {
   lotteryRecordId: Id
   hermesId: Id
@@ -83,11 +88,11 @@ export interface LotteryPrizeRecord {
   awardPicUrl?: string
   awardType: CodeOf<typeof awardTypes>
   awardNum?: number
-  /** What is ordered: the `mpId` of a goods prize. */
+  /** `mpId` of the product, if the prize is a product. The member orders it to claim the prize. */
   awardRefId?: Id
   useStatus: CodeOf<typeof prizeStatuses>
   winningTime?: string
-  /** Until when it can be claimed. */
+  /** Latest time at which the prize can be claimed. */
   endTime?: string
   receiverName?: string
   receiverMobile?: string
@@ -101,10 +106,10 @@ interface PrizeClaim {
   receiverAddress: string
 }
 
-/** The prizes that the member has won. */
+/** Returns the prizes that the member has won. */
 export const lotteryUserList = (data: Paging) =>
   getList<LotteryPrizeRecord>('/hermes-web/frontapi/lottery/user/list', data)
-/** Tells where a prize is to be sent. */
+/** Claims a prize that is sent by post, with the receiver's name, mobile number and address. */
 export const lotteryUserPost = (data: PrizeClaim) =>
   sendOnce({
     name: `prize ${data.lotteryRecordId}`,
@@ -120,15 +125,19 @@ export const lotteryUserPost = (data: PrizeClaim) =>
 const miss: number = awardTypes.none
 const prizesOf = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
-/** As a text: they have no numbers of their own. The latest may stand first or last. */
+/**
+ * Returns a text that changes as soon as the member spends points. The text contains the number of lines in the points
+ * account, the first line and the last. The lines have no ids, and the latest may be first or last.
+ */
 async function spendings() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []
   return JSON.stringify([lines.length, lines[0], lines.at(-1)])
 }
 
 /**
- * Draws: with an `isPointExchange` of 1 for points, with 0 never. What was won stands among the prizes. Of a miss only the
- * free draw tells, or the points that it took.
+ * Draws a prize. `isPointExchange` 1: pays with points. 0: never costs points.
+ * After a lost response, a prize is found in the list of prizes. A miss is recognised by the free draw or the points
+ * that it has used up.
  */
 export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
   const lottery = async () => (await lotteryGet({ hermesId: data.hermesId })).data

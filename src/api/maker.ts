@@ -25,21 +25,28 @@ import { byTotal } from './has-arrived'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
 export interface MakerInfo {
-  /** The maker's, by which "C" and this id name them at the payment provider (`bizUserId`). */
+  /** Id of the maker. The payment provider knows the maker as "C" followed by this id (`bizUserId`). */
   id: Id
   makerStatus: CodeOf<typeof makerStatuses>
-  /** Up to six digits. By it the maker invites others, and earns with what they buy: no maker is without one. */
+  /**
+   * Number of up to six digits by which the maker invites others and earns from their purchases. Every maker must have
+   * one.
+   */
   makerNum?: string
-  /** The one to be proved by a code, and there before it is. It may be masked. */
+  /**
+   * Mobile number that the maker has to verify with a code. Sent before it is verified, too. Some digits may be masked.
+   */
   makerMobile?: string
-  /** The inviter's, known before somebody becomes a maker, too. */
+  /** The `makerNum` of the maker who has invited this person. Also sent for shoppers who aren't makers yet. */
   parentMakerNum?: string
   parentName?: string
   parentMobile?: string
   headPicUrl?: string
-  /** Posters prefer the nickname, the shop and the maker's own pages the name on the identity card. */
+  /** Name on the maker's posters. */
   nickname?: string
+  /** Name that is shown if `nickname` or `idCardName` is missing. */
   name?: string
+  /** Name on the identity card. Shown in the maker's shop and on the maker's own pages. */
   idCardName?: string
   category?: MakerApplyForm['category']
   accountType?: MakerApplyForm['accountType']
@@ -48,7 +55,7 @@ export interface MakerInfo {
 
 export interface MakerApplyForm {
   category: CodeOf<typeof makerKinds>
-  /** A sole trader's choice: `company` or `owner`. */
+  /** Receiver of a sole trader's withdrawals: `company` or `owner`. Other makers have no choice. */
   accountType?: CodeOf<typeof payeeTypes>
   idCardFrontUrl: string
   idCardBackUrl: string
@@ -79,7 +86,7 @@ export interface MakerApplyForm {
   detailAddress: string
 }
 
-/** The same facts once more, under the names that businesses and companies are kept by. */
+/** Fields that repeat data of `MakerApplyForm`. The service stores sole traders and companies under these names. */
 export interface MakerLegalFields {
   legalName?: string
   legalPhone?: string
@@ -94,25 +101,28 @@ export interface MakerLegalFields {
 export interface MakerApplyInfo extends MakerApplyForm {
   id: Id
   status: CodeOf<typeof papersStatuses>
-  /** Why they were refused. */
+  /** Reason for which the staff has refused the papers. */
   auditRemark?: string
 }
 
-/** What stands on a picture. Without its number it counts as unreadable. */
+/**
+ * Texts recognised in a photo of an identity card, a business licence or a bank card. Without the card's or licence's
+ * number, the photo counts as unreadable.
+ */
 export interface CardAnalysis {
-  // An identity card:
+  // Number of an identity card:
   number?: string
-  /** The holder's, or on a licence the company's. */
+  /** Name of the card's holder, or of the company on a business licence. */
   name?: string
-  // A business licence:
-  /** "统一社会信用代码" */
+  // Fields of a business licence:
+  /** Number of the business licence ("统一社会信用代码"). */
   registration_number?: string
   address?: string
-  /** "2015年3月1日" */
+  /** Date on which the company was founded, such as "2015年3月1日". */
   found_date?: string
-  /** "长期" or two dates joined by "至". */
+  /** Period for which the business licence is valid: "长期" (unlimited), or two dates joined by "至". */
   business_term?: string
-  // A bank card:
+  // Fields of a bank card:
   card_number?: string
   bank_name?: string
 }
@@ -120,46 +130,55 @@ export interface CardAnalysis {
 interface MakerGoodsQuery {
   pageNum: number
   pageSize: number
-  /** 1: only what makers may recommend. */
+  /** 1: finds only products that makers may recommend. */
   enterPool?: 1
-  /** "*****" asks for all that is recommended. */
+  /** Search text. "*****" finds all products. */
   keyword?: string
-  /** Always 0: no goods for points, and a search that nobody's history remembers. */
+  /** Always 0: products that are sold for points are left out. */
   is_point_mp: 0
+  /** Always 0. The search isn't added to any search history, since the request has no `guid`. */
   historyType: 0
   areaCode?: Id
   sortType: CodeOf<typeof goodsSorts>
-  /** A single one of `getBackFirstCategory`. */
+  /** Id of a single category from `getBackFirstCategory`. */
   categoryIds?: Id
-  /** Only these. */
+  /** Ids of the products to which the search is limited. */
   mpIds?: Id[]
 }
 
 interface MakerProductQuery extends Paging {
   chineseName?: string
-  /** Always true, and leaves nothing out: whose shop it is, be it the member's own, says the `userId`. */
+  /**
+   * Always true. The service must not filter by this field: `userId` alone says whose shop is meant, even if it is the
+   * member's own.
+   */
   unOwn: boolean
   userId: Id
   firstCategoryId?: Id
-  /** Only the chosen order is set. True: what came last, sold most or costs least is first; false turns it round. */
+  /**
+   * Sorts by the time at which products were added. true: latest first. false: oldest first. Only one of the sort
+   * fields is set.
+   */
   createTimeSort?: boolean | null
+  /** Sorts by pieces sold. true: most sold first. false: least sold first. Only one of the sort fields is set. */
   realVolume4saleSort?: boolean | null
+  /** Sorts by price. true: cheapest first. false: most expensive first. Only one of the sort fields is set. */
   priceSort?: boolean | null
 }
 
 /** A product in a maker's shop. */
 export interface MakerShopGoods {
-  /** Its place there, by which it is pinned and removed. */
+  /** Id of the product's entry in the maker's shop. Needed to pin or remove the product. */
   id: Id
   mpId: Id
   productName?: string
   picUrl?: string
-  /** Pieces sold. */
+  /** Number of pieces sold. */
   volume4sale?: number
   storeId?: Id
   storeName?: string
   merchantId?: Id
-  /** Above 0: pinned. */
+  /** Above 0: the product is pinned to the top of the maker's shop. */
   sortIndex?: number
 }
 
@@ -167,28 +186,38 @@ export interface MakerPromotableGoods {
   mpId: Id
   mpName?: string
   picUrl?: string
-  /** Pieces sold. */
+  /** Number of pieces sold. */
   volume4sale?: number
   storeName?: string
-  /** One of `getBackFirstCategory`: the maker's shop takes it over with the goods. */
+  /**
+   * Id of the product's category, one of `getBackFirstCategory`. The app sends it when the maker adds the product to
+   * their shop.
+   */
   categoryId?: Id
 }
 
-/** So far. */
+/** Purchases in a maker's shop so far. */
 export interface MakerFollowCount {
   buyPeopleNum: number
-  /** Pieces. */
+  /** Number of pieces bought. */
   buyProductNum: number
 }
 
 interface MakerCustomerQuery extends Paging {
-  /** A member's mobile number, a maker's number or name, a merchant's name. */
+  /** Search text: a member's mobile number, a maker's mobile number or name, or a merchant's name. */
   keyWord?: string
   searchType: CodeOf<typeof invitedTypes>
-  /** Only the chosen order is set. True: the latest or largest is first; false turns it round. */
+  /**
+   * Sorts by the time of the invitation. true: latest first. false: oldest first. Only one of the sort fields is set.
+   */
   bindTimeDesc?: boolean | null
+  /** Sorts by the number of orders. true: largest first. false: smallest first. Only one of the sort fields is set. */
   numDesc?: boolean | null
+  /**
+   * Sorts by the amount of the orders. true: largest first. false: smallest first. Only one of the sort fields is set.
+   */
   amountDesc?: boolean | null
+  /** Sorts by the maker's income. true: largest first. false: smallest first. Only one of the sort fields is set. */
   profitDesc?: boolean | null
 }
 
@@ -198,24 +227,26 @@ interface MakerCustomerCounts {
   merchantCount: number
 }
 
-/** Somebody whom the maker has invited. */
+/** A customer whom the maker has invited: a member, another maker or a merchant. */
 export interface CumulativeCustomer {
   id: Id
-  /** The customer's own. */
+  /** Mobile number of the customer. */
   makerMobile?: string
-  /** 1: a member who has become a maker, too. */
+  /** 1: the customer is a maker, too. */
   makerFlag?: number
   status?: CodeOf<typeof bindingStatuses>
-  /** The maker's or merchant's. */
+  /** Name of the customer, if they are a maker or a merchant. */
   name?: string
-  /** What they have bought for through the maker so far, and in how many orders. */
+  /** Total of the customer's orders through the maker so far. */
   amount?: Amount
+  /** Number of the customer's orders through the maker so far. */
   num?: number
-  /** What that should bring the maker in all, and what of it can be withdrawn. */
+  /** Total income that the maker can expect from the customer's orders. */
   predictProfit?: Amount
+  /** Income from the customer's orders that the maker can already withdraw. */
   realProfit?: Amount
   bindTime?: number | string
-  /** When they became a maker. */
+  /** Time at which the customer became a maker. */
   beTime?: number | string
   merchantStatus?: CodeOf<typeof entryStatus>
   merchantStatusStr?: string
@@ -232,7 +263,7 @@ export interface BuyerOrder {
 export interface BuyerOrderGoods {
   mainPictureUrl?: string
   mpName?: string
-  /** Paid for all pieces together. */
+  /** Amount paid for all pieces of the product together. */
   productAmount: Amount
   productItemNum: number
   storeName?: string
@@ -241,7 +272,7 @@ export interface BuyerOrderGoods {
 export interface MakerFootStep {
   id: Id
   browsingTime: number | string
-  /** The visitor's. */
+  /** Mobile number of the visitor. */
   makerMobile?: string
   hasBuy?: boolean | number
   mpId: Id
@@ -259,26 +290,28 @@ interface MakerFootStepQuery extends Paging {
   filters: { type: CodeOf<typeof visitorTypes>; makerMobile?: string }
 }
 
-/** What is missing is nothing. */
+/** Totals of a maker's income. A missing amount means 0. */
 export interface MakerAccountTotals {
-  /** Earned so far. */
+  /** Income earned so far. */
   totalCommission?: Amount
-  /** Can be withdrawn later: the buyers may still return their goods. */
+  /** Income that can't be withdrawn yet, since buyers may still return their goods. */
   freezenAmount?: Amount
-  /** On the way, and withdrawn so far. */
+  /** Amount of the withdrawals that are being processed. */
   cashingOutAmount?: Amount
+  /** Amount withdrawn so far. */
   cashedOutAmount?: Amount
-  /** Can be withdrawn now. */
+  /** Income that can be withdrawn now. */
   balanceAmount?: Amount
 }
 
-/** Orders that the maker earns with. */
+/** Totals of the orders from which a maker earns. */
 export interface MakerOrderTotals {
   orderNum: number
-  /** What the buyers paid. */
+  /** Amount that the buyers have paid. */
   orderAmount: Amount
-  /** What that should bring the maker in all, and what of it can be withdrawn. */
+  /** Total income that the maker can expect from these orders. */
   projectedAmount: Amount
+  /** Income from these orders that the maker can already withdraw. */
   realAmount: Amount
 }
 
@@ -294,11 +327,14 @@ export interface CashOutRecord {
 
 interface PayoutPhone {
   bizUserId: string
-  /** As the maker's record tells it, maybe masked: the code goes to the number that stands there. */
+  /**
+   * Mobile number from the maker's record, where it may be masked. So the service has to send the code to the number
+   * that it has stored.
+   */
   phone: string
 }
 
-/** Some approve them at once. */
+/** States that prove that the maker's papers have arrived. Some services approve papers at once. */
 const papersTaken: number[] = [papersStatuses.underReview, papersStatuses.approved]
 
 export const earlierWithdrawal = '您上次的提现申请已提交'
@@ -319,12 +355,14 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   return { ...reply, data }
 }
 /**
- * The maker whose shop is visited, by guests, too. They need the name, the picture and the `makerNum`, by which whoever buys
- * there names the maker.
+ * Returns the maker whose shop the shopper visits. Guests can call this, too. They need the name, the picture and the
+ * `makerNum`, which is sent with purchases so that the maker earns from them.
  */
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
-/** Makes the shopper a maker under the one whose `makerNum` is given. The papers come next. */
+/**
+ * Makes the shopper a maker, invited by the maker with this `makerNum`. The shopper's next step is to send the papers.
+ */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
     name: 'maker',
@@ -332,37 +370,47 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
   }).then(noteOwn(ownMaker))
 /**
- * For somebody who registers with this mobile number, which comes as it was typed: answers the `makerNum` of the maker who
- * has invited them already, if any. Refuses a `makerNum` that is no maker's.
+ * Checks the invitation of somebody who is registering. `makerMobile` is their mobile number as they typed it.
+ * Returns the `makerNum` of the maker who has already invited this number, or null. Refuses a `makerNum` that belongs
+ * to no maker.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
   return { ...reply, data: Number(reply.data) === 0 ? null : reply.data }
 }
-/** What the shopper still lacks to become a maker. */
+/** Returns the conditions for becoming a maker, and which of them the shopper meets. */
 export const getPersonalApplyInfo = () =>
   postRecord<DistributionApplyInfo>('/agent-web/api/agentApi/getPersonalApplyInfo').then(orNone({}))
-/** Numbers may come masked, and go out again as they came. */
+/**
+ * Returns the papers that the shopper has sent to become a maker. Numbers in them may be masked. The app sends masked
+ * numbers back unchanged when the papers are corrected.
+ */
 export const getMakerApplyInfoByUserId = (end?: typeof noteFailure) => getOwn<MakerApplyInfo>(ownPapers, end)
-/** First, and again with their `id` after a refusal. The maker's status is `underReview` then. */
+/**
+ * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`. The maker's status must
+ * be `underReview` afterwards.
+ */
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
     find: async () => papersTaken.includes((await getMakerApplyInfoByUserId(noteFailure)).data?.status ?? 0),
   }).then(noteOwn(ownPapers))
-/** An unreadable picture fails without a toast: the form says so itself. */
+/** Reads the text in a photo of a card or a licence. The form itself shows a message if the picture is unreadable. */
 export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>
   sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data))
 
-/** The goods that a maker can take into their shop, and those that one has to buy to become a maker. */
+/** Searches for products that makers can add to their shop, or that shoppers have to buy to become makers. */
 export const getSearchGoods = (data: MakerGoodsQuery) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
   getList<{ id: Id; name?: string }>('/back-product-web/frontapi/category/getBackFirstCategory', {})
-/** No page asks for it. */
+/** Not called by any page. */
 export const listMakerProducts = (data: object) => getValue('/agent-web/api/makerApi/listMakerProducts', data)
-/** A page of a maker's shop or, with `mpIds` alone, which of them the shopper's own shop has. */
+/**
+ * Returns a page of the products in a maker's shop. With `mpIds` alone: returns those of the products that are in the
+ * shopper's own shop.
+ */
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
   postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
 const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
@@ -378,33 +426,36 @@ export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
     send: () => minRequest.post('/agent-web/api/makerApi/deleteMakerProduct', data),
     find: async () => !(await isInWindow(mpId)),
   })
-/** Puts goods at the top of the maker's shop, however the others are sorted. */
+/** Pins a product to the top of the maker's shop, whichever way the other products are sorted. */
 export const makerProductTop = (data: { id: Id }) => postAgain('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
-/** How much was bought in a maker's shop, and by how many. */
+/** Returns how many pieces were bought in a maker's shop, and by how many people. */
 export const countFollow = (data: { userId: Id }) =>
   postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
     orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
   )
 
-/** The maker's customers. */
+/** Returns the customers whom the maker has invited. */
 export const cumulativeCustomer = (data: MakerCustomerQuery) =>
   postList<CumulativeCustomer>('/agent-web/api/makerApi/cumulativeCustomer', data)
 export const cumulativeCustomerCount = () =>
   postRecord<MakerCustomerCounts>('/agent-web/api/makerApi/cumulativeCustomerCount', {}).then(
     orNone<MakerCustomerCounts>({ memberCount: 0, makerCount: 0, merchantCount: 0 }),
   )
-/** Orders that the maker earns with, or with `orderCode` the goods of that one. `searchCode`: a mobile or order number. */
+/**
+ * Returns the orders from which the maker earns. With `orderCode`: returns the products of this order. `searchCode` is
+ * a mobile number or an order number.
+ */
 export const queryCustomerList = <T extends (Paging & { searchCode?: string }) | { orderCode: string }>(data: T) =>
   postList<T extends { orderCode: string } ? BuyerOrderGoods : BuyerOrder>(
     '/agent-web/api/makerApi/queryCustomerList',
     data,
   )
-/** Notes that the shopper has looked at goods in the shop of the maker with this `userId`. */
+/** Records that the shopper has viewed a product in a maker's shop. `userId` is the maker's. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
-/** Who has looked at goods in the maker's shop. */
+/** Returns the visitors who have viewed products in the maker's shop. */
 export const makerFootStepQuery = (data: MakerFootStepQuery) =>
   postList<MakerFootStep>('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>
@@ -412,18 +463,27 @@ export const makerFootStepQueryCount = () =>
     orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
   )
 
-/** The totals are the list's only entry. */
+/** Returns the totals of a maker's income. They are the only entry of the list. */
 export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } = {}) =>
   postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
-/** All time, or from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". */
+/**
+ * Returns the totals of the maker's orders in a period from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". Without a
+ * period: returns the totals of all orders.
+ */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
   postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(
     orNone<MakerOrderTotals>({ orderNum: 0, orderAmount: 0, projectedAmount: 0, realAmount: 0 }),
   )
-/** The withdrawals of a maker's income and of the share income. `auditStatus` is one of `cashOutStatuses`. */
+/**
+ * Returns the withdrawals from both accounts: the maker's own income and the share income. `auditStatus` is one of
+ * `cashOutStatuses`.
+ */
 export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string; flag: 1 } }) =>
   postList<CashOutRecord>('/fintra-web/cashOut/listRecordsPage', data)
-/** One list shows the withdrawals of both accounts, so one waits for the other. */
+/**
+ * Sends a withdrawal from either income account. Two withdrawals never run at the same time, since the list shows those
+ * of both accounts, and a lost one couldn't be recognised.
+ */
 export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) =>
   sendOnce({
     name: 'cashOut',
@@ -434,19 +494,22 @@ export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) 
     earlier: earlierWithdrawal,
   })
 /**
- * Withdraws the maker's income to the bank account of the papers. The staff reviews it. The amount is what leaves the
- * balance, before any fees.
+ * Withdraws income to the bank account in the maker's papers. The staff reviews the withdrawal. `cashOutAmount` is the
+ * amount that leaves the balance, before any fees.
  */
 export const cashOut = (data: { cashOutAmount: Amount }) =>
   cashOutOnce('crashRecord', () => minRequest.post('/agent-web/api/makerApi/cashOut', data))
-/** Only the latest code counts: who hasn't got one asks for another. */
+/**
+ * Sends a verification code to the maker's mobile number. Only the latest code is valid. After a lost response, the
+ * shopper requests another code.
+ */
 export const sendVerificationCode = (data: PayoutPhone) =>
   minRequest.post('/membra-web/frontapi/allinpay/sendVerificationCode', {
     inviteType: 1,
     verificationCodeType: 9,
     ...data,
   })
-/** The maker's status isn't `mobileUnverified` any more then. */
+/** Verifies the maker's mobile number with a code. The maker's status must not be `mobileUnverified` afterwards. */
 export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
   sendOnce({
     name: 'maker phone',
@@ -457,8 +520,9 @@ export const bindPhone = (data: PayoutPhone & { verificationCode: string }) =>
     },
   })
 /**
- * Answers the address of the payment provider's page, where the maker (`id`) signs for withdrawals. `jumpType` 1: it opens in
- * the app. Once it is signed, the maker's `tlAuditStatus` is `signed`.
+ * Returns the address of the payment provider's page on which the maker signs the agreement for withdrawals. `id` is
+ * the maker's. `jumpType` 1 means that the page opens in the app.
+ * After the signature, the maker's `tlAuditStatus` must be `signed`.
  */
 export const signAcctProtocol = (data: { id: Id; signType: CodeOf<typeof payeeTypes> }) =>
   postAgain<string>('/membra-web/allinpay/signAcctProtocol', { type: 'C', jumpType: 1, ...data })

@@ -10,7 +10,7 @@ import type { CodeOf, Id, PositionInfo } from './types'
 
 const service: string = import.meta.env.VITE_MAP_URL || `${apiBaseUrl}map-service`
 const key: string = import.meta.env.VITE_MAP_KEY || ''
-/** Pictures of the map, by zoom level, column and row. */
+/** Address template of the map's tiles. `z` is the zoom level, `x` the column and `y` the row. */
 export const mapTiles: string = import.meta.env.VITE_MAP_TILES_URL || `${apiBaseUrl}sandbox-img/map/{z}_{x}_{y}`
 
 export const mapStatuses = { done: 0, foundNothing: 347 } as const
@@ -39,7 +39,7 @@ export interface MapAddress {
   address?: string
   address_component: PlaceNames
   ad_info?: PlaceNames
-  /** The places around the point. */
+  /** Places around the point. */
   pois?: MapPlace[]
   poi_count?: number
   [field: string]: unknown
@@ -52,18 +52,22 @@ export interface MapReply {
 }
 
 export interface MapQuery extends PositionInfo {
-  /** Which places around the point are listed. */
+  /** Page of the list of places around the point. */
   pageIndex?: number
+  /** Number of places around the point on each page. */
   pageSize?: number
 }
 
-/** The map service is a foreign host: it gets its key and nothing of ours. */
+/**
+ * Sends a request to the map service. Another company runs this service, so it must get its own key only, and no data
+ * of the member.
+ */
 async function ask<T extends { status: number }>(path: string, query: Record<string, string | number>): Promise<T> {
   const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)
   try {
     const data = (await send({ url: `${service}${path}?${text}` })).data as T
     mendAnswer(data)
-    // It also refuses to answer, as when it is asked too often.
+    // The map service also refuses requests with a status, such as after too many of them.
     if (data.status !== mapStatuses.done && data.status !== mapStatuses.foundNothing) throw data
     return data
   } catch (error) {
@@ -71,7 +75,7 @@ async function ask<T extends { status: number }>(path: string, query: Record<str
   }
 }
 
-/** Where the phone is: [nothing, the position] or [the reason, nothing]. */
+/** Returns [undefined, position of the phone], or [error, undefined]. */
 export async function getLocation(): Promise<[undefined, Position] | [{ errCode?: number }, undefined]> {
   try {
     return [undefined, await locate()]
@@ -86,9 +90,9 @@ const places = (pageSize = 20, pageIndex = 1) => ({
   get_poi: 1,
 })
 
-/** The address of a point; without one, that of the phone's last known position. */
+/** Returns the address of a point. Without a point: returns the address of the phone's last known position. */
 export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapReply>
-/** The point of a city. */
+/** Returns the coordinates of a city, or of a whole address that is passed as `city`. */
 export function getAddressName(place: { city: string; region?: string }, mode: 2): Promise<MapReply>
 export function getAddressName(given: MapQuery & { city?: string; region?: string } = {}, mode = 1) {
   if (mode === 2) {
@@ -103,24 +107,33 @@ export function getAddressName(given: MapQuery & { city?: string; region?: strin
 
 const pointOf = onceForEach(([city, region]: [address: string, city: string]) => getAddressName({ city, region }, 2))
 
-/** Some saved addresses have no point. That of the phone would be another place. */
+/**
+ * Adds coordinates to a saved address that has none. The phone's position can't stand in for them, since the phone may
+ * be elsewhere.
+ */
 export async function withPoint(address: PositionInfo): Promise<PositionInfo | undefined> {
   if (address.latitude) return address
   const { provinceName, cityName, regionName, detailAddress = '' } = address
   const area = areaName([provinceName, cityName, regionName])
   const city = (isRealName(cityName) ? cityName : provinceName) ?? ''
-  // Where the map doesn't know the house, the middle of its district is near enough.
+  // If the map service doesn't know the house, the middle of its district is close enough.
   const { result = (await pointOf([area, city])).result } = await pointOf([area + detailAddress, city])
   return result && { ...address, latitude: result.location.lat, longitude: result.location.lng }
 }
-/** Without one, where the map would keep the shopper waiting. */
+/**
+ * Adds coordinates to an address. After a failure or 2 seconds, returns the address without them, so that a slow map
+ * service doesn't hold up the shopper.
+ */
 export const withPointInTime = (address: PositionInfo): Promise<PositionInfo> =>
   Promise.race([withPoint(address), pause(2000)]).then(
     (whole) => whole ?? address,
     () => address,
   )
 
-/** Places within 1000 m of the centre, a text of latitude and longitude; farther ones where there are none. */
+/**
+ * Returns places within 1000 m of the centre, or places further away if there are none. `centre` is
+ * "latitude,longitude".
+ */
 export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>
   ask<{ status: number; message?: string; data?: MapPlace[] }>('/ws/place/v1/search', {
     keyword,

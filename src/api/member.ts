@@ -3,16 +3,16 @@ import type { RequestOptions } from '@/utils/request/min-request'
 import { getRecord, orFail } from './ask'
 import type { CodeOf, Encrypted, Id } from './types'
 
-/** `untold` is the member's own choice. */
+/** Genders that a member can choose. `untold` means that the member prefers not to say. */
 export const genders = { male: 0, female: 1, untold: 3 } as const
 
 export interface UserProfile {
-  /** Can be told once. */
+  /** Date of birth. The member can set it only once. */
   birthday?: string
   constellation?: string
   headPicUrl?: string
   nickname?: string
-  /** Nothing as long as the member hasn't chosen. */
+  /** Gender. Missing until the member has chosen one. */
   sex?: CodeOf<typeof genders>
   signature?: string
 }
@@ -27,15 +27,15 @@ export interface MemberBaseInfo {
   headPicUrl?: string
   nickName?: string
   signature?: string
-  /** The shopper and this member follow each other. */
+  /** Whether the shopper and this member follow each other. */
   mutual: boolean
 }
 
-/** What the member has saved, and what they have looked at. */
+/** Numbers of the products, stores and posts that a member has saved, and of the products that they have viewed. */
 export interface FavoriteCount {
-  /** Posts. */
+  /** Number of saved posts. */
   articleCount: number
-  /** As many as `footprint` lists. */
+  /** Number of viewed products. Must match the number of rows in `footprint`. */
   footStepCount: number
   productCount: number
   storeCount: number
@@ -43,13 +43,13 @@ export interface FavoriteCount {
 
 export const infoGet = (options?: RequestOptions) =>
   getRecord<UserInfo>('/crm-web/frontapi/member/info/get', {}, options).then(orFail)
-/** What everybody may know of a member. */
+/** Returns the public data of a member. */
 export const baseInfo = (data: { userId: Id }) =>
   getRecord<MemberBaseInfo>('/membra-web/frontapi/member/base/info/get', data)
-/** The e-mail address of a number's member, for who isn't logged in. */
+/** Returns the e-mail address of the member with this mobile number. Meant for shoppers who aren't logged in. */
 export const infoEmailLogout = (data: { mobile: Encrypted }) =>
   getRecord<{ email?: string }>('/crm-web/frontapi/member/info/email/logout/get', data)
-/** How much the member keeps. */
+/** Returns how many products, stores and posts the member has saved, and how many products they have viewed. */
 export const favoriteCount = () =>
   getRecord<FavoriteCount>('/crm-web/frontapi/member/favorite/count/get', {}).then(
     orNone({ articleCount: 0, footStepCount: 0, productCount: 0, storeCount: 0 }),

@@ -5,7 +5,7 @@ import { getOwn, noteOwn } from './ask'
 import { entryStatus } from './codes/store'
 import type { Amount, Area, CodeOf, Id } from './types'
 
-/** A company's wish to sell here. */
+/** Application of a company that wants to sell goods in the mall. */
 export interface MerchantEntryForm {
   orgName: string
   contractMobile: string
@@ -14,28 +14,34 @@ export interface MerchantEntryForm {
   businessLicenceNo: string
   uniCredit: string
   registeredDetailAddress: string
-  /** "YYYY-MM-DD HH:mm:ss"; an open end is "2099-01-01 00:00:00". */
+  /** Start of the business licence's validity, as "YYYY-MM-DD HH:mm:ss". */
   businessPeriodBegin: string
+  /**
+   * End of the business licence's validity, as "YYYY-MM-DD HH:mm:ss". "2099-01-01 00:00:00" means that there is no end.
+   */
   businessPeriodEnd: string
   legalRepresentativeCertificateUrlPositive: string
   legalRepresentativeCertificateUrlBack: string
   legalRepresentativeName: string
   legalRepresentativeCertificateNo: string
-  /** The one that the bank knows. */
+  /** Mobile number under which the bank knows the legal representative. */
   legalRepresentativeMobile: string
-  /** The company's account. */
+  /** Number of the company's bank account. */
   bankNo: string
   bankName: string
   subBankName: string
-  /** The branch's number among all banks. */
+  /** Number that identifies the bank's branch among all banks. */
   bankPayNum: string
   bankProvinceName: string
   bankCityName: string
-  /** The same province and city, as they were chosen. */
+  /**
+   * Province and city of the bank as they were chosen in the form. `bankProvinceName` and `bankCityName` contain the
+   * same names.
+   */
   bankAddress?: Area[]
-  /** Picture addresses joined by ",". */
+  /** Addresses of pictures of further licences, joined by ",". */
   otherLicenceUrl?: string
-  /** The code of the maker who has invited them. */
+  /** The `makerNum` of the maker who has invited the company. */
   makerNum?: string
 }
 
@@ -43,22 +49,26 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   id: Id
   status: CodeOf<typeof entryStatus>
   statusStr?: string
-  /** Why the papers were refused, and why the voucher. */
+  /** Reason for which the application was refused. */
   auditReason?: string
+  /** Reason for which the proof of the deposit was refused. */
   voucherAuditRemark?: string
-  /** What is to be paid, and how. */
+  /** Deposit that the company has to pay. */
   registeredDeposit?: Amount
+  /** Explanation of how to pay the deposit. */
   registeredDepositDesc?: string
-  /** Where the deposit is paid to. */
+  /** Bank to which the deposit is paid. */
   collectionBankName?: string
+  /** Holder of the bank account to which the deposit is paid. */
   collectionBankUsername?: string
+  /** Number of the bank account to which the deposit is paid. */
   collectionBankNo?: string
-  /** Picture addresses joined by ",". */
+  /** Addresses of pictures that prove the payment of the deposit, joined by ",". */
   registeredDepositVoucher?: string
 }
 
 const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
-/** The member's application to sell here. */
+/** Returns the member's application to sell goods in the mall. */
 export const getByUserId = (end?: typeof noteFailure) => getOwn<MerchantEntryApply>(ownEntry, end)
 const isAt = async (...states: number[]) => states.includes((await getByUserId(noteFailure)).data?.status ?? 0)
 const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
@@ -67,11 +77,11 @@ const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) 
     send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
     find: () => isAt(entryStatus.sent, entryStatus.accepted, entryStatus.depositDue),
   }).then(noteOwn(ownEntry))
-/** Sends the first application. */
+/** Sends the member's first application to sell goods in the mall. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
-/** Sends it again, changed. */
+/** Sends a changed application to sell goods in the mall. */
 export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data, { noFormHasValue: true })
-/** Proves that the deposit was paid. */
+/** Sends pictures that prove the payment of the deposit. */
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',

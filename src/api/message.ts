@@ -6,7 +6,7 @@ import type { CodeOf, Id, Paging } from './types'
 
 export interface MessageSummary {
   unReadMsgCount: number
-  /** May hold markup. */
+  /** Text of the latest message, which may contain HTML. */
   msgContent?: string
   latestTimeStr?: string
 }
@@ -14,14 +14,16 @@ export interface MessageSummary {
 /** A conversation with customer service. */
 export interface ServiceReply {
   cid: Id
-  /** The latest answer, which may hold markup. */
+  /** Latest reply of customer service, which may contain HTML. */
   msg?: string
   params?: JsonText<{ storeName?: string; msgTitle?: string; logoUrl?: string }>
   unreadMsgCount: number
   createTime?: string
-  /** The chat opens with these. */
+  /** Id of the service agent. Passed on to the chat when it opens. */
   agentid?: Id
+  /** Title of the conversation. Passed on to the chat when it opens. */
   msgTitle?: string
+  /** Sales channel of the conversation. Passed on to the chat when it opens. */
   channelCode?: string
 }
 
@@ -38,18 +40,24 @@ export interface MessageTemplate {
   canSend: number
 }
 
-/** The newest of the platform's messages, and how many are unread. */
+/** Returns the latest message from the platform, and the number of unread ones. */
 export const msgSummaryGet = () =>
   getRecord<MessageSummary>('/social-web/frontapi/news/summary/get', { status: 1 }).then(orNone({ unReadMsgCount: 0 }))
-/** The member's conversations with customer service. `partnerid` is the login's `ut`. */
+/** Returns the member's conversations with customer service. `partnerid` is the token of the login (`ut`). */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
-/** Marks a conversation as read, whenever it is opened. */
+/** Marks a conversation with customer service as read. Called each time the member opens the conversation. */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
-/** The latest first. `isUpdate` marks them as read, and `totalCount` counts all, read or not. */
+/**
+ * Returns the messages from the platform, latest first. `isUpdate` marks them as read. `totalCount` is the number of
+ * all messages, read or not.
+ */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
-/** In which ways the member can be told that goods have arrived. Without any nobody can ask for it. */
+/**
+ * Returns the ways in which members can be notified that a product has arrived. If there are none, members can't ask
+ * for a notification.
+ */
 export const getTemplateList = (data: { nodeCode: 'ARRIVAL_NOTICE' }) =>
   getList<MessageTemplate>('/social-web/frontapi/news/template/list', data)

@@ -23,189 +23,238 @@ import {
 import type { returnTypes } from './codes/return'
 import type { CodeOf, Id, ItemPaging, Paging } from './types'
 
-/** Either the one source that a page is about, or the sources that it leaves out, as one text ("17,7"). */
+/**
+ * Filters orders by their source. `orderSourceList` contains the only source to return. `excludeOrderSourceList`
+ * contains the sources to leave out as one text, such as "17,7". Only one of the two is set.
+ */
 export interface OrderSourceFilter {
   orderSourceList?: Id[]
   excludeOrderSourceList?: string
 }
 
-/** Neighbours' and scanned orders have lists of their own; the mall's shows all others. */
+/**
+ * Returns the filter for orders from `source`. Without a `source`, returns the filter of the mall's list. This leaves
+ * out orders of neighbours who buy together and orders scanned in a store, since these have lists of their own.
+ */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
   source
     ? { orderSourceList: [source] }
     : { excludeOrderSourceList: `${orderSource.neighbourhood},${orderSource.scanAndGo}` }
 
 export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
-  /** The parts of an order that are wanted: always these. */
+  /** Parts of an order to return. Always this value. */
   flag: 'fprsci'
-  /** None for all orders. */
+  /** State of the orders to return. If missing: orders in all states. */
   orderStatus?: CodeOf<typeof orderStatus>
-  /** Pre-sales that are still to be paid are asked for by it, with a `leaf` of 4, which may be ignored. */
+  /** Set only in the list of pre-sales that are still to be paid. */
   orderSource?: CodeOf<typeof orderSource>
+  /** Always 4 in the list of pre-sales that are still to be paid, otherwise missing. The service may ignore it. */
   leaf?: number
-  /** In names of goods and numbers of orders. */
+  /** Search text. Looked for in product names and order numbers. */
   frontKeyword?: string
-  /** The filter's fields are named by the server (`conditionField`). */
+  /** Values of the chosen filters. The server names these fields in `conditionField`. */
   [field: string]: unknown
 }
 
 export interface OrderFilterGroup {
   type: CodeOf<typeof filterTypes>
-  /** The field of `OrderListQuery` in which the chosen value comes back. */
+  /** Name of the field in `OrderListQuery` that takes the chosen value. */
   conditionField: string
-  /** A value may be several, joined by commas: "0,20". They come back as a list. */
+  /**
+   * Values from which the member can choose. A `conditionValue` may join several values by commas, such as "0,20". The
+   * app sends these back as a list.
+   */
   conditionDetail: { conditionName: string; conditionValue: Id }[]
 }
 
 export interface OrderItem {
   id?: Id
-  /** The line of the order, by which its goods are returned. */
+  /** Id of the order line. Needed to return its goods. */
   soItemId: Id
   orderCode: string
   storeId?: Id
   storeMpId: Id
-  /** The product that a variant belongs to. */
+  /** Id of the product to which the variant belongs. */
   seriesParentId?: Id
-  /** The live in whose room it was chosen. */
+  /** Id of the live broadcast in which the buyer chose the product. */
   liveId?: Id
   productCname?: string
   productPicPath?: string
-  /** Which variant it is, in words. */
+  /** Text for the variant, such as its colour and size. */
   standard?: string
-  /** For one piece; in points beside or instead of money. */
+  /** Price of one piece in yuan. */
   productPriceSale: number
+  /** Price of one piece in points. Paid in addition to the price in yuan, or instead of it. */
   productPricePoint?: number
   productItemNum: number
   productItemAmount?: number
   buyType?: CodeOf<typeof buyTypes>
   productSaleType?: CodeOf<typeof productSaleTypes>
-  /** Paid back for all pieces, because the price has fallen since. */
+  /** Amount refunded for all pieces together, because the price has fallen since the order. */
   differenceAfterAmount?: number
-  /** For when a service was booked, with the day, and what the member has changed that to. */
+  /** Date and time for which the service was booked. */
   serviceTimeStart?: string
+  /** New date and time of the service, if the member has changed them. */
   serviceDateTimeStr?: string
-  /** Until when it can be had. */
+  /** Latest date for the appointment of a service. */
   expiryTime?: string
-  /** The ways in which it can be returned now, each with the pieces that are left for it: without a number all. */
+  /**
+   * Ways in which the goods can be returned now. `availableReturnProductItemNum` is the number of pieces that can still
+   * be returned. If missing: all pieces can.
+   */
   supportedReturnTypes?: { type: CodeOf<typeof returnTypes>; availableReturnProductItemNum?: number }[]
-  /** `orderStatus.cancelled` where this line alone was. */
+  /** `orderStatus.cancelled` if only this line of the order was cancelled. */
   itemStatus?: CodeOf<typeof orderStatus>
 }
 
-/** What one store sells of an order. */
+/** Part of an order that one store sells. */
 export interface SubOrder {
   items: OrderItem[]
   storeId?: Id
   storeName?: string
-  /** In words. */
+  /** Name of the delivery method, as shown to the buyer. */
   orderDeliveryMethod?: string
-  /** Where it is fetched. */
+  /** Place at which the goods are picked up. */
   orderCommunityGroupon?: { lat: number; lng: number; detailAddress?: string; fullAddress?: string }
 }
 
 export interface OrderPresell {
   status: CodeOf<typeof presellStatus>
   presellType?: CodeOf<typeof presellTypes>
-  /** From when on the balance can be paid. */
+  /** Earliest time at which the balance of the pre-sale can be paid. */
   presellStartTime?: string
-  /** The deposit, the balance, and what both come to. */
+  /** Deposit of the pre-sale. */
   firstPayment: number
+  /** Balance of the pre-sale. */
   finalPayment: number
+  /** Deposit and balance of the pre-sale together. */
   presellTotalPrice?: number
-  /** The deposit once more, what it takes off the price, and the balance: the steps on the order's page. */
+  /** Deposit that the order's page shows. If missing: `firstPayment`. */
   presellDownPrice?: number
+  /**
+   * Amount that the deposit takes off the price, which may be more than the deposit itself. If missing: `firstPayment`.
+   */
   presellOffsetPrice?: number
+  /** Balance that the order's page shows. If missing: `finalPayment`. */
   balanceDue?: number
-  /** The days are `deliveryOfAfterPaymentDay`. */
+  /**
+   * Meaning of the delivery time: goods are sent until the day `diliverTime`, or within `deliveryOfAfterPaymentDay`
+   * days after the balance is paid.
+   */
   deliveryTimeType?: CodeOf<typeof deliveryTimeTypes>
   diliverTime?: string
   deliveryOfAfterPaymentDay?: number
 }
 
-/** In yuan and without a sign: the packaging is added, all else is taken off. */
+/**
+ * Parts of an order's price, in yuan and without a sign. `amountSharePackaging` is added to the price. All other
+ * amounts are taken off.
+ */
 interface OrderShareAmount {
   amountSharePackaging?: number
   amountSharePromotion?: number
   amountShareCoupon?: number
-  /** By a discount code. */
+  /** Discount by a discount code. */
   orderReferralAmount?: number
-  /** Paid with points, with commission and from the wallet. */
+  /** Amount in yuan that was paid with points. */
   pmUsedMoney?: number
+  /** Amount that was paid with commission. */
   pmPaidByAccount?: number
+  /** Amount that was paid from the wallet. */
   extField1?: number
   pmGiftCardAmount?: number
   pickupCardAmount?: number
 }
 
-/** What stands above all on the order's page. */
+/** Data at the top of an order's page. */
 export interface OrderHeader {
   orderStatus: CodeOf<typeof orderStatus>
   orderStatusStr: string
-  /** More about the state, also once it is cancelled. As long as a return is open: that, and where to follow it. */
+  /**
+   * Explanation of the order's state, also for cancelled orders. While a return is open: explains the return, and where
+   * to follow it.
+   */
   statusDescribe?: string
   orderSource: CodeOf<typeof orderSource>
   orderSourceCode?: string
   orderType?: CodeOf<typeof orderTypes>
   orderPaymentType?: CodeOf<typeof orderPaymentTypes>
-  /** What is due now, or next. */
+  /** Amount that is due now. If nothing is due yet: the amount of the next payment. */
   currentPaymentAmount?: number
   countDownType?: CodeOf<typeof countDownTypes>
   countDownEndTimeStr?: string
   presell?: Pick<OrderPresell, 'status' | 'presellStartTime'>
   packageCode?: string
-  /** The latest of the parcel `packageCode`; with the rider's name and number as long as one brings it. */
+  /**
+   * Latest state of the parcel `packageCode`. Includes the rider's name and mobile number while a rider is bringing the
+   * parcel.
+   */
   delivery?: { name?: string; mobile?: string; describe?: string; packageStatusStr?: string }
 }
 
-/** Each but `canUpdateServiceDate` is a button, and what isn't displayed can't be done. */
+/**
+ * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. An action that isn't displayed
+ * isn't possible.
+ */
 export type OrderOperation =
   | 'canPay'
-  /** In its place for a pre-sale: the deposit, and what is left. */
+  /** Pays the deposit of a pre-sale. Replaces `canPay`. */
   | 'canPayBooking'
+  /** Pays the balance of a pre-sale. Replaces `canPay`. */
   | 'canPayRemaining'
   | 'canCancel'
   | 'canDelete'
   | 'canConfirmReceive'
   | 'canDelayReceive'
   | 'canQueryShipping'
-  /** Shows the codes by which goods are collected. */
+  /** Shows the codes with which the buyer collects the goods. */
   | 'canViewCoupon'
-  /** Shows the cards that were bought. */
+  /** Shows the gift cards or other cards that were bought. */
   | 'canGetCarmine'
-  /** To the group that buys together. */
+  /** Invites friends to join the buyer's group purchase. */
   | 'canInviteFriend'
-  /** Of a test kit: sends the samples in, and reads the reports. */
+  /** Opens the page on which the buyer of a test kit sends in the samples. */
   | 'canCollection'
+  /** Opens the page on which the buyer of a test kit reads the reports. */
   | 'canDownloadReport'
-  /** Both open the review. */
+  /** Opens the form for a review, like `canImmediatelyEvaluate`. */
   | 'canReview'
+  /** Opens the form for a review, like `canReview`. */
   | 'canImmediatelyEvaluate'
   | 'canAfterSale'
   | 'canRequireInvoice'
   | 'canReorderInvoice'
   | 'canShowInvoice'
-  /** Buys the same again: by the cart, where each of the goods can also go alone, or for points on their own page. */
+  /**
+   * Puts the products of the order into the cart again. Products that cost points open their own page instead. On the
+   * order's page, each other product also gets such a button of its own.
+   */
   | 'canRecart'
   | 'canUpdateAddress'
-  /** Another time for a service, beside its goods. */
+  /** Changes the time of a booked service. Shown beside the service. */
   | 'canUpdateServiceDate'
 
 export interface OrderRecord {
   orderCode: string
   /**
-   * The order by which the balances of several pre-sales are paid together: `getDetailInfo` is asked for it, too. "0" or
-   * nothing: none. All other orders are paid by their own code.
+   * Code of the joint order with which the balances of several pre-sales are paid together. `getDetailInfo` must accept
+   * this code, too.
+   * "0" or missing: the order is paid with its own code.
    */
   parentOrderCode?: string
   orderStatus: CodeOf<typeof orderStatus>
   orderSource: CodeOf<typeof orderSource>
-  /** The group's code, for group buying: before the payment that of the group which is to be joined. */
+  /**
+   * Code of the group, if the order is a group purchase. Before the payment: code of the group that the buyer wants to
+   * join.
+   */
   orderSourceCode?: string
-  /** That group, once the app has asked for it. */
+  /** Group of a group purchase. Filled in by the app, which requests the group separately. */
   groupDetail?: CollageGroup
   orderType?: CodeOf<typeof orderTypes>
-  /** Of several stores the first. Without a `storeName` lists show those in `orders`. */
+  /** Id of the store, or of the first one if there are several. */
   storeId: Id
+  /** Name of the store. If missing: lists show the names in `orders`. */
   storeName?: string
   /**
    * The amount in money that was paid or has to be paid, after everything in `orderShareAmount`: also after points, wallet and
@@ -214,41 +263,54 @@ export interface OrderRecord {
   paymentAmount: number
   /** The part of `paymentAmount` that is still to be paid. */
   remainPaymentAmount?: number
-  /** How many points. Beside points goods, whose price they are, others may be paid with them in part: `pointsPrice`. */
+  /**
+   * Number of points used. They are the price of products that cost points. Other orders can be paid with points in
+   * part. `pointsPrice` tells the two apart.
+   */
   pmUsedPoints?: number
   presell?: OrderPresell
-  /** The lowest `sort` is the main button, the next two stand beside it, and all others under "更多". */
+  /**
+   * Actions that the order offers. The one with the lowest `sort` is the main button. The next two are shown beside it,
+   * all others under "更多".
+   */
   operations: Partial<Record<OrderOperation, { display: boolean; sort: number }>>
-  /** Pieces. */
+  /** Number of pieces in the order. */
   itemsTotalCount: number
   orders: SubOrder[]
   fullGoodReceiverAddress?: string
   goodReceiverName?: string
   goodReceiverMobile?: string
-  /** Of bought cards. */
+  /** Kind of the cards, if the order consists of cards. */
   vCardType?: CodeOf<typeof vCardTypes>
 
-  // From here on only in lists.
+  // Fields that only lists of orders contain:
   orderStatusStr?: string
-  /** `toPay`, or with a `presell`: at the `countDownEndTimeStr` the service cancels what isn't paid. */
+  /**
+   * Kind of the countdown. For `toPay`, and for any order with a `presell`, the service cancels the unpaid order at
+   * `countDownEndTimeStr`.
+   */
   countDownType?: CodeOf<typeof countDownTypes>
   countDownEndTimeStr?: string
   allItems?: OrderItem[]
   deliveryVO?: { deliveryStatus: CodeOf<typeof deliveryStatuses>; deliveryStatusStr?: string; describe?: string }
 
-  // From here on only in the detail.
+  // Fields that only the details of a single order contain:
   headerVO?: OrderHeader
-  /** For what it can be shared, and the code that is shared then. */
+  /** Offers for which the buyer can share the order with friends. `orderCode` is the code to share. */
   hermesList?: { type: CodeOf<typeof orderOffers>; orderCode: string }[]
-  /** What an invoice can still be asked for, where the service tells: refunds are taken off. */
+  /** Amount for which an invoice can still be requested, after refunds. 0 or missing: `paymentAmount`. */
   invoiceValue?: number
-  /** The goods before anything is taken off. */
+  /** Price of all products before discounts. */
   productAmount?: number
-  /** The freight, and what of it comes back if all that is still unsent is given up now: who has sent something keeps theirs. */
+  /** Delivery fee of the order. */
   orderBeforeDeliveryFee?: number
+  /**
+   * Part of the delivery fee that is refunded if everything that is still unsent is cancelled now. Stores that have
+   * already sent something keep their fee.
+   */
   orderDeliveryFee?: number
   orderShareAmount?: OrderShareAmount
-  /** 0: nothing was paid, no deposit either. */
+  /** 0: nothing has been paid yet, not even a deposit. */
   orderPaymentStatus?: number
   orderPaymentTypeStr?: string
   orderPaymentTimeStr?: string
@@ -256,9 +318,12 @@ export interface OrderRecord {
   orderCancelDateStr?: string
   orderDeliveryMethodId?: CodeOf<typeof orderDeliveryMethods>
   pickupAddressName?: string
-  /** Whether a delivery belongs to it: then the freight is told even if it is 0. */
+  /** `showDelivery`: whether the order includes a delivery. If so, the delivery fee is shown even if it is 0. */
   switches?: { showDelivery?: boolean }
-  /** Once one of them is over, nothing of the order can be returned. Their names don't matter. */
+  /**
+   * Latest dates for returns. The names of the fields don't matter. As soon as one of the dates is over, nothing of the
+   * order can be returned.
+   */
   latestReturnDates?: Record<string, string>
 }
 
@@ -267,7 +332,7 @@ export interface OrderCounts {
   unDelivery: number
   unReceive: number
   unEvaluate: number
-  /** Refunds and after-sales that are still open. */
+  /** Number of refunds and returns that are still open. */
   isAfter: number
 }
 
@@ -275,23 +340,24 @@ export interface BoughtGoods extends SearchGoods {
   orderCode: string
 }
 
-/** What the shopper shows when collecting an order. */
+/** Codes that the buyer shows to collect an order. */
 export interface OrderCodes {
-  /** One of `pickupCodeStates`; nothing, if there is a code to show. */
+  /** One of `pickupCodeStates`. If missing: there is a code to show. */
   reasonType?: Id
-  /** One of `pickupCodeTypes`. */
+  /** Purpose of the codes: one of `pickupCodeTypes`. */
   businessType?: Id
-  /** The only one, which some services don't list. */
+  /** Code for collecting the order, if there is only one. Some services leave it out of `list`. */
   verificationCode?: string
   list?: {
     verificationCode: string
     productPicPath?: string
     productCname?: string
     standardStr?: string
-    /** Pieces of some goods that can be collected now. */
+    /** Number of pieces that can be collected now. */
     canVerifyNum?: number
-    /** Pictures of a parcel's goods, and how many pieces it holds. */
+    /** Pictures of the goods in a parcel. */
     packageUrl?: string[]
+    /** Number of pieces in a parcel. */
     count?: number
   }[]
 }
@@ -299,52 +365,55 @@ export interface OrderCodes {
 export interface OrderParcel {
   packageCode: string
   productPicPath?: string
-  /** Where it goes, if not to the receiver's own address. */
+  /** Address to which the parcel is sent. Missing if it is the receiver's own address. */
   fullGoodReceiverAddress?: string
 }
 
 export interface ParcelTrack {
-  /** The state in a word, such as "运输中". The `remark` of an event tells what has happened. */
+  /** State of the parcel in a word, such as "运输中". */
   deliveryRemark?: string
   deliveryCompanyName?: string
   deliveryCompanyPhone?: string
   deliveryExpressNbr?: string
   deliveryType?: CodeOf<typeof deliveryStatuses>
-  /** Newest first. */
+  /** Events of the parcel, newest first. `remark` says what has happened. */
   detailVOList?: { remark?: string; logisticsTime?: string }[]
 }
 
-/** Without them there is no map. */
+/** Positions of the rider and of the delivery address. The map is shown only if both are known. */
 export interface RiderPlaces {
   rider?: { lat: number; lng: number }
   destination?: { lat: number; lng: number }
 }
 
 export const getOrderList = (data: OrderListQuery) => getList<OrderRecord>('/oms-api/frontapi/myorder/query/list', data)
-/** Pre-sale orders that are still to be paid. */
+/** Returns the number of pre-sale orders that are still to be paid. */
 export const getPresellCount = () =>
   getRecord<{ count: number; productImageUrl?: string[] }>('/oms-api/frontapi/myorder/count/presell/get', {})
-/** One row for each product that was paid for, with the latest of its orders. */
+/** Returns the products that the member has paid for. Each product has one row, with the code of its latest order. */
 export const getBoughtList = (data: Paging & OrderSourceFilter) =>
   getList<BoughtGoods>('/oms-api/frontapi/myorder/product/bought/list', data)
 export const getOrderCount = (source?: number) =>
   getRecord<OrderCounts>('/oms-api/frontapi/myorder/count/get', sourceFilter(source))
-/** What the orders can be filtered by. */
+/** Returns the filters for the list of orders. */
 export const getFilterList = () => getList<OrderFilterGroup>('/oms-api/frontapi/myorder/filtercondtion/list', {})
-/** `flag` names the parts of an order that are wanted: all that `OrderRecord` tells of a detail. */
+/**
+ * Returns the details of an order. `flag` names the parts to return. Both values mean all parts that `OrderRecord`
+ * describes.
+ */
 export const getDetailInfo = (data: { orderCode: string; flag: 'fdpimcsr' | 'fdpimcsro' }) =>
   getRecord<OrderRecord>('/oms-api/frontapi/myorder/detail/get', data)
 export const getOrderCodeInfo = (data: { orderCode: string }) =>
   getRecord<OrderCodes>('/oms-api/frontapi/myorder/query/code/info', data)
 
 /**
- * The reason is a code of `ORDER_CANCEL_REASON_NEW`, with its text. Money, points and coupons go back without being asked
- * for.
+ * Cancels an order. `orderCancelReasonId` is a code of `ORDER_CANCEL_REASON_NEW`, and `orderCsCancelReason` its text.
+ * The service must refund money, points and coupons by itself.
  */
 export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId: Id; orderCsCancelReason: string }) =>
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
 
-/** An order's state is the server's word on what was done to it. */
+/** Returns the order as the server knows it. After a lost response, its state shows whether the request has arrived. */
 const askState = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
 const stateOf = async (orderCode: string) => (await askState(orderCode).then(orFail)).data
 const { toReceive, received, done } = orderStatus
@@ -355,12 +424,15 @@ export const updateOrderConfirm = (data: { orderCode: string }) =>
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/confirm/update', data),
     async find() {
       const { orderStatus: status, operations } = await stateOf(data.orderCode)
-      // Goods that are still to be fetched keep the order open.
+      // Goods that are still to be picked up keep the order open after the receipt is confirmed.
       const isLeftOpen = status === toReceive && !operations?.canConfirmReceive?.display
       return status === received || status === done || isLeftOpen
     },
   })
-/** Gives the shopper more days to confirm the receipt, once: as many as `DELAY_RECEIVE_DAYS` says, whatever comes. */
+/**
+ * Gives the buyer more days to confirm the receipt, once for each order. The service must add the days of the setting
+ * `DELAY_RECEIVE_DAYS`, whatever number was sent.
+ */
 export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id }) =>
   sendOnce({
     name: `delay ${data.orderCode}`,
@@ -371,22 +443,22 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
       return status === toReceive && !operations?.canDelayReceive?.display
     },
   })
-/** The only call of this service that takes a form. */
+/** Deletes an order. Unlike all other calls of this service, this one takes form data. */
 export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   sendOnce({
     name: `orderDelete ${orderCode}`,
     place: 'MyOrderList',
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
-    /** A deleted one may still be told, but can't be deleted any more. */
+    /** Some services still return a deleted order, but it can't be deleted again. */
     async find() {
       const { data } = await askState(orderCode).catch(refusedIsNone)
       return !data?.operations?.canDelete?.display
     },
   })
-/** The page explains a refusal in a dialog. */
+/** Changes the delivery address of an order. The page shows a refusal in a dialog. */
 export const updateAddress = (data: { orderCode: string; addressId: Id }) =>
   postAgain('/oms-api/frontapi/myorder/address/update', data)
-/** To the second: "2026-12-31 09:30:00". */
+/** Changes the time of a booked service. `serviceDateTime` includes seconds, such as "2026-12-31 09:30:00". */
 export const updateServiceDate = (data: { orderCode: string; soItemId: Id; serviceDateTime: string }) =>
   postAgain('/oms-api/frontapi/myorder/servicedate/update', data)
 
@@ -394,6 +466,9 @@ export const getPackageList = (data: { orderCode: string }) =>
   getList<OrderParcel>('/oms-api/frontapi/myorder/package/list', data)
 export const getLogisticsList = (data: { packageCode: string }) =>
   getRecord<ParcelTrack>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
-/** Asked every few seconds: a refusal takes nothing from the map. */
+/**
+ * Returns the positions of the rider and of the delivery address. The app calls this every few seconds. After a
+ * refusal, the map keeps the last positions.
+ */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
   getRecord<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)

@@ -3,44 +3,48 @@ import { getRecord, postRecord } from './ask'
 import { orderShareStatuses } from './codes/promotion'
 import type { CodeOf } from './types'
 
-/** An order that friends help with, or that was shared for a reward. */
+/**
+ * An order that its buyer has shared with friends. Friends either help the buyer to get a gift, or get a reward
+ * themselves.
+ */
 export interface OrderShare {
-  /** How many friends it takes in all. */
+  /** Number of friends whose help is needed in all. */
   totalHelping?: number
   shareImgUrl?: string
-  /** Of the one who shares. */
+  /** Picture of the buyer who has shared the order. */
   headPicUrl?: string
+  /** Nickname of the buyer who has shared the order. */
   nickname?: string
-  /** 1 for the one who shares. */
+  /** 1: the shopper is the buyer who has shared the order. */
   isSelf: number
   status: CodeOf<typeof orderShareStatuses>
-  /** What the page says to a friend. */
+  /** Text that the page shows to a friend. */
   tips?: string
 }
 
-/** The order's code, or another that stands for it in a shared link. */
+/** Code of the order, or a code that stands for it in a shared link. */
 type OrderCode = { orderCode: string }
 
-/** Each friend can take part once, and who has finds it done. */
+/** Returns the shared order if the member has already taken part. Each friend can do so only once. */
 const isDone = async (share: Promise<{ data: OrderShare | null }>) => {
   const { data } = await share
   return data?.status === orderShareStatuses.done && { data }
 }
 
-/** An order that friends help with. */
+/** Returns a shared order with which friends help the buyer to get a gift. */
 export const orderHelpingShare = (data: OrderCode) =>
   getRecord<OrderShare>('/hermes-web/frontapi/orderhelping/share/get', data)
-/** Helps with it. */
+/** Helps the buyer of a shared order to get a gift. */
 export const orderHelpingRecord = (data: OrderCode) =>
   sendOnce({
     name: `orderHelping ${data.orderCode}`,
     send: () => postRecord<{ tips?: string }>('/hermes-web/frontapi/orderhelping/record/add', data),
     find: () => isDone(orderHelpingShare(data)),
   })
-/** An order that was shared for a reward. */
+/** Returns a shared order for which friends get a reward. */
 export const orderSuccess = (data: OrderCode) =>
   getRecord<OrderShare>('/hermes-web/frontapi/ordershare/share/get', data)
-/** Takes part in it. */
+/** Takes part in a shared order for which friends get a reward. */
 export const orderSuccessAdd = (data: OrderCode) =>
   sendOnce({
     name: `orderShare ${data.orderCode}`,

@@ -3,39 +3,40 @@ import { postAgain } from '@/utils/sending'
 import { postRecord } from './ask'
 import type { CodeOf, Id } from './types'
 
-/** The app pays by these; other channels aren't shown as payable. */
+/** Payment channels that the app can open. Other channels can't be chosen. */
 export const payChannels = { wechat: 'wxpay', alipay: 'alipay' } as const
 export const payStatuses = { paid: 2 } as const
-/** What is paid for, if it is no order. */
+/** Things other than orders that can be paid for. */
 export const payPurposes = { equityCard: 2 } as const
 
 export interface PayChannel {
   payChannel: CodeOf<typeof payChannels>
-  /** The name shown. */
+  /** Name of the payment channel, as shown to the buyer. */
   paymentThirdparty: string
   paymentLogoUrl?: string
   payDesc?: string
-  /** The channel's own id: several may open the same app. */
+  /** Id of the payment channel. Several channels may open the same payment app. */
   paymentConfigId: Id
-  /** The promotion that `payDesc` tells of. */
+  /** Id of the promotion that `payDesc` describes. */
   hermesId?: Id
 }
 
 export interface PayGateway {
-  /** The first that the app can open is chosen. */
+  /** Payment channels on offer. The app preselects the first channel that it can open. */
   payGatewayList: PayChannel[]
-  /** What is to be paid now; 0: nothing, and the result is shown. */
+  /** Amount to be paid now. 0: nothing has to be paid, and the app shows the result. */
   orderAmount: number
-  /** Nothing: it waits as long as it takes. */
+  /** Latest time for the payment. If missing: there is no limit. */
   countDownEndTimeStr?: string
 }
 
 export interface PayResult {
-  /** What the shopper pays, after the channel's own `payDiscount`, which is in yuan. */
+  /** Amount that the buyer pays after the payment channel's discount. */
   paymentAmount: number
   paymentThirdparty: string
+  /** Discount of the payment channel in yuan. `paymentAmount` already takes it into account. */
   payDiscount?: number
-  /** The payment's own code, by which its outcome is asked for. */
+  /** Code of this payment. Needed to ask for its result. */
   orderCodeInner: string
   orderAmount?: number
   paymentMessage: {
@@ -46,15 +47,21 @@ export interface PayResult {
     sign?: string
     mweb_url?: string
     od?: string
-    /** JSON text: the provider's order, with which the payment app is opened. The rest is for other apps of the shop. */
+    /**
+     * Order of the payment provider as JSON text. The app opens the payment app with it. The other fields of
+     * `paymentMessage` are for other apps of the shop.
+     */
     data: string
   }
 }
 
 interface Purchase {
-  /** Of an equity card its number, the member's id and a text that no other purchase has, joined by "_". */
+  /**
+   * Code of the order. For an equity card: the card's number, the member's id and a text that is unique to this
+   * purchase, joined by "_".
+   */
   orderCode: string
-  /** Only an equity card's number. */
+  /** Number of the equity card. Missing for orders. */
   no?: string
   businessType?: CodeOf<typeof payPurposes>
 }
@@ -62,21 +69,31 @@ interface Purchase {
 interface PayRequest extends Purchase {
   paymentConfigId: Id
   hermesId?: Id
-  /** What the cashier has shown: the order says what is due now. */
+  /**
+   * Amount that the cashier page has shown. The service must charge what is due for the order, whatever this field
+   * says.
+   */
   orderAmount?: number | string
   openId?: string
   returnUrl?: string
 }
 
-/** The ways in which an order can be paid. Asked again and again: why it is refused tells the cashier, once. */
+/**
+ * Returns the payment channels for an order. The app calls this repeatedly. The cashier page shows the reason for a
+ * refusal, but only once.
+ */
 export const gateway = (data: Purchase & { isOverseas: number }) =>
   postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })
-/** Starts the payment, of which only one can be paid. Why it is refused tells the cashier. */
+/**
+ * Starts a payment. If several payments are started for one purchase, the service must accept only one of them. The
+ * cashier page shows the reason for a refusal.
+ */
 export const pay = (data: PayRequest) =>
   postAgain<PayResult>('/frontier-trade-web/frontapi/cashier/pay/add', { activityPlatform, ...data })
 /**
- * Asked again and again. `data` is JSON text: `{data: {opayOrderCode, orderCode}}`, the first of them a payment's
- * `orderCodeInner`. Without it, whether the order is paid at all.
+ * Returns whether a payment has arrived. The app calls this repeatedly.
+ * `data` is JSON text: `{data: {opayOrderCode, orderCode}}`. `opayOrderCode` is the `orderCodeInner` of a payment.
+ * Without it: returns whether the purchase is paid at all.
  */
 export const getPayOrderResult = (data: { data: string }) =>
   postRecord<{ payStatus: CodeOf<typeof payStatuses> }>('/frontier-trade-web/frontapi/cashier/result/get', data)

@@ -7,40 +7,40 @@ import { getRecord, orFail, postRecord } from './ask'
 import type { cardStatuses } from './codes/card'
 import type { CodeOf, Encrypted, Paging } from './types'
 
-/** A card that stands for one product. */
+/** A card that can be exchanged for one product. */
 export interface PickingCard {
-  /** By it the checkout asks for the product: `card/product/get`. */
+  /** Code of the card. With this code, the checkout gets the product from `card/product/get`. */
   cardCode: string
   cardMpName?: string
   giftMpPictureUrl?: string
-  /** From when it is good; where it is missing, from `bindTime`. */
+  /** Start of the card's validity. If missing: `bindTime`. */
   createTime?: number
   bindTime?: number
-  /** Nothing: never. */
+  /** End of the card's validity. If missing: the card never expires. */
   expiredTime?: number
-  /** Of a card that can't be redeemed any more. */
+  /** Reason why the card can't be exchanged any more. Missing for a valid card. */
   status?: CodeOf<typeof cardStatuses>
-  /** Asked for by its password: 1 if it is somebody's already. */
+  /** 1: the card already belongs to a member. Sent if the card was looked up by its password. */
   hasBind?: number
   expired?: number
 }
 
-/** The counts are those of all the member's cards. */
+/** A page of the member's cards. The two counts are for all cards of the member, not only for this page. */
 export interface PickingCardPage {
   cardInfoList?: { list?: PickingCard[]; total?: number }
   availableCount: number
   unavailableCount: number
 }
 
-/** `canUse` 1: the cards that can be redeemed; 0: those that were, or have expired. */
+/** Returns the member's cards. `canUse` 1: cards that can be exchanged. 0: cards that are used or expired. */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data).then(
     orNoneAtFirst({ availableCount: 0, unavailableCount: 0 }, data.page === 1 && !!data.canUse),
   )
-/** The card that a password belongs to, be it bound already. */
+/** Returns the card with this password, even if it already belongs to a member. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<PickingCard>('/membra-web/frontapi/mypickingcard/card/get', data)
-/** Makes the card the member's. The password is sent encrypted. */
+/** Adds a card to the member's account. The password is sent encrypted. */
 export const bindPickingCard = (data: { cardPwd: string }) =>
   sendOnce({
     name: 'picking card',

@@ -4,32 +4,37 @@ import { getRecord, postRecord } from './ask'
 import { changeTypes } from './codes/account'
 import { flowList } from './income'
 
-/** "YYYY-MM-DD", both days included. */
+/** Period of the check-ins to return. Both days are included and written as "YYYY-MM-DD". */
 interface SignInQuery {
   startDateStr?: string
   endDateStr?: string
 }
 
 export interface SignInMonth {
-  /** Days in a row up to today, or to yesterday as long as today isn't signed. */
+  /**
+   * Number of days in a row on which the member has checked in, up to today. Before today's check-in: up to yesterday.
+   */
   continueSignNum: number
-  /** 1: today. */
+  /** 1: the member has checked in today. */
   isSigned: number
-  /** "YYYY-MM-DD": all between the days asked for, however many `itemsPerPage` says. */
+  /**
+   * Days on which the member has checked in, as "YYYY-MM-DD". Must contain all of them in the requested period,
+   * whatever `itemsPerPage` says.
+   */
   signDayList?: string[]
 }
 
 /**
- * How many points the member has. Whatever earns or spends some (signing in, coupons, orders, games) changes it, and adds a
- * line to `flowList`.
+ * Returns the member's number of points. Everything that earns or costs points (check-ins, coupons, orders, games) must
+ * change this number and add a line to `flowList`.
  */
 export const accountInfo = () =>
   getRecord<{ balanceAmount: number; headPicUrl?: string }>('/membra-web/frontapi/myintegral/account/get').then(
     orNone({ balanceAmount: 0 }),
   )
 /**
- * On which days the member has signed in. Without days only `isSigned` is asked for. The other fields are always the same:
- * they may be ignored.
+ * Returns the days on which the member has checked in. Without a period, the app needs only `isSigned`.
+ * The fields that are set here never change, and the service may ignore them.
  */
 export const signRead = (data: SignInQuery) =>
   getRecord<SignInMonth>('/membra-web/frontapi/mysign/record/get', {
@@ -40,14 +45,15 @@ export const signRead = (data: SignInQuery) =>
     ...data,
   }).then(orNone({ continueSignNum: 0, isSigned: 0 }))
 
-/** They have no number of their own. */
+/** Returns the latest lines with earned points. The lines have no ids, so each is recognised by its JSON text. */
 const earned = async () => {
   const rows = (await flowList({ page: 1, limit: 20, type: changeTypes.gain })).data.flowDetailList?.list ?? []
   return rows.map((row) => ({ ...row, text: JSON.stringify(row) }))
 }
 /**
- * Signs today. `amount`: the points won, which are the member's at once; 0 for none, and then `message` says why. The page of
- * the points promises one: "今日签到+1".
+ * Checks the member in for today. `amount` is the number of points won, which the member must have at once. 0: no
+ * points, and `message` says why.
+ * The points page promises 1 point for each check-in: "今日签到+1".
  */
 export const signWrite = () =>
   sendOnce({

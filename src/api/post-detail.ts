@@ -6,40 +6,40 @@ import { answeredAs, byLatestRow, byNewRow, byRowGoneFromPage } from './has-arri
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
-/** A comment on a post, or a reply to one. */
+/** A comment on a post, or a reply to a comment. */
 export interface PostComment {
   id: Id
   content?: string
-  /** Who wrote it; 0 when they have no page any more. */
+  /** Id of the author. 0: the author's page no longer exists. */
   userId: Id
   nickname?: string
   headPicUrl?: string
-  /** How long ago, as "3分钟前". */
+  /** Time since the comment was written, such as "3分钟前". */
   timeStr?: string
-  /** The post's author wrote it. */
+  /** Whether the author of the post has written this comment. */
   isSelf?: boolean
-  /** With the member's own like. */
+  /** Number of likes, including the member's own. */
   likeCount?: number
-  /** The member likes it. */
+  /** Whether the member likes the comment. */
   likeStatus?: boolean
-  /** The comment under which a reply stands. */
+  /** Id of the comment to which a reply belongs. */
   parentCommentId?: Id
-  /** The reply that this one answers; empty when it answers the comment itself. */
+  /** Id of the reply that this reply answers. Empty if it answers the comment itself. */
   replyCommentId?: Id
   replyNickname?: string
-  /** Of a comment: its first reply. */
+  /** First reply to a comment. Missing for replies. */
   subList?: PostComment[]
 }
 
 interface CommentPlace {
   postId: Id
-  /** A reply's: the comment under which it stands. */
+  /** Id of the comment to which a reply belongs. Missing for a comment on the post. */
   parentCommentId?: Id
 }
 
 interface CommentDraft extends CommentPlace {
   content: string
-  /** A reply's: what it answers. */
+  /** Id of the comment or reply that is answered. Missing for a comment on the post. */
   replyCommentId?: Id
 }
 
@@ -47,21 +47,24 @@ const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
   postInfo: (data: { id: Id }) => getRecord<PostInfo>(`${root}/info/get`, data),
-  /** `userId` is the author's. */
+  /** Deletes a post. `userId` is the author's. */
   postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
     sendOnce({
       name: `delete post ${data.id}`,
       send: () => minRequest.post(`${root}/info/delete`, data),
       ...byRowGoneFromPage(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
     }),
-  /** The comments on the post, each with its first reply. */
+  /** Returns the comments on a post, each with its first reply. */
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
-  /** The replies under a comment; `filterFirst` 1 leaves out the one that has come with it. */
+  /**
+   * Returns the replies to a comment. `filterFirst` 1: leaves out the first reply, which has already come with the
+   * comment.
+   */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     getList<PostComment>(`${root}/comment/sub/list`, data),
   /**
-   * Answers the comment with the points won, or nothing when it is held for review. After a lost answer, what counts is a
-   * new comment of the member's own in the same place.
+   * Adds a comment or a reply. Returns it with the points won, or returns nothing if the text is held for review.
+   * After a lost response, a new comment by the member in the same place proves that the request has arrived.
    */
   postCommentAdd(data: CommentDraft, ownId: () => Promise<Id>) {
     const { postId, content, parentCommentId, replyCommentId } = data
@@ -82,7 +85,7 @@ export const postDetailApi = {
       ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
-  /** The member's own, and what others have written under the member's post. */
+  /** Deletes a comment. Members can delete their own comments, and all comments on their own posts. */
   postCommentDelete: ({ postId, parentCommentId, ...data }: CommentPlace & { id: Id }) =>
     sendOnce({
       name: `delete comment ${data.id}`,

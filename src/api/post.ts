@@ -8,7 +8,7 @@ import type { CodeOf, Id, Paging } from './types'
 export interface PostAttachment {
   url: string
   type: CodeOf<typeof attachmentTypes>
-  /** A video's cover. */
+  /** Cover picture of a video. */
   imageUrl?: string
 }
 
@@ -16,52 +16,60 @@ export interface PostInfo {
   id: Id
   type: CodeOf<typeof postTypes>
   title: string
-  /** May hold markup. */
+  /** Text of the post, which may contain HTML. */
   content?: string
   attachDTOList?: PostAttachment[]
-  /** The author. */
+  /** Id of the author. */
   createUserid: Id
   userNickname?: string
   userIcon?: string
   createTimeStr?: string
-  /** The same as "3分钟前". */
+  /** Time since the post was written, such as "3分钟前". */
   timeStr?: string
   auditStatus: CodeOf<typeof postStatuses>
-  /** Counts are in all, with the member's own. */
+  /** Number of likes, including the member's own. */
   likeCount: number
+  /** 1: the member likes the post. */
   selfLike: number
+  /** Number of members who have saved the post, including this member. */
   collectionCount: number
+  /** 1: the member has saved the post. */
   selfCollection: number
   commentCount: number
   postTopicList?: TopicInfo[]
-  /** The product that the post shows, and its store. */
+  /** Id of the product that the post shows. */
   mpId?: Id
   mpName?: string
   picUrl?: string
+  /** Id of the store that sells the product. */
   storeId?: Id
-  /** By either name the member follows the author. In lists it counts until `follow/batch/is/list` has answered. */
+  /**
+   * Whether the member follows the author. Some services call this field `isFlow`. In lists, the value from
+   * `follow/batch/is/list` replaces this one as soon as it has arrived.
+   */
   isFollow?: boolean | number
+  /** Whether the member follows the author. Other services call this field `isFollow`. */
   isFlow?: boolean | number
-  /** They follow each other. */
+  /** Whether the member and the author follow each other. */
   mutual?: boolean | number
 }
 
 interface PostSearch {
   pageNo: number
   pageSize: number
-  /** "*****" asks for the recommended posts. */
+  /** Search text. "*****" finds the recommended posts. */
   keyword: string
-  /** The device id. */
+  /** Random id of this phone. The search history is stored under it. */
   guid?: Id
-  /** 4: a search for a word, which `historyList` remembers under this number. */
+  /** 4: adds the search text to the search history, from which `historyList` returns it for this number. */
   historyType?: number
 }
 
 export interface PostQuery extends Paging {
-  /** Whose posts. */
+  /** Id of the member whose posts are returned. */
   userId?: Id
   extendType?: CodeOf<typeof userPosts>
-  /** 1: the posts of those whom the user follows. */
+  /** 1: returns the posts of members whom this user follows. */
   isFollow?: number
   topicId?: Id
   listOrderBy?: CodeOf<typeof postOrders>
@@ -70,7 +78,7 @@ export interface PostQuery extends Paging {
 interface PostUserSearch {
   currentPage: number
   itemsPerPage: number
-  /** Empty: anybody. */
+  /** Ids of the members to search. Empty: searches all members. */
   userId: Id[]
   keyword: string
   guid?: Id
@@ -78,7 +86,7 @@ interface PostUserSearch {
 
 interface PostDraft {
   title: string
-  /** As it was typed, with line breaks. */
+  /** Text as the author has typed it, with line breaks. */
   content: string
   attachs: PostAttachment[]
   topicIds: Id[]
@@ -92,16 +100,15 @@ export const userList = (data: PostUserSearch) =>
     '/api/frontapi/communitysearch/user/list',
     data,
   )
-/** Posts of one kind: a user's, liked, followed, on a topic. */
+/** Returns posts of one kind, such as a member's posts, liked posts, posts of followed members or posts on a topic. */
 export const postInfo = (data: PostQuery) => getList<PostInfo>('/api/frontapi/community/post/list', data)
 /**
- * Answers the post's id, or nothing when its words are held for a closer look, as `infoUpdate` does. Either way the post is
- * under review.
+ * Adds a post, which is then under review. Returns the post's id, or nothing if the text is held for a closer check.
  */
 export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
   async function latest() {
     const userId = await ownId()
-    // Unless asked otherwise, some services tell the most liked first.
+    // Some services return the most liked posts first unless the request asks for another order.
     return (await postInfo({ userId, page: 1, limit: 100, listOrderBy: postOrders.newest })).data
   }
   return sendOnce({
@@ -112,9 +119,14 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
     ...answeredAs(byLatestRow(latest), ({ id }) => ({ data: id })),
   })
 }
-/** Changes a post. */
+/**
+ * Changes a post, which is then under review. Returns the post's id, or nothing if the text is held for a closer check.
+ */
 export const infoUpdate = (data: PostDraft & { id: Id }) =>
   sendAgain(() => postValue<unknown>('/api/frontapi/postedit/post/update', data, { noFormHasValue: true }))
-/** Answers the points won: the service books them, as those for a comment or a share. */
+/**
+ * Likes a post. Returns the points won. The service must add them to the member's account, as it does for a comment or
+ * a share.
+ */
 export const likeAdd = (data: { postId: Id }) => postAgain<number>('/api/frontapi/postdetail/post/like/add', data)
 export const likeDelete = (data: { postId: Id }) => postAgain('/api/frontapi/postdetail/post/like/delete', data)

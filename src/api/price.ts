@@ -5,33 +5,35 @@ import type { hermesStatuses, HermesType } from './codes/promotion'
 import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 /**
- * Whether `hermesStockNum` is what this member may still buy, where 0 is nothing, not even at the ordinary price, or what is left
- * for all: once there is nothing, the row comes without its promotion. Whoever chooses more than that hears of it at the checkout.
+ * Meaning of `hermesStockNum`.
+ * - `ofMember`: number of pieces that this member may still buy. 0 means none, not even at the ordinary price.
+ * - `ofAll`: number of pieces left for all members. When none are left, the service must leave the promotion out.
+ *   Shoppers who choose more than the number are told so in the checkout.
  */
 export const limitRules = { ofMember: 0, ofAll: 1 } as const
 
 export interface PointPrice {
   point: number
-  /** Yuan on top of the points. */
+  /** Price in yuan that is paid in addition to the points. */
   amount: number
-  /** How many this member may still have. 0 is none; where it isn't told, there is no limit. */
+  /** Number of pieces that this member may still buy with points. 0: none. If missing: there is no limit. */
   exchangeNum?: number
-  /** How many are left for all. The row's `stockNum` must not be higher. */
+  /** Number of pieces left for all members. The product's `stockNum` must not be higher. */
   totalNum?: number
 }
 
-/** Of a combined product the parts are fixed, or the buyer chooses them. */
+/** Types of product sets: the parts are fixed, or the buyer chooses them. */
 export const combineTypes = { fixed: 0, chosen: 1 } as const
 
-/** A part of a combined product. */
+/** A part of a product set. */
 export interface CombineItem {
   subMpId: Id
-  /** Pieces in one set; one where it isn't told. */
+  /** Number of pieces of this part in one set. If missing: 1. */
   subNum?: number
   combineGroupId?: Id
-  /** For how many sets there is enough of it. */
+  /** Number of sets for which this part is in stock. */
   stockNum?: number
-  /** What it adds to the price of the set, with all its pieces. */
+  /** Amount that this part adds to the price of one set, with all its pieces. */
   subAddPrice?: number
   mainPictureUrl?: string
   chineseName?: string
@@ -40,60 +42,76 @@ export interface CombineItem {
 export interface CombineGroup {
   id: Id
   groupName?: string
-  /** How many have to be chosen. */
+  /** Number of parts that the buyer has to choose from this group. */
   selectNum?: number
   mpCombineList?: CombineItem[]
 }
 
-/** Price and stock of one product in the member's area; lists lay it over the row with the same `mpId`. */
+/** Price and stock of one product in the member's region. Lists copy these fields to their row with the same `mpId`. */
 export interface MpPriceStock {
   mpId: Id
-  /** The variant whose price and stock it is: a series opens with it, so it should be one that there is. */
+  /**
+   * Id of the variant to which the price and the stock belong. Should be a variant that is in stock, since the app
+   * preselects it.
+   */
   skuId?: Id
   storeId?: Id
-  /** The region that was asked about: the price holds in no other. */
+  /** Code of the region for which the price was requested. The price isn't valid in any other region. */
   pricedIn?: Id
-  /** Only where it costs another price than the two that follow. */
+  /** Price to be paid. Needed only if it is neither `hermesPrice` nor `salePriceWithTax`. */
   productPriceSale?: number | null
-  /** The promotion's: of a pre-sale the whole price, of a bargain the lowest, and of one that is `announced` what it will be. */
+  /**
+   * Price in the promotion. Pre-sale: the whole price. Bargain: the lowest price. Promotion that is `announced`: its
+   * future price.
+   */
   hermesPrice?: number | null
   salePriceWithTax?: number | null
   salePriceWithoutTax?: number | null
-  /** What this member pays by their level. Guests are shown what they would pay as members. */
+  /** Price for the level of this member. Guests get the price that they would pay as members. */
   memberPrice?: number | null
   marketPrice?: number | null
-  /** Stands beside `hermesPrice`. Live rooms have words of their own for discounts, seckills and pre-sales. */
+  /** Label beside `hermesPrice`. Live rooms have their own labels for discounts, seckills and pre-sales. */
   hermesPriceTag?: string | null
   hermesId?: Id | null
   hermesType?: CodeOf<typeof HermesType> | null
   hermesSubType?: CodeOf<typeof HermesType> | null
   /**
-   * With `announced` nobody can buy it before the promotion begins. Goods that are sold at their ordinary price until then are
-   * answered without the promotion.
+   * State of the promotion. `announced`: nobody can buy the product before the promotion begins.
+   * If the product is sold at its ordinary price until then, the service must leave the promotion out.
    */
   hermesStatus?: CodeOf<typeof hermesStatuses> | null
-  /** Of a seckill those of its slot; a pre-sale ends with its deposit. */
+  /** Start of the promotion. Seckill: start of its time slot. */
   hermesStartTime?: string | number | null
+  /** End of the promotion. Seckill: end of its time slot. Pre-sale: latest time for paying the deposit. */
   hermesEndTime?: string | number | null
-  /** As `limitRule` says. Missing, there is no limit. */
+  /**
+   * Number of pieces left in the promotion, for this member or for all (see `limitRule`). If missing: there is no
+   * limit.
+   */
   hermesStockNum?: number | null
-  /** How many there were when the promotion began. */
+  /** Number of pieces that were for sale when the promotion began. */
   hermesTotalStockNum?: number | null
-  /** Nothing counts as `ofMember`. */
+  /** Meaning of `hermesStockNum`. If missing: `ofMember`. */
   limitRule?: CodeOf<typeof limitRules> | null
-  /** Counts only where `pricingMethods.points` was asked for. */
+  /** Price in points. Ignored unless `pricingMethods.points` was requested. */
   pointPriceVO?: PointPrice | null
-  /** Of a set its parts may tell it instead. Who tells none sells nothing. */
+  /**
+   * Number of pieces in stock. If missing: none. For a product set, the `stockNum` of its parts may be sent instead.
+   */
   stockNum?: number | null
-  /** There is some, and it isn't bought at once, as pre-sales and group purchases are. */
+  /**
+   * Whether the product can be added to the cart. It has to be in stock, and not of a kind that is bought at once, such
+   * as pre-sales and group purchases.
+   */
   canAddCart: boolean | number | null
   optionTagList?: Tag[] | null
   singleTagList?: Tag[] | null
   mpCombineGroup?: CombineGroup[] | null
-  /** The parts that a set has until others are chosen. */
+  /** Parts that a product set contains until the buyer chooses others. */
   checkedCombine?: CombineItem[] | null
-  /** What a maker earns with it: in percent, and in yuan. Missing, it is nothing. */
+  /** Commission of a maker for this product, in percent. If missing: 0. */
   commissionRate?: number | null
+  /** Commission of a maker for this product, in yuan. If missing: 0. */
   rewardsValue?: number | null
 }
 
@@ -104,14 +122,15 @@ interface PriceStockQuery {
   /** Always 3. */
   stockType?: number
   pricingMethod?: CodeOf<typeof pricingMethods>
-  /** 1: the tags are shown. */
+  /** 1: the app shows the tags of promotions. */
   queryHermesTag?: number
-  /** The only variant that is offered. */
+  /** Id of the only variant that the app offers. */
   childMpId?: Id
-  /** The promotion, or the kind of promotion, whose price is shown. */
+  /** Id of the promotion whose price is shown. */
   hermesId?: Id
+  /** Kinds of promotion whose price is shown. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /** 0: what neighbours buy together has their price. */
+  /** 0: products that neighbours buy together get the price of this promotion. */
   ignoreCommunityGroupon?: number
 }
 
@@ -131,10 +150,16 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery) {
   }
   return reply
 }
-/** The same question as a POST, for lists of ids too long for an address. */
+/**
+ * Does the same as `searchResultMpPriceStockList`, but with a POST, since a long list of ids doesn't fit into the
+ * address.
+ */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
-/** Whether the place is served goes by its point, too, which a saved address may lack: `withPointInTime` looks it up. */
+/**
+ * Returns whether the product can't be sold at this place. The service also checks the coordinates. Saved addresses may
+ * lack them, and `withPointInTime` adds them.
+ */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
   getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', {
     areaCode,

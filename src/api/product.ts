@@ -30,90 +30,105 @@ import type { CodeOf, Id, Paging, PositionInfo, Tag } from './types'
 export interface MaterialGroup {
   id: Id
   groupName?: string
-  /** The most that may be chosen, one of each; 0 is any number. */
+  /** Largest number of different extras that the buyer may choose from this group, one piece of each. 0: any number. */
   selectNum?: number
   mpChargings?: Charging[]
 }
 
-/** What is added to a dish. */
+/** An extra that the buyer can add to a dish. */
 interface Charging {
   id: Id
   storeMpId: Id
   chargingName: string
-  /** What it adds to the price of each dish. */
+  /** Amount that the extra adds to the price of each dish. */
   chargingPrice?: number
-  /** With 0 it has run out; missing, there is enough. */
+  /** Number of pieces of the extra in stock. 0: sold out. If missing: there are enough. */
   actualVirtualAvailableStockNum?: number
 }
 
-/** A parameter of the product, or a group of what can be chosen. */
+/** A parameter of a product, such as its brand, or a group of options for the buyer, such as colours. */
 export interface ProductAttribute {
   attNameId?: Id
-  /** Its name, such as "颜色". */
+  /** Name of the parameter or group, such as "颜色". */
   attValue: string
-  /** Its values. Only what can be chosen has codes. */
+  /** Values of the parameter, or options in the group. Only options have a `code`. */
   selectValues?: JsonText<{ value: string; code?: Id }[]>
 }
 
 export interface ProductMedium {
   type?: CodeOf<typeof mediaTypes>
-  /** Of a film its poster. */
+  /** Address of the picture. For a video: address of its poster. */
   pictureUrl?: string
   videoUrl?: string
   isMainPicture?: number
 }
 
-/** Holds the parts that were asked for by their numbers. */
+/** Record of a product. Contains only the parts whose numbers were requested (see `productParts`). */
 export interface ProductInfo {
-  /** 1. */
+  /** Part 1 of the product's record. */
   productVO?: {
     typeOfProduct: CodeOf<typeof productTypes>
-    /** It is on sale, also while it is sold out: without it nobody can buy it. */
+    /**
+     * Whether the product is on sale. Also true while the product is sold out. If false or missing, nobody can buy it.
+     */
     canSale: boolean | number
-    /** Who sells it. */
+    /** Id of the store that sells the product. */
     storeId?: Id
-    /** The series', also where a variant was asked for. */
+    /** Id of the product. For a series: id of the series, even if one of its variants was requested. */
     merchantProductId: Id
-    /** May stand here as well as in the other part. */
+    /** Kind of goods. Services may send it here or in `productInfoVO`. */
     type?: CodeOf<typeof goodsKinds>
     mpChargingGroupList?: MaterialGroup[]
   }
-  /** 2. */
+  /** Part 2 of the product's record. */
   productInfoVO?: {
     chineseName?: string
     type?: CodeOf<typeof goodsKinds>
     combineType?: CodeOf<typeof combineTypes>
     shareDesc?: string
     sellingPoints?: JsonText<string[]>
-    /** When it will be sent, in ms. */
+    /** Time at which the product will be sent, in ms. */
     preDeliveryDate?: number
-    /** The packaging fee, and how many pieces it covers: one where it isn't told. */
+    /** Packaging fee. */
     packagePrice?: number
+    /** Number of pieces that one packaging fee covers. If missing: 1. */
     packageNum?: number
   }
-  /** 3. The list's place 1 holds the parameters, 2 what can be chosen: without it no variant of a series can be bought. */
+  /**
+   * Part 3 of the product's record. Index 1 of the list contains the parameters, index 2 the groups of options. Without
+   * index 2, no variant of a series can be bought.
+   */
   mpAttributes?: (ProductAttribute[] | null)[]
-  /** 4. */
+  /** Part 4 of the product's record: services that the shop guarantees. */
   merchantProdSecurityList?: { title: string; contentPlain?: string }[]
-  /** 5. `content` is HTML, here and in 6. */
+  /** Part 5 of the product's record: descriptions. `content` is HTML. */
   describeList?: { type: CodeOf<typeof descriptionTypes>; content?: string }[]
-  /** 6. */
+  /** Part 6 of the product's record: text about after-sales service. `content` is HTML. */
   merchantProdAftersaleInVO?: { content?: string }
-  /** 7, or with 5 alone. */
+  /**
+   * Part 7 of the product's record: pictures and videos. A service may also send them if part 5 was requested without
+   * part 7.
+   */
   merchantProdMediaList?: ProductMedium[]
-  /** 8. Corner marks: 0 top left, 1 top right, 2 bottom left, 3 bottom right. */
+  /**
+   * Part 8 of the product's record: marks in the corners of the picture.
+   * `displayType` 0: top left, 1: top right, 2: bottom left, 3: bottom right.
+   */
   superscriptVO?: { displayType: number; iconUrl?: string }[]
 }
 
 export interface ProductSku extends MpPriceStock {
-  /** What is bought: the variant's own id. Cart and checkout know it as `storeMpId`. */
+  /** Id of the variant, which is what the buyer buys. The cart and the checkout call it `storeMpId`. */
   skuId: Id
   serialProductVO: {
-    /** `series`: the series itself, which can't be bought. */
+    /** Type of the row. `productTypes.series` marks the series itself, which can't be bought. */
     typeOfProduct: CodeOf<typeof productTypes>
-    /** The `skuId` once more. */
+    /** Same id as `skuId`. */
     merchantProductId: Id
-    /** What makes the variant: the `code` of one choice in each group of the product's `mpAttributes`. */
+    /**
+     * Options that make up the variant: one from each group in the product's `mpAttributes`. `attValueVCode` is the
+     * option's `code`.
+     */
     serialAttrList?: { attNameId: Id; attValue?: string; attValueVCode?: string }[]
     merchantProdMedia?: { pictureUrl?: string }
     packageNum?: number
@@ -121,7 +136,7 @@ export interface ProductSku extends MpPriceStock {
   }
 }
 
-/** Of the variant that was bought. */
+/** An option of the variant that was bought, such as its colour. */
 export interface BoughtAttribute {
   name: string
   value?: string
@@ -132,18 +147,18 @@ export interface SpecValue {
   value: string
 }
 
-/** What a series lets choose: colour, size. */
+/** A group of options from which the buyer chooses a variant, such as colours or sizes. */
 export interface SpecGroup {
   title: string
   list: SpecValue[]
 }
 
-/** A SKU by the values that make it, in the order of the groups. */
+/** A variant with the options that make it up, in the order of the groups. */
 export interface SpecCombination extends ProductSku {
   specs: string[]
   attrs: string[]
   src?: string
-  /** How many pieces one packaging fee covers. */
+  /** Number of pieces that one packaging fee covers. */
   packageNum?: number
   packagePrice?: number
 }
@@ -152,21 +167,23 @@ export interface SpecMaterialGroup extends MaterialGroup {
   materialList: Charging[]
 }
 
-/** The promotion in which a page offers a product. A page's address writes numbers as texts. */
+/**
+ * Promotion in which a page offers a product. Numbers may come as text, since they can be part of the page's address.
+ */
 export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
   hermesSubType?: Id
-  /** The shared order of a community group. */
+  /** Code of the captain's group for which a purchase counts, if neighbours buy together. */
   hermesOrderCode?: string
-  /** The group to join. */
+  /** Code of the group purchase that the buyer joins. */
   groupBuyCode?: string
   businessType?: Id
-  /** What the button says that starts a bargain or applies for a trial. */
+  /** Text of the button that starts a bargain or applies for a trial. */
   btnText?: string
 }
 
-/** A product as a tile or its page knows it before its record has come. */
+/** Data of a product that a tile or a page already has. Shown until the product's record has arrived. */
 export interface KnownGoods extends Partial<MpPriceStock> {
   name?: string
   src?: string
@@ -174,12 +191,12 @@ export interface KnownGoods extends Partial<MpPriceStock> {
   packagePrice?: number
 }
 
-/** What the shopper has settled in the SKU sheet. */
+/** Choices that the buyer has made in the popup for variants and numbers (SKU sheet). */
 export interface SkuChoice {
-  /** The button that was tapped. */
+  /** Name of the button that the buyer has tapped. */
   type: string
   mpId?: Id
-  /** Empty for what is no series. */
+  /** Id of the variant. Empty if the product isn't a series. */
   skuId: Id
   num: number
   sku?: SpecCombination
@@ -192,9 +209,12 @@ export interface SkuChoice {
 interface ProductSkuQuery {
   ids: Id[]
   areaCode?: Id
-  /** The promotion whose prices are shown. What isn't part of it stays, at its ordinary price. */
+  /**
+   * Id of the promotion whose prices are shown. Variants outside the promotion must be returned, too, at their ordinary
+   * price.
+   */
   hermesId?: Id
-  /** The only variant that is offered. */
+  /** Id of the only variant that the app offers. */
   childMpId?: Id
   pricingMethod?: CodeOf<typeof pricingMethods>
   /** Always 3. */
@@ -203,11 +223,11 @@ interface ProductSkuQuery {
 
 export interface ProductComment {
   id: Id
-  /** The SKU that was bought. */
+  /** Id of the variant that was bought. */
   mpId?: Id
   userImg?: string
   userNickname?: string
-  /** In stars, up to 5. */
+  /** Number of stars, up to 5. */
   rate: number
   content?: string
   createTime?: string
@@ -216,8 +236,9 @@ export interface ProductComment {
   snsMerchantProductCommentShine?: CommentShine
   followUpCommentList?: Pick<ProductComment, 'createTime' | 'content' | 'snsMerchantProductCommentShine'>[]
   snsMpCommentReplyList?: { replyContent?: string }[]
-  /** The member likes it, and how many do. */
+  /** Whether the member likes the review. */
   up?: boolean | number
+  /** Number of likes for the review. */
   upNum: number
 }
 
@@ -228,13 +249,13 @@ export interface CommentShine {
 }
 
 export interface ProductCommentQuery extends Paging {
-  /** Of a variant its series. */
+  /** Id of the product. For a variant: id of its series. */
   mainMpId: Id
-  /** Only reviews of this variant. */
+  /** Id of the variant whose reviews are returned. If missing: reviews of all variants. */
   mpId?: Id
-  /** 1: only with pictures. */
+  /** 1: returns only reviews with pictures. */
   hasPic?: number
-  /** 1: only with a follow-up. */
+  /** 1: returns only reviews with a follow-up. */
   isAdd?: number
 }
 
@@ -247,7 +268,7 @@ export interface ProductConsultAnswer {
 
 export interface ProductConsultRecord extends ProductConsultAnswer {
   id: Id
-  /** All published answers: lists count them, and show the first. */
+  /** All published answers to the question. Lists show the number of answers and the first one. */
   children?: ProductConsultAnswer[]
 }
 
@@ -259,57 +280,66 @@ interface ProductConsultDraft {
 }
 
 export interface ConsultPermissions {
-  /** Questions to buyers; below, those to the shop. */
+  /** Permissions for questions to buyers: whether they are shown, and whether members may ask any. */
   qaConfigVO?: { view?: boolean | number; publish?: boolean | number }
+  /** Permission for questions to the shop: whether members may ask any. */
   consultConfigVO?: { publish?: boolean | number }
 }
 
 export interface ArrivalNotice {
   pushType: CodeOf<typeof noticeWays>
-  /** Not encrypted. */
+  /** Mobile number for the notification. Not encrypted. */
   pushMobile?: string
-  /** The member wants it. */
+  /** 1: the member wants this notification. */
   isAvailable: number
 }
 
 export interface ProductTags {
   couponTagList?: { tagDesc?: string }[]
-  /** `id` is the promotion's. The product's combos show only if one of them stands here (`HermesType.combo`). */
+  /**
+   * Tags of promotions. `id` is the promotion's. The page shows the product's combos only if this list contains a tag
+   * of type `HermesType.combo`.
+   */
   optionTagList?: (Tag & { id: Id; type: number; subType: number; tagDesc?: string })[]
   singleTagList?: Tag[]
 }
 
 interface ProductHermesQuery {
-  /** Of the variant, or else of the product. */
+  /** Id of the variant. If no variant is chosen: id of the product. */
   id: Id
   sceneType: CodeOf<typeof priceScenes>
-  /** The promotion whose price is meant, or else the best. */
+  /** Id of the promotion whose price is requested. If missing: the best promotion. */
   hermesId?: Id
   areaCode?: Id
-  /** The extras, and the parts of a set, that are chosen with it: the prices include what they cost. */
+  /** Ids of the chosen extras, and of the chosen parts of a product set. The returned prices must include them. */
   chosenIds?: Id[]
 }
 
 type Described = { description?: string }[]
 
 /**
- * How little a product can cost, all in yuan and without a sign. The page shows how it comes about:
- * `finalPrice` = ((`hermesPrice`, or else `productSalePrice`) × `bestHermesNum` − `depositSwellDiscount` − `discountPrice` −
- * `coupon`) ÷ `bestHermesNum`.
+ * Lowest possible price of a product, and its calculation. All amounts are in yuan and without a sign.
+ * The page shows this calculation: `finalPrice` = ((`hermesPrice`, or else `productSalePrice`) × `bestHermesNum` −
+ * `depositSwellDiscount` − `discountPrice` − `coupon`) ÷ `bestHermesNum`.
  */
 export interface ProductHermesDetail {
-  /** For one, with the coupons that the member has, and those that they can still take. */
+  /**
+   * Lowest price of one piece. Takes into account the coupons that the member has, and those that they can still
+   * receive.
+   */
   finalPrice?: number
-  /** For one, as the ordinary price is. */
+  /** Price of one piece in the promotion. */
   hermesPrice?: number | null
+  /** Ordinary price of one piece. */
   productSalePrice?: number
-  /** How many have to be bought for `finalPrice`. */
+  /** Number of pieces that have to be bought to get `finalPrice`. */
   bestHermesNum?: number
   singleHermesType?: CodeOf<typeof HermesType>
-  /** `hermesPrice` is the one for members. */
+  /** Whether `hermesPrice` is the price for members. */
   useVipPrice?: boolean
-  /** What other promotions take off `hermesPrice`, and what coupons do: of all `bestHermesNum` together. */
+  /** Discount by other promotions, for all `bestHermesNum` pieces together. */
   discountPrice?: number
+  /** Discount by coupons, for all `bestHermesNum` pieces together. */
   coupon?: number
   platformDiscountItems?: Described
   merchantDiscountItems?: Described
@@ -341,19 +371,24 @@ export interface ProductHermesBelt {
    */
   couponIds?: Id[] | string
   bestHermesNum?: number
-  /** How many members a group takes. */
+  /** Number of members that a group purchase needs. */
   groupBuyTargetPopulation?: number
-  /** Of a seckill those of its slot; a pre-sale ends with its deposit, not with the balance. In ms, as all times here. */
+  /** Start of the promotion in ms. Seckill: start of its time slot. */
   startTime?: number
+  /**
+   * End of the promotion in ms. Seckill: end of its time slot. Pre-sale: latest time for paying the deposit, not the
+   * balance.
+   */
   endTime?: number
-  /** All for one. */
+  /** Terms of a pre-sale. Amounts are for one piece, times are in ms. */
   presell?: {
     deposit: number
-    /** What the deposit counts for, and how much more that is. */
+    /** Amount that the deposit takes off the price. */
     depositSwell?: number
+    /** Difference between `depositSwell` and the deposit. */
     depositSwellDiscount?: number
     depositEndTime?: number
-    /** What is left to pay: `hermesPrice` without what the deposit counts for. */
+    /** Balance that remains to be paid: `hermesPrice` minus the amount that the deposit takes off. */
     balanceDue?: number
     balanceDueStartTime?: number
     balanceDueEndTime?: number
@@ -369,29 +404,33 @@ export interface ComboGoods {
   mpId: Id
   chineseName?: string
   mainPictureUrl?: string
-  /** What one costs in the combo, and by itself. */
+  /** Price of one piece in the combo. */
   hermesPrice: number
+  /** Price of one piece outside the combo. */
   salePriceWithTax: number
-  /** Pieces in one combo, if it is a `fixedCombo`. Of others the buyer takes any parts, and any number of each. */
+  /**
+   * Number of pieces in one combo of type `fixedCombo`. In other combos, the buyer chooses the products and the number
+   * of each.
+   */
   num: number
   stockNum?: number
   attributeList?: { attValue?: string }[]
   isMain?: boolean | number
-  /** The group that it is chosen from. */
+  /** Id of the group from which the buyer chooses the product. */
   level?: Id
 }
 
 export interface Combo {
   hermesId: Id
-  /** `fixedCombo` or `chosenCombo`. */
+  /** Type of the combo: `HermesType.fixedCombo` or `HermesType.chosenCombo`. */
   hermesSubType: CodeOf<typeof HermesType>
-  /** Pieces in it. */
+  /** Number of pieces in the combo. */
   num: number
   totalPrice: number
   stockNum: number
-  /** One piece. */
+  /** Main product of the combo, which contains one piece of it. */
   mainProductInfo: ComboGoods
-  /** The others. */
+  /** All other products of the combo. */
   productList: ComboGoods[]
 }
 
@@ -401,16 +440,19 @@ interface ComboQuery {
   hermesId?: Id
 }
 
-/** The lives of the store that sells the product. */
+/** Live broadcasts of the store that sells the product. */
 export interface ProductLiveInfo {
-  /** The one that runs now, and what it shows: three of its goods at most, at their promotion's or their ordinary price. */
+  /** Live broadcast that is running now. */
   progress?: { liveId: Id }
+  /**
+   * Products shown with the running broadcast, at most three. Each has its price in a promotion, or its ordinary price.
+   */
   progressProducts?: { pictureUrl?: string; price?: number; salePriceWithTaxSnapshot?: number }[]
-  /** The next one, shown only while none runs, and whether the member will be reminded of it. */
+  /** Next live broadcast. Shown only while none is running. `isSubscribed` 1: the member will be reminded of it. */
   trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 
-/** The combo that goes into the cart with a product: `num` are the pieces in one combo. */
+/** Combo that is added to the cart together with a product. `num` is the number of pieces in one combo. */
 export interface PackageHermes {
   hermesId: Id
   groupList: { level: string; packageList: { storeMpId: Id; num: number }[] }[]
@@ -420,29 +462,41 @@ export interface CartLineChoice {
   /** Always 0. */
   itemType?: number
   storeMpId: Id
-  /** How many more: what is in the cart already stays. */
+  /** Number of pieces to add. Pieces that are already in the cart stay there. */
   num: number
   materialGroupList?: { id: Id; materialList: { storeMpId: Id; num: number }[] }[]
   combinationGroupList?: { id: Id; combinationList: { storeMpId: Id }[] }[]
   packageHermes?: PackageHermes | null
-  /** The live in whose room it was chosen. Other pages tell none. */
+  /** Id of the live broadcast in which the buyer chose the product. Missing if the product was chosen elsewhere. */
   liveId?: Id
 }
 
 export interface CartAddition {
-  /** Where the shopper shops. What neighbours pick up counts by the region of its station instead. */
+  /**
+   * Place for which the shopper buys. For goods that neighbours buy together and pick up, the region of the pickup
+   * station counts instead.
+   */
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
-  /** Which cart. */
+  /** Type of the cart to which the product is added. */
   businessType: CodeOf<typeof businessTypes>
-  /** Whose cart it is: the `storeId` of a store's, the `hermesId` of a neighbours' purchase. The mall's has none. */
+  /**
+   * Id that tells carts of one type apart: the `storeId` for a store's cart, the promotion's `hermesId` for a cart of
+   * neighbours who buy together. Empty for the mall's cart.
+   */
   refId?: Id | null
-  /** The captain's group that the line counts for, until it is bought: the checkout of a cart doesn't name it again. */
+  /**
+   * Code of the captain's group for which the cart line counts. The service must keep it until the purchase, since the
+   * checkout of a cart doesn't send it again.
+   */
   hermesOrderCode?: string | null
-  /** What is added; a scanned product goes by its barcode. */
+  /** Product to add. A scanned product is identified by its barcode. */
   detail: CartLineChoice | { barcode: string; storeId: Id }
 }
 
-/** Asked by the id of a variant, it answers the series. With `needChargingStock` 1 a dish's extras tell their stock. */
+/**
+ * Returns a product. For the id of a variant, returns the series. `needChargingStock` 1: the extras of a dish include
+ * their stock.
+ */
 export const getProductInfo = (data: {
   mpId: Id
   type: CodeOf<typeof productParts>
@@ -450,13 +504,13 @@ export const getProductInfo = (data: {
   needChargingStock?: number
 }) => getRecord<ProductInfo>('/back-product-web2/frontapi/product/get', data)
 /**
- * All SKUs of the series in `ids` that are on sale, with the series itself. Some services leave `skuId` out, and name the SKU
- * by another id.
+ * Returns the series in `ids` and all of its variants that are on sale. Some services leave out `skuId` and identify
+ * the variant by another id, so `skuId` is filled in here.
  */
 export async function getProductSkuList(data: ProductSkuQuery) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
   const reply = await getList<ProductSku>(path, { activityPlatform, ...data })
-  // Who asks by a SKU's id is told of its series, too.
+  // After a request with the id of a variant, the response contains its series, too.
   const series =
     reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
     data.ids[0]
@@ -467,8 +521,8 @@ export async function getProductSkuList(data: ProductSkuQuery) {
   return reply
 }
 /**
- * How many pieces of the one product in `mpIds` were sold within `periodName`, which is always "month": of a series all
- * variants together. With `is_point_mp` 1 those sold for points.
+ * Returns the number of pieces sold of the one product in `mpIds`. For a series, all variants count together.
+ * `periodName` is always "month". `is_point_mp` 1: counts the pieces sold for points.
  */
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
   getRecord<{ dataList?: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
@@ -481,29 +535,32 @@ export const getProductCommentSummary = (data: object) =>
   minRequest.post('/social-web/frontapi/product/comment/summary/get', data)
 export const getProductCommentList = (data: ProductCommentQuery) =>
   getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data)
-/** How many reviews each filter finds. The list is filtered by `reviewTags` alone: a tap on another tag does nothing. */
+/**
+ * Returns the number of reviews for each filter. Reviews can be filtered only by `reviewTags`. Nothing happens when
+ * other tags are tapped.
+ */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
   getList<{ key: CodeOf<typeof reviewTags> | string; desc?: string; count?: number }>(
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )
-/** The first page is enough: `page` is 0. */
+/** Returns the latest reviews and questions for the product page. `page` is 0, since only the first page is needed. */
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
   getRecord<{
-    /** In percent, and of how many reviews. */
+    /** Share of good reviews in percent, and number of reviews. */
     rate?: { positiveRate?: number; total?: number }
-    /** Questions to the shop. */
+    /** Number of questions to the shop. */
     count: number
-    /** The latest questions to buyers. */
+    /** Latest questions to buyers. */
     consult?: { list?: ProductConsultRecord[] }
   }>('/social-web/frontapi/productcommentlist/product/comment/info/get', data).then(orNone({ count: 0 }))
 
 export { getProductConsultDetail } from './qa'
-/** Also what nobody has answered yet. */
+/** Returns the questions about a product, including those that nobody has answered yet. */
 export const getProductConsultList = (
   data: Paging & { merchantProductId: Id; headerType: CodeOf<typeof consultTypes> },
 ) => getList<ProductConsultRecord>('/social-web/frontapi/productcommentlist/product/consult/header/list', data)
-/** Answers 2 when the text is held for review: it doesn't stand with the product then. */
+/** Asks a question about a product. Returns 2 if the text is held for review, so that the question isn't shown yet. */
 export function addProductConsult(data: ProductConsultDraft) {
   const { headerType, merchantProductId } = data
   const own = async () => (await getAnswerList({ headerType, currentPage: 1, itemsPerPage: 10 })).data
@@ -518,17 +575,20 @@ export function addProductConsult(data: ProductConsultDraft) {
     }),
   })
 }
-/** Whether questions about a product are shown, and may be asked. */
+/** Returns whether questions about a product are shown, and whether members may ask any. */
 export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
   getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
 
-/** For the variant, or for a series of which none was chosen. */
+/**
+ * Asks for a notification when a product is in stock again. `merchantProductId` is the id of the variant, or of the
+ * series if no variant is chosen.
+ */
 export const productArrivalNoticeAdd = (data: { areaCode?: Id; merchantProductId: Id; pushList: ArrivalNotice[] }) =>
   postAgain('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/add', data)
 export const productArrivalNoticeList = (data: { mpId: Id }) =>
   getList<ArrivalNotice>('/back-product-web/frontapi/productarrivalnotice/imStockAlarm/list', data)
 
-/** Always for one product, in one row. */
+/** Returns the tags of a product. `ids` always contains one id, and the response one row. */
 export const getProductHermesTagList = (data: { ids: Id[]; hermesId?: Id }) =>
   getList<ProductTags>('/hermes-web/frontapi/common/mp/tag/list', { activityPlatform, ...data })
 export const getProductHermesDetail = (data: ProductHermesQuery) =>
@@ -538,7 +598,10 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
   })
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
   getRecord<ProductHermesBelt>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', { activityPlatform, ...data })
-/** `fixedComboNum` counts the fixed combos; the product's page shows the first `comboShowNum` of them. */
+/**
+ * Returns the combos of a product. `fixedComboNum` is the number of fixed combos. The product page shows the first
+ * `comboShowNum` of them.
+ */
 export async function getProductComboList(data: ComboQuery) {
   const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
@@ -555,11 +618,11 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
   getRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data)
-/** How many minutes before a live show its followers are told: a setting. */
+/** Returns how many minutes before a live broadcast its reminders are sent. The retailer sets this number. */
 export const subscribleLiveAddTip = (data: { key: 'sendNoticeTimeConfig' }) =>
   getValue<string>('/live-web/public/page/getStringValue', data)
 
-/** Adds to the cart. */
+/** Adds a product to the cart. */
 export function cardAdd(data: CartAddition) {
   const { businessType, refId, detail } = data
   const num = 'num' in detail ? detail.num : 1

@@ -2,7 +2,8 @@ import { postAgain } from '@/utils/sending'
 import type { UserProfile } from './member'
 
 /**
- * With each change the rest of the profile comes along as `info/get` told it, the birthday, too. A new `headPicUrl` has to be
- * an upload.
+ * Changes the member's profile. Fields that stay the same are sent, too, as `info/get` has returned them. This includes
+ * the birthday.
+ * A new `headPicUrl` must be the address of an uploaded picture.
  */
 export const infoUpdate = (data: Partial<UserProfile>) => postAgain('/crm-web/frontapi/member/info/update', data)

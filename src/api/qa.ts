@@ -9,65 +9,71 @@ import type { CodeOf, Id, ItemPaging } from './types'
 
 export interface MyConsultAnswer {
   id: Id
-  /** Of its thread. */
+  /** Id of the thread to which the answer belongs. */
   merchantProductConsultHeaderId: Id
   content: string
   createTime?: string
   headPicUrl?: string
   userName?: string
-  /** The member's own answer is known by it; of others it needn't be told. */
+  /**
+   * Id of the author. Required for the member's own answers, which the app recognises by it. Optional for all others.
+   */
   userId?: Id
 }
 
-/** A thread: what was asked, by whom, and the answers. */
+/** A thread: a question about a product, its author and its answers. */
 export interface MyConsultRecord {
-  /** The thread's. */
+  /** Id of the thread. */
   merchantProductConsultHeaderId: Id
   merchantProductId: Id
-  /** The question's own, to which answers name it as their `parentId`. */
+  /** Id of the question itself. Answers refer to it as their `parentId`. */
   id: Id
   content: string
   createTime?: string
   headPicUrl?: string
   userName?: string
-  /** The product's picture and name. */
+  /** Picture of the product. */
   picUrl?: string
+  /** Name of the product. */
   chineseName?: string
   listObj?: MyConsultAnswer[]
 }
 
-/** Either a page of threads, or one thread by its header. */
+/** Requests a page of threads, or a single thread by its `merchantProductConsultHeaderId`. */
 interface ConsultQuery extends Partial<ItemPaging> {
   merchantProductConsultHeaderId?: Id
   merchantProductId?: Id
   headerType?: CodeOf<typeof consultTypes>
-  /** 1: what the member has answered; 0: what waits for their answer. */
+  /** 1: questions that the member has answered. 0: questions that the member hasn't answered yet. */
   userIsAnsweredFlag?: number
 }
 
 interface AnswerDraft {
   merchantProductConsultHeaderId: Id
-  /** The question's row. */
+  /** Id of the question that is answered. */
   parentId: Id
   content: string
   isAnonymity: number
   headerType: CodeOf<typeof consultTypes>
 }
 
-/** A thread as everybody sees it. */
+/** Returns a thread as all shoppers see it. */
 export const getProductConsultDetail = (data: { id: Id }) =>
   getRecord<ProductConsultRecord>('/social-web/frontapi/productcommentdetail/product/consult/header/get', data)
-/** What others ask about goods that the member has bought; by its header any thread, the member's own, too. */
+/**
+ * Returns questions that others have asked about products that the member has bought. With the id of a thread: returns
+ * this thread, even if the member has started it.
+ */
 export const getList = (data: ConsultQuery) => getRows<MyConsultRecord>('/social-web/frontapi/myqa/question/list', data)
-/** What the member has asked, also what is held for review. */
+/** Returns the questions that the member has asked, including those that are held for review. */
 export const getAnswerList = (data: ConsultQuery) =>
   getRows<MyConsultRecord>('/social-web/frontapi/myqa/thread/list', data)
 const threadOf = async (merchantProductConsultHeaderId: Id) =>
   (await getList({ merchantProductConsultHeaderId, headerType: consultTypes.question })).data.at(0)
 
 /**
- * Deletes an answer of the member's. With the question's `id`, it deletes the question if it is their own, or else their
- * answer to it.
+ * Deletes an answer of the member. If `id` is the id of a question, deletes the question if it is the member's own, or
+ * else the member's answer to it.
  */
 export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
   sendOnce({
@@ -78,7 +84,7 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
       return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => sameId(id, data.id))
     },
   })
-/** Answers 0 when published; anything else is held for review. */
+/** Answers a question. Returns 0 if the answer is published. Any other number means that it is held for review. */
 export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
   sendOnce({
     name: `answer to ${data.merchantProductConsultHeaderId}`,

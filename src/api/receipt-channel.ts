@@ -5,17 +5,17 @@ import type { channelTypes } from './codes/account'
 import { byGoneRow, byNewRow } from './has-arrived'
 import type { CodeOf, Id } from './types'
 
-/** An account that withdrawals are paid to. */
+/** An account to which withdrawals are paid. */
 export interface ReceiptChannel {
   id: Id
   type: CodeOf<typeof channelTypes>
-  /** Shown as it comes: it may be masked. */
+  /** Number of the account. The app shows it unchanged, so the service may mask it. */
   accountNo: string
-  /** The holder's real name. */
+  /** Real name of the account's holder. */
   accountName?: string
-  /** Withdrawals go there until the member chooses another one. */
+  /** Whether withdrawals are paid to this account unless the member chooses another one. */
   isDefault: boolean
-  // A bank card's, with the place where the account was opened:
+  // Fields of a bank card. The region is the place where the account was opened.
   bankName?: string
   branchName?: string
   identityCardNo?: string
@@ -28,15 +28,16 @@ export interface ReceiptChannel {
   areaName?: string
 }
 
-/** The accounts that withdrawals can go to. */
+/** Returns the accounts to which the member's withdrawals can be paid. */
 export const get = () => getList<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/get')
 export const defaultGet = () => getRecord<ReceiptChannel>('/fintra-web/frontapi/receiptchannel/default/get')
-/** The types of channels that are on offer, also those of which the member has an account. */
+/** Returns the types of accounts on offer. Includes types of which the member already has an account. */
 export const typeGet = () => getList<ReceiptChannel['type']>('/fintra-web/frontapi/receiptchannel/type/get')
 const own = async () => (await get()).data
 /**
- * Nothing is encrypted here. A member can have three bank cards, and one account of each other type; the first is the default.
- * The account's number stays on no phone: its end tells which one it was.
+ * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
+ * other type. The first account becomes the default.
+ * The phone doesn't store the account's number. The last four digits are enough to recognise a repeated request.
  */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({
@@ -53,9 +54,12 @@ export const del = (data: { id: Id }) =>
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
     ...byGoneRow(own, data.id),
   })
-/** Makes an account the default one. */
+/** Makes an account the default for withdrawals. */
 export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/receiptchannel/default/add', data)
-/** WeChat accounts are bound by signing, with the open id that WeChat has given the phone. `userId` is the member's. */
+/**
+ * Adds a WeChat account for withdrawals. `openId` is the id that WeChat has given to the phone. `userId` is the
+ * member's id.
+ */
 export const accountSignAdd = (data: { userId: Id; openId: string; type: typeof channelTypes.wechat }) =>
   sendOnce({
     name: 'channel',

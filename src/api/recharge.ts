@@ -7,29 +7,30 @@ import { byTotal } from './has-arrived'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
 export interface WalletBalance {
-  /** What can be spent. */
+  /** Money in the wallet that can be spent. */
   balanceAmount: Amount
-  /** All that was recharged so far. */
+  /** Total of all recharges so far. */
   cumulateAmount: Amount
   freezenAmount?: Amount
 }
 
 export interface WalletRecord {
   id?: Id
-  /** An application's is one of `walletRequests`, a movement's one of `walletFlows`. */
+  /** Kind of the record: one of `walletRequests` for an application, one of `walletFlows` for a movement. */
   type: number
-  /** Gives the sign: see `walletGains`. */
+  /** Code that says whether money was added or taken: see `walletGains`. */
   processType: number
-  /** What has come of an application. */
+  /** Result of the staff's review. Only for applications. */
   processTypeStr?: CodeOf<typeof rechargeReviews>
-  /** Without a sign. */
+  /** Amount without a sign. */
   changeAmount: Amount
   createTime: string
 }
 
 interface WalletRecordQuery extends Paging {
-  /** "YYYY-MM-DD HH:mm:ss" */
+  /** Start of the period as "YYYY-MM-DD HH:mm:ss". */
   createTimeStart: string
+  /** End of the period as "YYYY-MM-DD HH:mm:ss". */
   createTimeEnd: string
   type?: number
 }
@@ -42,15 +43,15 @@ export interface Remitter {
 }
 
 export interface RechargeApplication {
-  /** Yuan, as typed in: the staff compares it with what has come in. */
+  /** Amount in yuan, as the member has typed it. The staff compares it with the money that has arrived. */
   changeAmount: string
   processDetail: Remitter & {
     receivingBank: string
     receivingName: string
     receivingNumber: string
-    /** "YYYY-MM-DD HH:mm". */
+    /** Time of the payment as "YYYY-MM-DD HH:mm". */
     payTime: string
-    /** The voucher's picture. */
+    /** Address of the picture that proves the payment. */
     payUrl: string
   }
 }
@@ -59,19 +60,22 @@ export const walletAccount = () =>
   getRecord<WalletBalance>('/membra-web/frontapi/myindividual/account/get').then(
     orNone({ balanceAmount: 0, cumulateAmount: 0 }),
   )
-/** The member's applications. */
+/** Returns the member's applications for changes of the wallet's balance, such as recharges. */
 export const applyList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/apply/list', data)
-/** What came into the wallet and what left it. */
+/** Returns the movements of the wallet: money added and money taken. */
 export const walletFlowList = (data: WalletRecordQuery) =>
   getList<WalletRecord>('/membra-web/frontapi/myindividual/flow/list', data)
-/** The shop's bank cards, to which recharges are remitted; `key` is "bank*holder*number". */
+/** Returns the shop's bank cards, to which members transfer money for a recharge. `key` is "bank*holder*number". */
 export const queryByStatus = () => getList<{ key: string }>('/membra-web/frontapi/myindividual/receivecard/list')
-/** The remitter of the last application, by the member's id. */
+/** Returns the bank account from which the member has paid for the last recharge. `entityId` is the member's id. */
 export const remitterRecord = (data: { entityId: Id }) =>
   getRecord<Remitter>('/membra-web/frontapi/myindividual/remitter/get', data)
 const always = { createTimeStart: '2000-01-01 00:00:00', createTimeEnd: '2999-12-31 23:59:59' }
-/** Asks for a recharge. Once the staff has approved it, the service adds the money, and a line to `flow/list`. */
+/**
+ * Applies for a recharge of the wallet. Once the staff has approved it, the service must add the money, and a line to
+ * `flow/list`.
+ */
 export const addWallet = (data: RechargeApplication) =>
   sendOnce({
     name: 'recharge',

@@ -13,48 +13,50 @@ export interface DiscountCode {
   referralCode: string
   type: CodeOf<typeof discountCodeTypes>
   hermesSubType: CodeOf<typeof discountCodeSubTypes>
-  /** Of a rate, what is left to pay, in tenths: 8.5 takes 15 % off. */
+  /** Part of the price that remains to be paid, in tenths: 8.5 means 15 % off. Only for codes of subtype `rate`. */
   discount?: number
-  /** Of any other code. */
+  /** Amount that the code takes off. Only for codes of any subtype but `rate`. */
   reductionAmount?: Amount
-  /** The order amount from which it applies. */
+  /** Smallest order amount for which the code can be used. */
   fullAmount?: Amount
-  /** The most that a rate takes off. */
+  /** Largest amount that a code of subtype `rate` takes off. */
   reductionLimit?: Amount
   startTime?: string
   endTime?: string
   descZh?: string
   channelNames?: string[] | string
   platformTypeNames?: string[] | string
-  /** The rebate's note. */
+  /** Note about the rebate. */
   tips?: string
   receiveStatus?: CodeOf<typeof receiveStatuses>
 }
 
 interface DiscountCodeQuery extends Paging {
-  /** 1: what can be used, 0: the others. */
+  /** 1: codes that can be used. 0: all other codes. */
   status: number
   type?: DiscountCode['type']
 }
 
 interface SharedCodeClaim {
-  /** The link's. */
+  /** Share code in the link that the shopper has opened. */
   shareCode: string
-  /** What was sent to this number by SMS. */
+  /** Verification code that was sent to `mobile` by SMS. */
   captchas: string
   mobile: string
 }
 
-/** The member's discount codes, of which an order can use one. */
+/** Returns the member's discount codes. An order can use only one of them. */
 export const referralCodeList = (data: DiscountCodeQuery) =>
   getList<DiscountCode>('/hermes-web/frontapi/mydiscountcode/code/list', data)
-/** How many of this `status` there are in all, and of each type, whatever `type` and page are asked for. */
+/**
+ * Returns the number of discount codes with this `status`, in all and for each type. `type` and the page don't matter.
+ */
 export const referralCount = (data: DiscountCodeQuery) =>
   getRecord<{ total: number; rebateNum: number; shareNum: number }>(
     '/hermes-web/frontapi/mydiscountcode/code/count/get',
     data,
   ).then(orNone({ total: 0, rebateNum: 0, shareNum: 0 }))
-/** Adds a discount code that was typed in, in capitals or not. */
+/** Adds a discount code that the member has typed in. Upper and lower case don't matter. */
 export const bindAdd = (data: { referralCode: string }) =>
   sendOnce({
     name: 'discountCode',
@@ -67,7 +69,10 @@ export const bindAdd = (data: { referralCode: string }) =>
       return own.some(({ referralCode }) => isMeant(referralCode))
     },
   })
-/** Takes a discount code that was shared. The number, sent encrypted, becomes a member's if it is nobody's yet. */
+/**
+ * Accepts a discount code that a friend has shared. The mobile number is sent encrypted. If no member has this number,
+ * the service creates a new member.
+ */
 export const shareBindAdd = (data: SharedCodeClaim) =>
   sendProven({
     name: 'shared code',

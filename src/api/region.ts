@@ -5,18 +5,19 @@ import { getList } from './ask'
 import type { Id } from './types'
 
 export interface Region {
-  /** The national code: 310115. */
+  /** Official code of the region, such as 310115. */
   code: Id
   name: string
-  /** The initial letters that lists are sorted by. */
+  /** Initial letters of the name. Lists are sorted by them. */
   abbreviation?: string
-  /** Provinces have 1, districts 3. */
+  /** Level of the region. 1: province. 3: district. */
   level: number
 }
 
 /**
- * The regions directly under a code, the provinces under 100000: also those where nothing is sold. Nobody chooses a street:
- * districts have none.
+ * Returns the regions directly below the region with this code. Provinces are below 100000. Regions where nothing is
+ * sold must be included.
+ * Districts have no regions below them, since nobody chooses a street.
  */
 export const queryAreaList = (code: Id) =>
   getList<Region>('/social-web/frontapi/common/location/children/list', { parentCode: code })
@@ -24,7 +25,7 @@ export const queryAreaList = (code: Id) =>
 const wholeCountry = 100000
 const regionsUnder = onceForEach(async (code: Id) => (await sendAgain(() => queryAreaList(code))).data)
 
-/** 内蒙古 for 内蒙古自治区, 恩施州 for 恩施土家族苗族自治州 */
+/** Whether `short` is a short form of `whole`, such as 内蒙古 for 内蒙古自治区, or 恩施州 for 恩施土家族苗族自治州. */
 const isShortFor = (short: string, whole: string) =>
   whole.startsWith(short) || (short.length > 2 && short.at(-1) === whole.at(-1) && whole.startsWith(short.slice(0, -1)))
 const findNamed = (regions: Region[], name?: string) =>
@@ -37,8 +38,10 @@ const called = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) =
 })
 
 /**
- * Map services name a place's regions; prices and stock go by their codes. Answers with those that are found, from the
- * province down: a map may name none, or another one. Where there is nothing to choose, a region stands for its only one.
+ * Returns the regions of a place on the map, from the province down. Map services send only names, but prices and stock
+ * need codes.
+ * The list ends at the first region that isn't found, since a map may leave out a name or use another one. A region
+ * without alternatives is used whatever its name.
  */
 export async function mapPlaceToRegion(place: { province?: string; city?: string; district?: string }) {
   const found: Pick<Region, 'code' | 'name'>[] = []
@@ -51,7 +54,8 @@ export async function mapPlaceToRegion(place: { province?: string; city?: string
   }
   const [province] = found
   if (!province || found.length === 3) return found
-  // Where the province runs the district itself, a map names its town, or the province once more.
+  // Some districts belong directly to the province. For them, a map names the town as the city, or repeats the
+  // province.
   for (const group of await regionsUnder(province.code)) {
     if (isRealName(group.name)) continue
     const district = findNamed(await regionsUnder(group.code), place.district || place.city)

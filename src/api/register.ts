@@ -4,7 +4,10 @@ import { sendProven } from '@/utils/sending'
 import type { CaptchasLogin, OperatorToken } from './login'
 import { postLogin, type LoginApiInfo, type LoginResult } from './login-info'
 
-/** As a code, this is an answer here, not a failure: the page offers to log in. */
+/**
+ * Error code for a mobile number that is already registered. Treated as a result, not as a failure: the page offers to
+ * log in.
+ */
 export const alreadyRegistered = '010124'
 
 const root = '/membra-web/frontapi/register'
@@ -15,12 +18,15 @@ const isRegistered = (reply: ServerReply<LoginResult>) => {
 }
 
 interface Account {
-  /** Is sent encrypted. */
+  /** Mobile number. Sent encrypted. */
   mobile: string
   parentMakerNum?: string
 }
 
-/** Refused when the number can't be registered with this maker. The page then asks how to go on. */
+/**
+ * Checks a mobile number before the registration. Refused if the number can't be registered with this maker's
+ * invitation. The page then asks the shopper how to continue.
+ */
 export const getRegisterCheckAccount = async (data: Account) =>
   minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'))
 
@@ -33,15 +39,18 @@ const register = (path: string, data: Account, proof: string) =>
     spent: '没有收到注册结果，请重新获取验证码',
   })
 
-/** The code may have been sent for `codeScene.login`, as each further one is. */
+/**
+ * Registers a member with an SMS code. The service must also accept codes for `codeScene.login`, since every further
+ * code is sent for a login.
+ */
 export const captchas = (data: CaptchasLogin) => register('captchas/add', data, data.captchas)
 
 interface OperatorsRegistration extends OperatorToken, LoginApiInfo {
-  /** Is sent encrypted. */
+  /** Mobile number. Sent encrypted. */
   mobile: string
-  /** Of the maker who brought them: what is `parentMakerNum` elsewhere. */
+  /** The `makerNum` of the maker who has invited the shopper. Other requests call it `parentMakerNum`. */
   makerNum?: string
-  /** The query that the login page was opened with goes along, and may be ignored. */
+  /** Query with which the login page was opened. The service may ignore these fields. */
   [field: string]: unknown
 }
 

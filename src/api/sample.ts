@@ -3,21 +3,24 @@ import { postRecord } from './ask'
 import type { Id } from './types'
 
 export interface GeneSample {
-  /** Once it has been saved. Without it, the `code` tells whether the same comes once more. */
+  /**
+   * Id of the sample. Missing until the sample has been saved. Until then, the service must recognise a repeated
+   * request by its `code`.
+   */
   id?: Id
-  /** Whose it is. */
+  /** Name of the person who gives the sample. */
   name?: string
-  /** The kit's barcode. */
+  /** Barcode of the test kit. */
   code?: string
   testTime?: string
-  /** 1 = `testTime` must be given. */
+  /** 1: `testTime` is required. */
   required?: number
   deliveryCompanyId?: Id
   deliveryCompanyName?: string
   deliveryExpressNbr?: string
-  /** The report is shown with "检测中" and "已检测". */
+  /** Name of the test's state. The report is shown for "检测中" and "已检测". */
   testingStatusStr?: string
-  /** The report, once there is one. */
+  /** Address of the report. Missing until the report is ready. */
   fileUrl?: string
 }
 
@@ -26,9 +29,14 @@ export interface GeneSampleInfo {
   list?: GeneSample[]
 }
 
-/** The samples for the gene tests of an order: one for each kit, also before it is saved. */
+/**
+ * Returns the samples for the gene tests of an order: one for each test kit, even if nothing has been saved for it yet.
+ */
 export const queryGeneInfoList = (data: { orderCode: string }) =>
   postRecord<GeneSampleInfo>('/oms-api/frontapi/myorder/queryGeneInfoList', data)
-/** `canSave` is the page's own. The whole sample comes back: its state and its report stay as they are. */
+/**
+ * Saves a sample. The app sends the whole sample back, but the service must not change the test's state or the report.
+ * `canSave` is meant for the page only.
+ */
 export const saveGeneInfo = (data: GeneSample & { canSave: boolean; orderCode: string }) =>
   postAgain('/oms-api/frontapi/myorder/saveGeneInfo', data, { noFormHasValue: true })

@@ -24,9 +24,9 @@ import type {
 } from './codes/search'
 import type { CodeOf, Id } from './types'
 
-/** A goods row; its price fields come later, from the price and stock query. */
+/** A product in a list or in a search result. Price fields are added later, from the request for price and stock. */
 export interface SearchGoods extends Partial<MpPriceStock> {
-  /** The product's, or that of the variant which the words or the scanned code mean. */
+  /** Id of the product. If the search text or the scanned barcode means a variant: id of the variant. */
   mpId: Id
   mpName?: string
   picUrl?: string
@@ -34,27 +34,32 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   storeName?: string
   storeLogoUrl?: string
   channelCode?: string
-  /** How neighbours get it who buy it together: a `HermesType`. */
+  /**
+   * Kind of delivery if neighbours buy the product together: `HermesType.communityPickup` or
+   * `HermesType.communityDelivery`.
+   */
   communityGroupSubType?: number
-  /** Pieces sold, and those sold for points. */
+  /** Number of pieces sold. */
   volume4sale?: number
+  /** Number of pieces sold for points. */
   pointVolume4sale?: number
   categoryId?: Id
   storeRate?: number
-  /** Of a shop nearby: its delivery in minutes, and how many kilometres away it is. */
+  /** Delivery time in minutes. Only for stores nearby. */
   distributionTime?: number
+  /** Distance of the store in kilometres. Only for stores nearby. */
   distance?: number
-  /** `goodRate` in percent. */
+  /** Number of reviews, and share of good reviews in percent. */
   commentInfo?: { commentNum: number; goodRate: number }
 }
 
 interface StoreRating {
-  /** In stars, up to 5. */
+  /** Number of stars, up to 5. */
   rate: number
   rateFlag: CodeOf<typeof rateFlags>
 }
 
-/** A store of the store search. */
+/** A store in the result of a store search. */
 export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   address?: string
   isFavorite?: boolean | number
@@ -64,81 +69,100 @@ export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   productList?: SearchGoods[]
 }
 
-/** A way to sort that the menu offers. */
+/** An entry in the menu for sorting. */
 export interface SortOption {
-  /** Comes back as the `sortType` of the next search. */
+  /** Code of the sort order. Sent back as `sortType` in the next search. */
   sortTypeCode: string
-  /** One of the two will do. Stores in the blocks of pages show the second. */
+  /** Name of the sort order. Either `sortTypeShort` or `sortTypeDesc` is enough. */
   sortTypeShort?: string
+  /** Name of the sort order. Lists of stores in retailer-made pages show this field. */
   sortTypeDesc?: string
 }
 
-/** What the filter panel hands over. Lists are joined by ",", ranges are "100,500". */
+/** Choices from the filter panel. Lists are joined by ",". Ranges are written like "100,500". */
 export interface FilterParams {
-  /** Codes of `distributionModes` and of `promotionTypeResult`, and ids of `brandResult`. */
+  /** Codes from `distributionModes`, joined by ",". */
   distributionCodes?: string
+  /** Codes from `promotionTypeResult`, joined by ",". */
   promotionTypes?: string
+  /** Ids from `brandResult`, joined by ",". */
   brandIds?: string
-  /** Goods of any of these categories, or of those below them. In a store's list they are its own. */
+  /**
+   * Ids of categories. Finds products in any of these categories or in the categories below them. In the list of a
+   * store, these are the store's own categories.
+   */
   navCategoryIds?: Id
   /**
-   * JSON: `{"attributeJson":[{"attributeId":…,"attrValueIds":[…]}]}`. Of a `productAttributeResultList` the values come as
-   * their `code`, of a `salesAttributeResult` as their text, `value`. Without values an attribute doesn't filter.
+   * Chosen attributes as JSON: `{"attributeJson":[{"attributeId":…,"attrValueIds":[…]}]}`.
+   * Values from `productAttributeResultList` are sent as their `code`, values from `salesAttributeResult` as their text
+   * (`value`). An attribute without values doesn't filter.
    */
   shoppingGuideJson?: string
   priceRange?: string
   pointRange?: string
 
-  /** For stores: one of `storeTypes`. */
+  /** Type of store: one of `storeTypes`. Only for a search for stores. */
   storeType?: string | null
-  /** At least: "0.95" of the reviews are good, or so many stars. */
+  /** Smallest share of good reviews: "0.95" means 95 %. */
   positiveRateRange?: string | null
+  /** Smallest number of stars. */
   storeFlagRange?: string | null
-  /** At most: minutes, and kilometres. */
+  /** Longest delivery time in minutes. */
   distributionTime?: number | string | null
+  /** Largest distance in kilometres. */
   distance?: number | string | null
 }
 
 export interface SearchQuery extends FilterParams {
-  /** "*****" asks for all that is recommended. */
+  /** Search text. "*****" finds all products. */
   keyword?: string
   pageNo?: number
   pageNum?: number
   pageSize?: number
-  /** Of a shop nearby only what it delivers there is found. */
+  /** Longitude of the delivery address. Products of stores nearby are found only if the store delivers there. */
   longitude?: number
+  /** Latitude of the delivery address. Products of stores nearby are found only if the store delivers there. */
   latitude?: number
   areaCode?: Id
-  /** Or what `sortByList` has offered. */
+  /** Sort order: one of `goodsSorts`, or a `sortTypeCode` from `sortByList`. */
   sortType?: CodeOf<typeof goodsSorts>
-  /** Whose history remembers the keyword: an id that this phone has drawn, or 0 for nobody's. */
+  /**
+   * Id of the search history to which the keyword is added. The phone has chosen it at random. 0: the keyword isn't
+   * added to any history.
+   */
   guid?: Id
   historyType?: CodeOf<typeof historyTypes>
-  /** 1: only goods that are paid with points. */
+  /** 1: finds only products that are sold for points. */
   is_point_mp?: number
   channelCode?: string
   storeId?: Id
-  /** Goods that take part in the promotion, by its `hermesId`, and in all `mustPromotionIds`, which are joined by ",". */
+  /** The `hermesId` of a promotion. Finds only products that take part in it. */
   promotionIds?: Id
+  /** The `hermesId` of several promotions, joined by ",". Finds only products that take part in all of them. */
   mustPromotionIds?: string
-  /** 1: the promotion is a coupon, by its `hermesId`, too. */
+  /** 1: the promotion in `promotionIds` is a coupon. Its id is a `hermesId`, too. */
   searchType?: number
-  /** The scanned barcode. What is found is the variant on which it stands. */
+  /** Scanned barcode. Finds the variant that has this barcode. */
   eanNos?: Id[]
-  /** 1 with `eanNos`. */
+  /** 1 if `eanNos` is set. */
   isSubProduct?: number
 }
 
 export interface StoreQuery extends SearchQuery {
   sortType?: CodeOf<typeof storeSorts>
   channelCodes?: string[]
-  /** 1: each store brings some of its products. */
+  /** 1: each store in the response includes some of its products. */
   showProduct?: number
-  /** How these are sorted: as `ruleSort` of the block says. */
+  /**
+   * Sort order of the products that `showProduct` adds to each store. Taken from `ruleSort` in the settings of the page
+   * block.
+   */
   productSortType?: CodeOf<typeof goodsSorts>
-  /** In kilometres. By a `keyword` stores farther away are found, too. */
+  /**
+   * Largest distance of the stores in kilometres. A search with a `keyword` also finds stores that are further away.
+   */
   radius?: number
-  /** 2 beside a `keyword`. It is `pageSize` that counts the rows. */
+  /** 2 if there is a `keyword`. The number of rows depends on `pageSize`, not on this field. */
   limit?: number
 }
 
@@ -152,15 +176,17 @@ export interface SearchResult {
   productList?: SearchGoods[]
   totalCount: number
   sortByList?: SortOption[]
-  /** A store nearby that has what was looked for: its `productList` shows some of it. */
+  /** A store nearby that sells what was searched for. Its `productList` contains some of these products. */
   o2oRecommendStore?: SearchStore
-  /** Stands above the goods, if the first of them names no store. */
+  /** Store that is shown above the products, unless the first product names a store. */
   recommendStore?: SearchStore
   /** Words that narrow the search. */
   hotwordsRecommended?: string[]
-  /** What is offered when nothing was found: goods, the word that finds them, and other words. */
+  /** Products that are offered if nothing was found. */
   zeroRecommendResult?: SearchGoods[]
+  /** Search word that finds the products in `zeroRecommendResult`. */
   zeroRecommendWord?: string
+  /** Other search words that are offered if nothing was found. */
   maybeInterestedKeywords?: string[]
   distributionModes?: { code: string; name: string }[]
   promotionTypeResult?: { code: Id; title: string }[]
@@ -172,7 +198,7 @@ export interface SearchResult {
 
 export interface StoreResult {
   dataList?: SearchStore[]
-  /** 1 while more pages follow. */
+  /** 1: there are more pages. */
   isHaveNext?: number
   sortByList?: SortOption[]
 }
@@ -181,10 +207,13 @@ interface ImageSearchQuery {
   pageNo: number
   pageSize: number
   imgUrl: string
-  /** The crop box, in 750ths of the picture's width. */
+  /** Left edge of the searched part of the picture. Unit: 1/750 of the picture's width. */
   imgX: number
+  /** Upper edge of the searched part of the picture. Unit: 1/750 of the picture's width. */
   imgY: number
+  /** Width of the searched part of the picture. Unit: 1/750 of the picture's width. */
   imgWidth: number
+  /** Height of the searched part of the picture. Unit: 1/750 of the picture's width. */
   imgHeight: number
   screenWidth: number
   screenHeight: number
@@ -194,8 +223,9 @@ interface ImageSearchQuery {
 interface CategoryGoodsQuery {
   pageNum: number
   pageSize: number
-  /** Ids joined by ",", also those of a mall's store. Only the app of a single store names its own `mCategoryIds`. */
+  /** Ids of categories, joined by ",". Used for the mall and for each of its stores. */
   navCategoryIds?: Id
+  /** Ids of categories, joined by ",". Replaces `navCategoryIds` in the app of a single store. */
   mCategoryIds?: Id
   is_point_mp: number
   areaCode?: Id
@@ -206,20 +236,21 @@ interface CategoryGoodsQuery {
 }
 
 interface LowerCategoryQuery {
-  /** As above. */
+  /** Ids of categories, joined by ",". Used for the mall and for each of its stores. */
   navCategoryIds?: Id
+  /** Ids of categories, joined by ",". Replaces `navCategoryIds` in the app of a single store. */
   mCategoryIds?: Id
   /** Always 0. */
   preview: number
-  /** `pointsMall`: only what has goods for points. */
+  /** Page that shows the categories. `pointsMall`: returns only categories with products that are sold for points. */
   pageType?: CodeOf<typeof CmsPageType>
-  /** The one store whose categories they are. */
+  /** Id of the store whose categories are returned. */
   storeIds?: Id
 }
 
 interface AdQuery {
   space: CodeOf<typeof adSpaces>
-  /** The `adId` of a CMS block. */
+  /** Id of the advert: the `adId` of a block on a retailer-made page. */
   id?: Id
   putCityCode?: Id
   categoryId?: Id
@@ -233,7 +264,7 @@ export interface AdPicture {
 export interface AdInfo {
   style?: CodeOf<typeof adStyles>
   adMaterialList?: {
-    /** 1 a picture. */
+    /** Type of the advert. 1: picture. */
     type: number
     material_content?: { picture?: AdPicture }
   }[]
@@ -254,14 +285,14 @@ export interface HotWord {
 
 export interface HotSearchItem {
   id: Id
-  /** Its picture. */
+  /** Address of the picture. */
   url?: string
   name?: string
   label?: CodeOf<typeof hotLabels> | string
-  /** What `indexs` is. */
+  /** Meaning of `indexs`: a search word or an address. */
   type: CodeOf<typeof hotWordLinks>
   indexs: string
-  /** How often it was looked for. */
+  /** Number of searches for this entry. */
   count: number
 }
 
@@ -275,10 +306,10 @@ interface RecommendQuery {
   pageNo: number
   pageSize: number
   is_point_mp?: number
-  /** The product beside which they stand: its `mpId`. */
+  /** The `mpId` of the product beside which the recommendations are shown. */
   merchantId?: Id
   areaCode?: Id
-  /** The goods that they should go with: a single text of ids joined by ",". */
+  /** Products to which the recommendations should fit. The list contains a single text: the ids joined by ",". */
   mpIds?: Id[]
 }
 
@@ -290,29 +321,32 @@ export interface HermesQuery {
   longitude?: number
   latitude?: number
   areaCode?: Id
-  /** None: those that run. */
+  /** State of the promotions. If missing: promotions that are running. */
   hermesStatus?: CodeOf<typeof hermesStatuses>
   historyType?: CodeOf<typeof historyTypes>
   sortType?: CodeOf<typeof groupSorts>
-  /** `communityPickup` or `communityDelivery`. */
+  /** Kind of delivery: `HermesType.communityPickup` or `HermesType.communityDelivery`. */
   subType?: CodeOf<typeof HermesType>
-  /** The member's own, by its `selfStationId`: of what is picked up, only what can be picked up there. */
+  /**
+   * The `selfStationId` of the member's pickup station. Promotions with pickup are found only if their goods can be
+   * picked up there.
+   */
   stationId?: Id
 }
 
 interface StationQuery {
   longitude?: number
   latitude?: number
-  /** In kilometres. */
+  /** Largest distance of the pickup stations in kilometres. */
   radius?: number
-  /** The purchase whose goods are to be picked up there. */
+  /** Id of the promotion whose goods are picked up. Finds only stations that take part in it. */
   hermesId?: Id
   keyword?: string
   pageNo?: number
   pageSize?: number
 }
 
-/** Pages hand keywords over percent-encoded or as typed: "50%" is a keyword too. */
+/** Decodes a search text. Some pages pass it percent-encoded, others as it was typed. So "50%" must stay as it is. */
 function decodeKeyword(keyword: string) {
   return keyword.replace(/(?:%[\da-f]{2})+/gi, (escapes) => {
     try {
@@ -329,42 +363,45 @@ export const searchList = (data: SearchQuery) =>
     pageNum: data.pageNo || data.pageNum,
     keyword: decodeKeyword(data.keyword ?? ''),
   }).then(orNone({}))
-/** Goods that look like a picture. */
+/** Returns products that look like a picture. */
 export const searchImgList = (data: ImageSearchQuery) =>
   postRecord<{ productList?: SearchGoods[]; totalCount: number }>('/search/frontapi/searchImg/list', data)
-/** By the id of each category that was asked for a page of its goods: `pageSize` counts for each. */
+/**
+ * Returns a page of products for each requested category. The keys of the response are the ids of the categories.
+ * `pageSize` is the number of products in each category.
+ */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
-/** The stores that serve the place; with a `storeId` that one, wherever it is. */
+/** Returns the stores that serve a place. With a `storeId`: returns this store, wherever it is. */
 export const storeList = (data: StoreQuery) => postRecord<StoreResult>('/search/frontapi/store/list', data)
-/** The adverts of a place in the app. */
+/** Returns the adverts for a place in the app, such as the home page. */
 export const adSearch = (data: AdQuery) =>
   getRecord<{ adInfos?: AdInfo[] }>('/search/ad/search', { terminal: guidActivityPlatform, ...data })
 export const historyList = (data: HistoryQuery) => getList<{ keyword: string }>('/search/frontapi/history/list', data)
-/** Deletes all that the list could answer, whatever `count` says. */
+/** Deletes all entries that `historyList` could return, not only `count` of them. */
 export const historyDelete = (data: HistoryQuery) => getValue('/search/frontapi/history/delete', data)
-/** The words that pass through the search bar. `types` is always `[0]`. */
+/** Returns the words that are shown one after the other in the search bar. `types` is always `[0]`. */
 export const hotWordList = (data: { count: number; types: number[] }) =>
   getRecord<{ searchHotWordList?: { keyword: string }[] }>('/search/frontapi/hotWord/list', data).then(orNone({}))
-/** What others look for. */
+/** Returns words that other shoppers search for. */
 export const searchHotWord = (data: { pageType: CodeOf<typeof SearchPageType> }) =>
   getList<HotWord>('/search/rest/searchHotWord', data)
-/** The rankings of hot searches. */
+/** Returns the rankings of popular searches. */
 export const hotGet = () => getList<HotSearchList>('/search/frontapi/hotRank/list', {})
-/** What a word may become that is being typed. */
+/** Returns suggestions for a search text while the shopper is typing. */
 export const suggestList = (data: {
   keyword: string
   pageType?: CodeOf<typeof SearchPageType>
   suggestType?: CodeOf<typeof suggestTypes>
   storeId?: Id
 }) => getList<{ keyword: string }>('/search/frontapi/suggest/list', data)
-/** Goods that go with others. */
+/** Returns recommended products that go with others. */
 export const getRecommentMpList = (data: RecommendQuery) =>
   getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
-/** Each first-level category asked for, with all levels below it. */
+/** Returns the requested first-level categories, each with all levels below it. */
 export const getSearchSecondCategory = (data: LowerCategoryQuery) =>
   getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
-/** Promotions of community group buying. */
+/** Returns promotions in which neighbours buy together. */
 export const hermesList = (data: HermesQuery) =>
   postRecord<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>

@@ -5,11 +5,15 @@ import type { seckillStatuses } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
 export interface SeckillSlot {
-  /** What its tab says, and what its goods are asked for by: "10:00", of the next day "明日10:00". */
+  /**
+   * Text on the tab of the time slot: "10:00", or "明日10:00" for the next day. The products of the slot are requested
+   * with this text.
+   */
   time: string
   status: CodeOf<typeof seckillStatuses>
-  /** The slot's start and the server's clock, both in ms. */
+  /** Start of the time slot, in ms. */
   dateTimeInMillis: number
+  /** Current time of the server, in ms. */
   now: number
 }
 
@@ -18,19 +22,24 @@ export const getSeckillTime = () => getList<SeckillSlot>('/hermes-web/frontapi/s
 export interface SeckillGoods {
   mpId: Id
   hermesId: Id
-  /** The slot that it belongs to. */
+  /** Id of the time slot to which the product belongs. */
   scheduleId: Id
   mpName?: string
   mpMainPicture?: string
   status: CodeOf<typeof seckillStatuses>
   soldOut: number
-  /** The member will be reminded, and how many will. */
+  /** 1: the member will be reminded of the sale. */
   notifyApplied?: number
+  /** Number of members who will be reminded of the sale. */
   applyNotifyNum?: number
-  /** Pieces that the sale has in all. Without any, `pricestock/list` tells price and stock for its `hermesId`. */
+  /**
+   * Number of pieces in this sale. 0 or missing: the app requests price and stock from `pricestock/list`, with this
+   * `hermesId`.
+   */
   storeLimit?: number
-  /** Pieces left, and sold in the sale so far. */
+  /** Number of pieces left. */
   stockNum?: number
+  /** Number of pieces sold in this sale so far. */
   storeSold?: number
   hermesPrice: number
   productSalePrice: number

@@ -9,18 +9,22 @@ export interface ShareData {
   shareImage?: string
   shareHref: string
   shareCode: string
-  /** The picture alone: the app draws title and code beneath it. */
+  /** Picture for a poster, without any text. The app adds the title and the QR code below the picture. */
   posterImage?: string
-  /** A small picture for chats. */
+  /** Small picture for a message in a chat. */
   url60x60?: string
 }
 
 /**
- * Makes the member's share code of a thing: `bizValue` is what its kind says. Asked again, it is the
- * same one. Pages ask before anybody shares it.
+ * Returns the member's share code for a product, a page or anything else in `ShareBizType`. `type` decides what
+ * `bizValue` contains.
+ * A repeated request must return the same code. Pages request the code before the member shares anything.
  */
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   postAgain<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })
-/** Tells that a way of sharing was chosen: a given coupon waits for the friend from then on. */
+/**
+ * Reports that the member has chosen a way of sharing. From then on, a coupon that is given to a friend waits for this
+ * friend.
+ */
 export const shareNotify = (data: { shareCode: string }) =>
   postAgain('/social-web/frontapi/common/share/notify/add', data)

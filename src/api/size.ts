@@ -5,18 +5,20 @@ import { byGoneRow, byNewRow } from './has-arrived'
 import type { genders } from './member'
 import type { CodeOf, Id, Paging } from './types'
 
-/** Body measures in cm; 0 is "not set". */
+/** Body measurements in cm. 0 means "not set". */
 export interface MemberSize {
   id?: Id
   appellation: string
   sex: CodeOf<typeof genders>
   sexStr?: string
-  /** One at most is: whichever was it before is it no more. */
+  /**
+   * 1: this is the member's default size. A member has at most one default, so the service must reset the earlier one.
+   */
   isDefault: number
-  /** The same again. */
+  /** Same value as `isDefault`. */
   defaultFlag?: boolean
   height: number
-  /** In kg. */
+  /** Weight in kg. */
   weight: number
   shoeSize: number
   shoulderWidth: number

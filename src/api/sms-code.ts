@@ -3,8 +3,9 @@ import * as captchasApi from './captchas'
 import * as verifiApi from './verifi'
 
 /**
- * Which service sends and checks a code depends on whether the member is logged in and on the page's mode `type`;
- * 3 is for pages that must not care about the login.
+ * The functions below choose the service that sends or checks a code. Their choice depends on whether the member is
+ * logged in, and on the `type` of the page.
+ * `type` 3 is for pages on which the login must not matter.
  */
 const isLoggedIn = () => !!minCache.get('ut')
 

@@ -11,13 +11,16 @@ const answerLimit = 5000
 
 interface Answer {
   type: 'QUERY_ORDER'
-  /** With any `status` the order is known, and can be read and paid. */
+  /** State of the order. Any value means that the service knows the order, which can then be read and paid. */
   data?: { orderCode: string; status?: string | number }
 }
 
 const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/socketServer').replace(/^http/, 'ws')
 
-/** One question over one connection: the order, "failed" when it isn't known yet, "silent" when nobody answers. */
+/**
+ * Asks for an order over a new connection. Returns the order, "failed" if the service doesn't know it yet, or "silent"
+ * if there is no response.
+ */
 function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
   return new Promise((settle) => {
     const socket = connectSocket(socketAddress())
@@ -26,7 +29,7 @@ function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
       settle(outcome)
       socket.close()
     }
-    // Also a connection that never opens is silent.
+    // A connection that never opens counts as silent, too.
     let silence = setTimeout(end, answerLimit, 'silent')
     socket.onOpen(async () => {
       await socket
@@ -63,7 +66,10 @@ async function askDetail(orderCode: string) {
   }
 }
 
-/** Waits until the order service knows a submitted order: `failed`, and what it answered. */
+/**
+ * Waits until the order service knows an order that was just submitted. Returns whether this has failed, and the
+ * response or an error.
+ */
 export default async function socketOrderQuery(orderCode: string): Promise<[failed: boolean, reply: unknown]> {
   const reply = (await askSocket(orderCode)) ?? (await askDetail(orderCode))
   return reply ? [false, reply] : [true, new Error('超次数')]

@@ -2,7 +2,7 @@ import { postAgain } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { CodeOf, Paging } from './types'
 
-/** Of parcels to a station; the list is asked for one of them, or with 0 for all. */
+/** States of a parcel to a pickup station. A list is requested with one of these states, or with 0 for all parcels. */
 export const parcelStatuses = { expected: 1, received: 2 } as const
 
 export interface SoItemInfo {
@@ -10,44 +10,45 @@ export interface SoItemInfo {
   productName?: string
   standard?: string
   productPriceSale: number
-  /** In this parcel. */
+  /** Number of pieces in this parcel. */
   productItemOutNum: number
 }
 
-/** A parcel on its way to a pickup station. */
+/** A parcel that is sent to a pickup station. */
 export interface SopackageInfo {
   packageCode: string
   receiveStatus: CodeOf<typeof parcelStatuses>
   receiveStatusStr?: string
-  /** Pieces. */
+  /** Number of pieces in the parcel. */
   productItemNum: number
-  /** All that is in it: lists count the kinds. */
+  /** All products in the parcel. Lists of parcels show the number of different products. */
   itemList?: SoItemInfo[]
-  /** The latest first: the state in a word, and what has happened. */
+  /** Events of the parcel, latest first. `deliveryRemark` is the state in a word. `remark` says what has happened. */
   deliveryList?: { deliveryRemark?: string; remark?: string; logisticsTime?: string }[]
-  /** When it was sent, and when the station received it. */
+  /** Time at which the parcel was sent. */
   orderLogisticsTime?: string
+  /** Time at which the pickup station received the parcel. */
   deliveryTime?: string
   warehouseName?: string
   warehouseAddress?: string
   pickupAddressUserName?: string
   pickupAddressUserMobile?: string
   pickupAddressDetail?: string
-  /** The orders whose goods are in it. */
+  /** Codes of the orders whose goods are in the parcel. */
   relevanceOrderCodes?: string[]
   fullGoodReceiverAddress?: string
   goodReceiverMobile?: string
   goodReceiverName?: string
 }
 
-/** The parcels for the captain's pickup station. */
+/** Returns the parcels for the captain's pickup station. */
 export const getSopackageInfoList = (data: Paging & { status: CodeOf<typeof parcelStatuses> }) =>
   getList<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/list', data)
-/** Tells that parcels have arrived. */
+/** Reports that parcels have arrived at the pickup station. */
 export const postSopackageReceive = (data: { soPackageDTOList: { packageCode: string }[] }) =>
   postAgain('/hermes-web/frontapi/mysopackage/receive/update', data)
 export const getSopackageInfoGet = (data: { packageCode: string }) =>
   getRecord<SopackageInfo>('/hermes-web/frontapi/mysopackage/package/get', data)
-/** What is in a parcel. Its page tells in their place why the goods aren't there. */
+/** Returns the products in a parcel. After a failure, the page shows the reason in place of the products. */
 export const getSopackageInfoListSoPackageItem = (data: Paging & { packageCode: string }) =>
   getList<SoItemInfo>('/hermes-web/frontapi/mysopackage/item/list', data)

@@ -9,20 +9,22 @@ import type { CodeOf, Id } from './types'
 export interface StationFace {
   orgName: string
   logo?: string
-  /** Without its regions. */
+  /** Address of the station without province, city and district. */
   detailAddress?: string
-  /** In metres. */
+  /** Distance in metres. */
   distance?: number
   businessStatus?: CodeOf<typeof businessStatuses>
   contactMobile?: string
-  /** The member's own, as a captain. */
+  /** Whether the station belongs to the member, who is a captain. */
   captainStation?: boolean | number
 }
 
-/** A pickup station. What is picked up there has the prices and the stock of its region. */
+/** A pickup station. Goods that are picked up there have the prices and the stock of the station's region. */
 export interface SelfStation extends StationFace {
   selfStationId: Id
-  /** Another id of the station, by which activities name theirs and a captain closes their own. */
+  /**
+   * Another id of the station. Promotions refer to their stations by it, and captains close their own station by it.
+   */
   orgId?: Id
   province?: string
   city?: string
@@ -32,15 +34,18 @@ export interface SelfStation extends StationFace {
   regionCode?: Id
   lat?: number
   lng?: number
-  /** Without it an earlier station can't be chosen again. */
+  /**
+   * Whether the station takes part in purchases of neighbours. If false or missing, the member can't choose an earlier
+   * station again.
+   */
   joinCommunityGroupon?: boolean | number
 }
 
-/** As the station search answers it. */
+/** A pickup station in the result of a search. */
 export interface FoundStation extends StationFace {
-  /** Its `selfStationId`. */
+  /** Id of the station. Other records call it `selfStationId`. */
   id: Id
-  /** Longitude first. */
+  /** Longitude and latitude, in this order. */
   location?: [number, number]
 }
 
@@ -49,18 +54,24 @@ export interface MyStations {
   historyStations: SelfStation[]
 }
 
-/** Where there is none, some services fill in zeros. */
+/** Returns the station, or `undefined` if there is none. Some services send zeros in this case. */
 const stationIn = (given?: SelfStation | null): SelfStation | undefined =>
   given?.selfStationId ? withRegion(given) : undefined
 
-/** Some services tell the current one among the earlier, too, and others no earlier ones at all. */
+/**
+ * Removes the current station from the earlier ones, where some services repeat it. Other services send no earlier
+ * stations at all.
+ */
 function ownStations({ historyStations = [], ...data }: MyStations): MyStations {
   const currentStation = stationIn(data.currentStation)
   const isEarlier = ({ selfStationId }: SelfStation) => !sameId(selfStationId, currentStation?.selfStationId)
   return { currentStation, historyStations: historyStations.filter(isEarlier) }
 }
 
-/** The current one is that of the last `myStationSet`. With `hermesId` only the stations of that activity. */
+/**
+ * Returns the member's current pickup station and the earlier ones. The current station is the one last set by
+ * `myStationSet`. With `hermesId`: returns only stations that take part in this promotion.
+ */
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
   getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
     .then(orNone<MyStations>({ historyStations: [] }))
@@ -68,7 +79,9 @@ export const myStationGet = (data: { latitude?: number; longitude?: number; herm
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
-/** The nearest station that serves the activity, for a member who has none. */
+/**
+ * Returns the nearest pickup station that takes part in a promotion. Meant for members who haven't chosen a station.
+ */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...reply }) => ({
     ...reply,

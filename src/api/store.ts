@@ -6,19 +6,25 @@ import type { SearchStore } from './search'
 import type { CodeOf, Id, ItemPaging, Tag } from './types'
 
 export const storeTypes = { franchise: 1, own: 2 } as const
-/** Whether delivery costs the `distributionPrice`. Without it the blocks of pages tell no fee. */
+/**
+ * Whether delivery costs the `distributionPrice` or is free. If this code is missing, blocks of retailer-made pages
+ * show no delivery fee.
+ */
 export const distributionPriceTypes = { paid: 1, free: 2 } as const
 
-/** The member's personal shop assistant; every field is empty when there is none. */
+/** Personal shop assistant of a member. All fields are empty if the member has none. */
 export interface StoreGuide {
-  /** The store's, as `storeId` is, without which the page shows no store. */
+  /** Id of the store, the same as `storeId`. If missing, the page shows no store. */
   id?: Id
   storeId?: Id
   storeName?: string
-  /** Of two names either will do. */
+  /** Logo of the store. Either `logoUrl` or `storeLogoUrl` is enough. */
   logoUrl?: string
+  /** Logo of the store. Either `logoUrl` or `storeLogoUrl` is enough. */
   storeLogoUrl?: string
+  /** Phone number of the store. Either `contactMobileNo` or `storePhone` is enough. */
   contactMobileNo?: string
+  /** Phone number of the store. Either `contactMobileNo` or `storePhone` is enough. */
   storePhone?: string
   guideId?: Id
   guideName?: string
@@ -28,7 +34,7 @@ export interface StoreGuide {
 }
 
 interface StoreGuideChoice {
-  /** 0, or the region code of a store that was picked. */
+  /** Region code of the store if the member has picked it from the list, or else 0. */
   boundStoreCode: Id
   boundStoreId: Id
   boundStoreName: string
@@ -44,7 +50,7 @@ export interface StoreEmployee {
 export interface StoreRow {
   id: Id
   storeName?: string
-  /** The district. */
+  /** Name of the store's district. */
   regionName?: string
   regionCode: Id
   logoUrl?: string
@@ -55,7 +61,7 @@ type RateFlag = '高' | '中' | '低'
 
 export interface StoreDetail {
   storeId: Id
-  /** The same id once more: pages open and follow the store by either. */
+  /** Same id as `storeId`. Some pages open and follow the store by this field. */
   orgId: Id
   storeName?: string
   storeType?: CodeOf<typeof storeTypes> | string
@@ -76,21 +82,23 @@ export interface StoreDetail {
   storeProductRateFlag?: RateFlag
   latitude?: number
   longitude?: number
-  /** In metres. */
+  /** Distance in metres. */
   distance?: number
   addressTagProvince?: string
   addressTagCity?: string
   addressTagDistrict?: string
   addressTagStreet?: string
-  /** Without its regions. */
+  /** Address of the store without province, city and district. */
   addressTagAddress?: string
   optionTagList?: Tag[]
 }
 
 export interface StoreDelivery {
-  /** The store's id. */
+  /** Id of the store. */
   id: Id
-  /** The least that is delivered to this place: 0 for any amount. Without it the store reads "超出配送范围". */
+  /**
+   * Smallest order amount for a delivery to this place. 0: any amount. If missing, the store is shown with "超出配送范围".
+   */
   minPrice?: number
   distributionPrice?: number
   distributionPriceType?: CodeOf<typeof distributionPriceTypes>
@@ -98,36 +106,38 @@ export interface StoreDelivery {
 
 interface StoreDetailQuery {
   storeId: Id
-  /** 1: `brandNameList` and `optionTagList` are shown. */
+  /** 1: the app shows the store's `brandNameList`. */
   needBrand?: number
+  /** 1: the app shows the store's `optionTagList`. */
   needPromotionIcon?: number
-  /** From where the distance is told. */
+  /** Latitude of the place from which the distance is measured. */
   latitude?: number
+  /** Longitude of the place from which the distance is measured. */
   longitude?: number
 }
 
-/** The stores of a city. */
+/** Returns the stores of a city. */
 export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
   getList<StoreRow>('/membra-web/frontapi/store/info/list', data)
-/** The shopping guides of a store. */
+/** Returns the shop assistants of a store. */
 export const employee = (data: ItemPaging & { entityId: Id }) =>
   getList<StoreEmployee>('/membra-web/frontapi/store/employee/list', data)
 const ownGuide = '/crm-web/frontapi/member/guide/get'
-/** The member's own shopping guide, and their store. */
+/** Returns the member's personal shop assistant and the assistant's store. */
 export const get = (end?: typeof noteFailure) => getOwn<StoreGuide>(ownGuide, end)
-/** Chooses the guide. */
+/** Chooses the member's personal shop assistant. */
 export const update = (data: StoreGuideChoice) =>
   postAgain('/crm-web/frontapi/member/guide/update', data).then(noteOwn(ownGuide))
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
-/** What these stores take for delivery. */
+/** Returns the delivery fees and the smallest order amounts of these stores. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
   postRecord<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 
-/** The stores that the member visited lately. */
+/** Returns the stores that the member has visited lately. */
 export const getStoreList = () => getList<SearchStore>('/membra-web/frontapi/store/visit/list')
-/** Counts as a visit to the current store, whose id the request client adds. */
+/** Records a visit to the current store. The request client adds the store's id. */
 export const updateStoreList = () => minRequest.post('/membra-web/frontapi/store/visit/update')

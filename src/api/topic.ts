@@ -3,15 +3,15 @@ import type { Id, Paging } from './types'
 
 export interface TopicInfo {
   id: Id
-  /** Without the "#" around it. */
+  /** Name of the topic, without the "#" before and after it. */
   topicName: string
-  /** How many posts it has. */
+  /** Number of posts on the topic. */
   num?: number
 }
 
-/** The topics with these ids, or a page of those whose name matches. */
+/** Returns the topics with these `ids`, or a page of the topics whose name matches `topicName`. */
 export const topicList = (data: Partial<Paging> & { ids?: Id[]; topicName?: string }) =>
   getList<TopicInfo>('/api/frontapi/topicchoose/topic/list', data)
 export const searchTopicList = (data: Paging) => getList<TopicInfo>('/api/frontapi/topicchoose/recommend/list', data)
-/** The most topics that a post may have. */
+/** Returns the largest number of topics that a post may have. */
 export const topicMaxGet = () => getNumber('/api/frontapi/topicchoose/max/get', {})

@@ -8,16 +8,17 @@ import { type HermesType, trialDraws, trialReportStatuses } from './codes/promot
 import type { CodeOf, Id, Paging } from './types'
 
 /**
- * Whoever applies for a trial places an order of `businessTypes.trial`, and pays it unless it is free. Once it is drawn, the
- * service sends what was won; the other orders it cancels and pays back.
+ * A trial, in which members can win a product to test.
+ * Members apply with an order of type `businessTypes.trial`, and pay for it unless the trial is free. After the draw,
+ * the service sends the products to the winners. It cancels and refunds all other orders.
  */
 export interface TrialInfo {
-  /** Copies that are given away. */
+  /** Number of pieces that can be won. */
   storeLimit: number
-  /** How many have applied so far. */
+  /** Number of applications so far. */
   applyNum: number
   now?: string | number
-  /** When nobody can apply any more: a time, or the last day. */
+  /** End of the time for applications: a time, or the last day. */
   endTime?: string | number
 }
 
@@ -33,11 +34,12 @@ export interface TrialApplication {
   mpMainPicture?: string
   trialPrice?: number
   productSalePrice: number
-  /** When it is drawn. */
+  /** Time of the draw. */
   publishTime?: string
   applyTime?: string
-  /** The order of the application, which brings what was won. From `received` on its report can be written. */
+  /** Code of the order with which the member has applied. The product comes with this order if the member wins. */
   orderCode?: string
+  /** State of the order. From `received` on, the member can write a report about the trial. */
   orderStatus?: CodeOf<typeof orderStatus>
   fullGoodReceiverAddress?: string
   goodReceiverMobile?: string
@@ -60,28 +62,28 @@ export interface TrialReport {
   videoUrl?: string
 }
 
-/** Without a film its `videoUrl` is empty. */
+/** Report about a trial. `videoUrl` is empty if there is no video. */
 type ReportForm = Pick<TrialReport, 'picUrls' | 'reportValue' | 'videoUrl'>
 
 export const getTrialInfo = (data: { mpId: Id; hermesId: Id }) =>
   getRecord<TrialInfo>('/hermes-web/frontapi/trial/hermes/get', data)
-/** Who has won a trial. */
+/** Returns the winners of trials. */
 export const getTrialLotteryList = (data: Paging) =>
   getList<TrialWinner>('/hermes-web/frontapi/trial/lottery/list', data)
-/** The member's own applications. */
+/** Returns the member's own applications for trials. */
 export const getTrialUserList = (data: Paging & { lotteryStatus: CodeOf<typeof trialDraws> }) =>
   getList<TrialApplication>('/hermes-web/frontapi/trial/user/list', data)
 export const getTrialReportList = (data: Paging) =>
   getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
   getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
-/** The member's trial with this report, or without one yet. */
+/** Returns the first trial won by the member for which `isMeant` is true. */
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(isMeant)
 
-/** A report with such a word is kept, too: the staff looks at it. */
+/** Response to a report about a trial. A report with a sensitive word is saved, too, and then checked by the staff. */
 type ReportAnswer = { containsSensitiveWord: boolean }
-/** Which nobody tells of a report whose answer got lost. */
+/** Response for a report whose own response was lost. Whether the report contains a sensitive word is unknown then. */
 const unchecked: ReportAnswer = { containsSensitiveWord: false }
 
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
@@ -92,7 +94,7 @@ export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
     find: async () =>
       !!(await trialWith(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
-/** Only a refused report can be changed: it is under review again then. */
+/** Changes a report about a trial, which is then under review again. Only a refused report can be changed. */
 export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
@@ -105,22 +107,22 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   })
 
 export interface TrialType {
-  /** `freeTrial` or `paidTrial`. */
+  /** Type of the trial: `HermesType.freeTrial` or `HermesType.paidTrial`. */
   subType: CodeOf<typeof HermesType>
   subTypeName?: string
 }
 
 export interface TrialGoods {
   mpId: Id
-  /** Opened instead, where there is one. */
+  /** Id of the series, if the product is a variant. The app opens the page of the series then. */
   mpParentId?: Id
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /** Nothing: it is free. */
+  /** Price of the trial. If missing: the trial is free. */
   trialPrice?: number
   productSalePrice: number
-  /** How many have applied. */
+  /** Number of applications. */
   storeSold?: number
 }
 

@@ -1,10 +1,13 @@
 import type { ServerReply } from '@/utils/request/min-request'
 import type { salesChannels } from './codes/store'
 
-/** The server writes ids now as numbers, now as text: compare them as text. */
+/**
+ * Id of a record. Services send the same id sometimes as a number and sometimes as text, so ids must be compared as
+ * text.
+ */
 export type Id = string | number
 
-/** One of the codes that a table such as `orderStatus` names. Services may know more of them than the app. */
+/** A code from a table such as `orderStatus`. Services may also send codes that the table doesn't contain. */
 export type CodeOf<Table> = Table[keyof Table] | ((Table[keyof Table] extends string ? string : number) & {})
 
 export interface Paging {
@@ -12,7 +15,7 @@ export interface Paging {
   limit: number
 }
 
-/** The order service and the older member services count their pages under these names. */
+/** Page number and page size, as the order service and the older member services call them. */
 export interface ItemPaging {
   currentPage: number
   itemsPerPage: number
@@ -22,9 +25,9 @@ export interface PagedReply<T> extends ServerReply<T[]> {
   total?: number
 }
 
-/** A place: where the phone is, or where the member shops. */
+/** A place: the position of the phone, or the place for which the member shops. */
 export interface PositionInfo {
-  /** Only a saved delivery address has one. */
+  /** Id of the delivery address. Missing for all places that aren't saved addresses. */
   id?: Id
   title?: string
   address?: string
@@ -33,15 +36,16 @@ export interface PositionInfo {
   provinceName?: string
   cityCode?: Id
   cityName?: string
-  /** The area that prices and stock are asked for. */
+  /** Code of the district. Prices and stock are requested for this region. */
   regionCode?: Id
   regionName?: string
-  /** As on Chinese maps (GCJ-02), as are all points. */
+  /** Latitude in the coordinates of Chinese maps (GCJ-02), which the whole app uses. */
   latitude?: number
+  /** Longitude in the coordinates of Chinese maps (GCJ-02), which the whole app uses. */
   longitude?: number
 }
 
-/** Where the shopper looks for a place; kept in the cache as `city` until one is chosen. */
+/** City in which the shopper searches for a place. Kept in the cache as `city` until the shopper has chosen a place. */
 export interface ChosenCity {
   cityName?: string
   cityCode?: Id
@@ -58,19 +62,19 @@ export interface StoreInfo {
 }
 
 export interface AppInfo {
-  /** 1: a mall of many stores, 2: the app is the shop of a single one. */
+  /** 1: the app is a mall of many stores. 2: the app is the shop of a single store. */
   domainMode: number
-  /** Customer service can be reached by the chat. */
+  /** Whether customer service has a chat. */
   sobotSwitch?: boolean
-  /** Goods are shipped (B2C), delivered from nearby (O2O), or both (BCO). */
+  /** Ways of delivery. `B2C`: goods are shipped. `O2O`: goods are delivered from a store nearby. `BCO`: both. */
   platform?: 'B2C' | 'BCO' | 'O2O'
-  /** A search can choose between these. */
+  /** Sales channels from which the shopper can choose in a search. */
   channelCodes?: CodeOf<typeof salesChannels>[]
-  /** The order exists as soon as its submission has answered. */
+  /** Whether an order exists as soon as the response to its submission has arrived. */
   orderCreateSync?: boolean
-  /** Whose pages are shown to shoppers who have told no place. */
+  /** City whose pages are shown to shoppers who haven't chosen a place. */
   defaultLocation?: { cityCode: Id }
-  /** Links to `gameDomain` get the member's token for the games. */
+  /** Domain of the games. Links to `gameDomain` get the member's token. */
   h5Config?: { gameDomain?: string }
   liveConfig?: { sdkAppId: Id }
 }
@@ -79,10 +83,10 @@ export interface Tag {
   tagName?: string
 }
 
-/** Yuan. */
+/** Amount in yuan. */
 export type Amount = number
 
-/** What `encryptField` gave for the plain value. */
+/** Text that `encryptField` has encrypted. */
 export type Encrypted = string
 
 export interface Area {

@@ -1,26 +1,32 @@
 import { postRecord } from './ask'
 
-/** Where the files go that shoppers pick, each as the `file` of a multipart form with `UploadFields`. */
+/**
+ * Addresses for uploads by shoppers. Each file is sent as the field `file` of a multipart form, together with
+ * `UploadFields`.
+ */
 export const uploadPaths = {
-  /** From most forms. */
+  /** Address for uploads from most forms. */
   forms: '/social-web/frontapi/common/file/add',
-  /** To search by a picture, or to report a live. */
+  /** Address for uploads to search by a picture, or to report a live broadcast. */
   others: '/api/frontapi/common/file/add',
 } as const
 
 export interface UploadFields {
-  /** 1: a picture of papers, for the staff and for the member alone. */
+  /** 1: a picture of documents, which only the staff and the member may see. */
   isPrivate?: number
 }
 
-/** Both are the file's address: some pages read this one, some that. */
+/**
+ * An uploaded file. `url` and `filePath` must both contain its address, since some pages read the one and some the
+ * other.
+ */
 export interface StoredFile {
   url: string
   filePath: string
-  /** A film's cover. */
+  /** Cover picture of a video. */
   imageUrl?: string
 }
 
-/** Stores a picture that comes as a data URL. */
+/** Stores a picture that is sent as a data URL. */
 export const putStringWithForm = (data: { file: string }) =>
   postRecord<Pick<StoredFile, 'url'>>('/api/frontapi/common/file/string/add', data, { contentType: 'fd' })

@@ -3,15 +3,16 @@ import { sendAgain, sendProven } from '@/utils/sending'
 import { getList, orFail, postRecord, postValue } from './ask'
 import type { CodeOf, Encrypted, Id } from './types'
 
-/** Numbers and passwords are sent encrypted. */
+/** Data for checking a verification code. The mobile number is sent encrypted. */
 export interface CodeCheck {
   captchas: string
-  /** The member's, also where the code came by e-mail; nothing for who is logged in. */
+  /** Mobile number of the member, even if the code was sent by e-mail. Empty if the member is logged in. */
   mobile: string
-  /** One of `codeScene`, the same as when the code was sent. */
+  /** Purpose of the code: one of `codeScene`, the same as when the code was sent. */
   scene: Id
 }
 
+/** Data for checking a password. The password and the mobile number are sent encrypted. */
 interface PasswordCheck {
   password: string
   scene: Id
@@ -23,13 +24,14 @@ export const verificationWays = { sms: 1, password: 2, email: 3, payPassword: 4 
 export interface VerificationWay {
   type: CodeOf<typeof verificationWays>
   typeStr?: string
-  /** The masked number or address. */
+  /** Masked mobile number or e-mail address. */
   value?: string
 }
 
 /**
- * The proof of a passed check, which the change that follows sends as `identification`: again, if that was refused. It is good
- * for that member, number and `scene` alone.
+ * Proof of a passed identity check. The change that follows sends it as `identification`. If the change is refused, the
+ * next try sends the same proof again.
+ * The proof must be valid only for this member, this mobile number and this `scene`.
  */
 type Identification = string
 
@@ -45,18 +47,22 @@ const byCode = (path: string) => (data: CodeCheck) =>
 const byPassword = (path: string) => (data: PasswordCheck) =>
   sendAgain(async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile')))
 
-/** Whoever asks, logged in or not. */
+/** Checks an SMS code, whether the shopper is logged in or not. */
 export const universal = byCode('mobile/notlogin/universal/get')
 export const mobileLogin = byCode('mobile/login/get')
 export const mobileLogout = byCode('mobile/logout/get')
 export const emailLogin = byCode('email/login/get')
 export const emailLogout = byCode('email/logout/get')
-/** By the pay password. */
+/** Checks the payment password of a member who is logged in. */
 export const payLogin = byPassword('password/pay/login/get')
+/** Checks the payment password of a member who isn't logged in. */
 export const payLogout = byPassword('password/pay/logout/get')
-/** Whether the pay password is right, or `missing`: the member has none yet. */
+/** Results of a check of the payment password. `missing`: the member hasn't set one yet. */
 export const payPasswordAnswers = { wrong: 0, right: 1, missing: 2 } as const
-/** A right one answers the `sign` that goes with the order that is paid: once, and for this sum. */
+/**
+ * Checks the payment password. For the right password, returns a `sign` that is sent with the order to be paid. The
+ * `sign` must be valid only once, and only for this amount.
+ */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
   sendAgain(async () =>
     postRecord<{ validated: CodeOf<typeof payPasswordAnswers>; sign?: string }>(
@@ -65,7 +71,10 @@ export const payPasswordValidate = (data: { password: string; sessionId?: string
     ),
   ).then(orFail)
 export const password = byPassword('password/get')
-/** The ways in which the member can prove who they are. */
+/** Returns the ways in which the member can prove their identity. */
 export const way = (data: { scene: Id }) => getList<VerificationWay>(`${root}/way/list`, data)
-/** The same for the member of a number, who isn't logged in. None: the number is nobody's. */
+/**
+ * Returns the ways in which the member with this mobile number can prove their identity. Meant for members who aren't
+ * logged in. An empty list means that no member has this number.
+ */
 export const wayLogout = (data: { mobile: Encrypted }) => getList<VerificationWay>(`${root}/way/logout/list`, data)

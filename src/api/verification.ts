@@ -3,27 +3,31 @@ import { sendOnce } from '@/utils/sending'
 import { getRecord, postRecord } from './ask'
 import type { Id } from './types'
 
-/** Pieces of an order's goods at a pickup station. */
+/** A line of an order that is collected at a pickup station. */
 export interface VerificationLine {
-  /** Both come back when they are handed out. */
+  /** Id of the line. Sent back when the goods are handed out. */
   id: Id
+  /** Second id of the line. Sent back when the goods are handed out. */
   businessId: Id
   productPicPath?: string
   productName?: string
   standard?: string
-  /** Of one piece. */
+  /** Price of one piece. */
   productPriceSale: number
-  /** Lie there for the buyer now: without those that are being refunded. */
+  /** Number of pieces that the buyer can collect now. Pieces that are being refunded don't count. */
   canVerifyNum: number
-  /** Have been handed out so far. */
+  /** Number of pieces handed out so far. */
   verifiedNum?: number
-  /** Have yet to come. */
+  /** Number of pieces that haven't arrived yet. */
   unshippedNum?: number
   refundingNum?: number
   refundedNum?: number
 }
 
-/** What a buyer's pickup code stands for. A line is in each of the lists that has pieces of it. */
+/**
+ * Goods for a buyer's pickup code. The lists contain lines with pieces to collect, pieces handed out and pieces that
+ * haven't arrived. A line can be in several lists.
+ */
 export interface PickupVerification {
   orderCode: string
   storeName?: string
@@ -41,12 +45,13 @@ export interface HandOut {
   })[]
 }
 
-/** What a pickup code entitles to. */
+/** Returns the goods that can be collected with a pickup code. */
 export const getVerification = (data: { verificationCode: string }) =>
   getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
 /**
- * Hands out `verifyNum` pieces of each line. Where its other numbers aren't true any more, another phone was quicker:
- * then nothing may be handed out.
+ * Hands out `verifyNum` pieces of each line.
+ * If the other numbers of a line are out of date, another phone has handed out goods in the meantime. The service must
+ * then refuse the whole request.
  */
 export const updateVerification = (data: HandOut) =>
   sendOnce({

@@ -4,20 +4,21 @@ import { getRecord } from './ask'
 import type { Coupon } from './coupon'
 import type { Amount, Paging } from './types'
 
-/** The numbers count what can be used. */
+/** Overview of what the member owns. The numbers include only what can be used now. */
 export interface WalletSummary {
-  /** Points: as many as `accountInfo` tells. */
+  /** Number of points. Must match the number from `accountInfo`. */
   integration: number
   discountCouponNum: number
-  /** As much as `walletAccount` and `getCommissionAccount` tell as their `balanceAmount`. */
+  /** Money in the wallet. Must match the `balanceAmount` of `walletAccount`. */
   wallet: Amount
+  /** Commission of the member. Must match the `balanceAmount` of `getCommissionAccount`. */
   commission: Amount
   bankCardNum: number
-  /** Equity cards. */
+  /** Number of equity cards. */
   interestsNum: number
   giftCardNum: number
   pickingCardNum: number
-  /** Coupons that the member can still receive: a page of them, asked for with `showDetail` 1. */
+  /** A page of the coupons that the member can still receive. Sent if `showDetail` is 1. */
   couponCenter?: (Coupon & { hermesTitle?: string })[]
 }
 

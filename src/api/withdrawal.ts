@@ -7,17 +7,20 @@ import { byTotal } from './has-arrived'
 import { cashOutOnce, earlierWithdrawal } from './maker'
 import type { Amount, CodeOf, Id, ItemPaging } from './types'
 
-/** Without an `accountType` the money is taken from the member's commission. The `userId` isn't sent. */
+/**
+ * A request to withdraw money. Without an `accountType`, the money is taken from the member's commission. `userId`
+ * isn't sent to the service.
+ */
 type WithdrawalRequest = {
-  /** What kind of account the receipt channel is. */
+  /** Type of the account to which the money is paid. */
   type: CodeOf<typeof channelTypes>
   channelId: Id
-  /** What leaves the balance, before any fees. */
+  /** Amount that leaves the balance, before any fees. */
   amount: Amount
 } & ({ accountType: typeof incomeAccounts.share } | { accountType?: undefined; userId: Id })
 
 export interface WithdrawalRecord {
-  /** "支付宝" */
+  /** Name of the receiving account's type, such as "支付宝". */
   receiptTypeStr?: string
   accountNo?: string
   cashAmount: Amount
@@ -25,17 +28,20 @@ export interface WithdrawalRecord {
   auditStatus: CodeOf<typeof withdrawalStatuses>
 }
 
-/** The commission that can be withdrawn, in yuan: the `balanceAmount` of `getCommissionAccount`, and of a captain's account. */
+/**
+ * Returns the commission that can be withdrawn, in yuan. Must match the `balanceAmount` of `getCommissionAccount` and
+ * of a captain's account.
+ */
 export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
 /**
- * The withdrawals of the commission so far, to all kinds of accounts: `type` is always 1. `auditStatus` is one of
- * `withdrawalStatuses`.
+ * Returns the withdrawals of the member's commission, to all types of accounts. `type` is always 1. `auditStatus` is
+ * one of `withdrawalStatuses`.
  */
 export const list = (data: ItemPaging & { auditStatus?: string; userId: Id }) =>
   getList<WithdrawalRecord>('/fintra-web/frontapi/withdrawal/apply/list', { type: 1, ...data })
 /**
- * Asks for a withdrawal. The money leaves the balance at once, and comes back if the staff refuses. What is taken from the
- * share income stands in `cashOut/listRecordsPage`.
+ * Requests a withdrawal. The service must take the money from the balance at once, and return it if the staff refuses.
+ * Withdrawals from the share income must appear in `cashOut/listRecordsPage`.
  */
 export function add(request: WithdrawalRequest) {
   const send = (data: object) => minRequest.post('/fintra-web/frontapi/withdrawal/apply/add', data)
