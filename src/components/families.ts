@@ -12,11 +12,11 @@ export interface TabPane {
 }
 export const tabsParent = createFamily<
   {
-    /** All panes stand one under the other. */
+    /** Whether all panes are shown below each other, instead of one at a time. */
     readonly isStacked: boolean
     readonly lazyRender: boolean
     isShown: (pane: TabPane) => boolean
-    /** A finger is drawing it into sight. */
+    /** Whether a finger is dragging this pane into view. */
     isDrawnIn: (pane: TabPane) => boolean
   },
   TabPane
@@ -25,7 +25,7 @@ export const tabsParent = createFamily<
 export interface MenuOption {
   text: string
   value: string | number | null
-  /** Shown as the title once the option is chosen, instead of its text. */
+  /** Title of the menu once this option is chosen. Default: the option's `text`. */
   alias?: string
 }
 export interface MenuItem {
@@ -61,7 +61,7 @@ export const stepParent = createFamily<
   object
 >('stepParent')
 
-/** What a cell group sets for all rows that have no setting of their own. */
+/** Settings of a cell group. They apply to each cell that has no such setting of its own. */
 export interface CellSettings {
   readonly border: boolean
   readonly round: boolean
@@ -76,17 +76,17 @@ export const swipeParent = createFamily<{ readonly open: ReturnType<typeof useOp
 
 export interface FormRule {
   required?: boolean
-  /** Length of a text or a list. */
+  /** Smallest length of a text or list. */
   min?: number
+  /** Largest length of a text or list. */
   max?: number
   pattern?: RegExp
-  /** Says whether the value passes. */
   validator?: (rule: FormRule, value: any) => boolean | Promise<boolean>
-  /** Shown when the rule fails. */
+  /** Error message that is shown if the value breaks the rule. */
   message: string
 }
 export interface FormRow {
-  /** The field's name in the form's model and rules. */
+  /** Name of the field in the form's model and rules. */
   readonly prop: string
   setError: (message: string) => void
 }
@@ -94,20 +94,23 @@ export const formItemParent = createFamily<
   {
     readonly labelWidth: number | string
     rulesOf: (prop: string) => readonly FormRule[]
-    /** Does nothing until the form has been submitted once. */
+    /** Checks one field again after a change. Does nothing until the form has been submitted once. */
     validateItem: (row: FormRow) => void
   },
   FormRow
 >('formItemParent')
 
-/** Every field calls `validate` after its value has changed: `const item = formItem.join(() => ({}))`. */
+/**
+ * Connects an input component with the `mFormItem` around it: `const item = formItem.join(() => ({}))`. The component
+ * calls `item?.validate()` after each change of its value.
+ */
 export const formItem = createFamily<{ readonly labelId: string; validate: () => void }, object>('formItem')
 
-/** One radio or checkbox of a group. */
+/** A radio button or checkbox in a group. */
 export interface Choice {
   readonly label: string | number
   readonly disabled: boolean
-  /** What folds away when a group of buttons grows too long. */
+  /** Element of the choice. Needed where a long group of buttons folds and hides its last choices. */
   readonly element?: HTMLElement
 }
 interface ChoiceGroup {
@@ -116,12 +119,12 @@ interface ChoiceGroup {
     readonly textPosition: 'left' | 'right'
     readonly contentDisabled: boolean
     readonly disabled?: boolean
-    /** The choices stand side by side. */
+    /** Whether the choices are placed side by side. */
     readonly inline?: boolean
   }
   isChosen: (choice: Choice) => boolean
   isFolded?: (choice: Choice) => boolean
-  /** Chooses it or takes the choice back. Answers false when the group refuses. */
+  /** Selects or deselects the choice. Returns false if the group refuses, since its limit is reached. */
   tap: (choice: Choice) => boolean
 }
 export type ChoiceSize = 'md' | 'lg'

@@ -16,13 +16,14 @@ interface Context<Parent, Child> {
 }
 
 /**
- * How a parent and its children find each other (tabs and panes, a form and its items, a group and its choices).
+ * Creates a pair of functions by which a parent component and its children find each other, such as tabs and their
+ * panes, or a form and its items.
  *
  *   const tabsFamily = createFamily<TabsParent, TabsPane>('tabsParent')
  *   // in mTabs:   const panes = tabsFamily.lead({ activeKey, … })
  *   // in mTab:    const tabs = tabsFamily.join((number) => ({ paneKey: paneKey ?? number, … }))
  *
- * The parent's list follows the order on screen, also when a child appears later between others.
+ * The parent's list of children follows the order on screen, even if a child is later added between others.
  */
 export function createFamily<Parent extends object, Child extends object>(name: string) {
   const key: InjectionKey<Context<Parent, Child>> = Symbol(name)
@@ -35,22 +36,22 @@ export function createFamily<Parent extends object, Child extends object>(name: 
       parent,
       add(child, place) {
         if (place) places.set(child, place)
-        // From the end: nearly every child comes last, and there may be hundreds.
+        // Searches from the end, since nearly every child is added last and there may be hundreds.
         const before = children.findLastIndex((other) => !isBefore(place, places.get(other)))
         children.splice(before + 1, 0, child)
       },
       remove(child) {
         const at = children.indexOf(child)
         if (at >= 0) children.splice(at, 1)
-        if (!children.length) count = 0 // an emptied list that is filled again counts from the start
+        if (!children.length) count = 0 // a list that was emptied and is filled again counts from 0
       },
-      // Only grows: a child that goes and another that comes never share a number.
+      // Numbers are never reused while the parent has children: a removed child and a new one can't share a number.
       nextNumber: () => count++,
     })
     return children
   }
 
-  /** Answers with what the parent offers; nothing for a child that stands alone. */
+  /** Registers a child and returns its parent's object. Returns `undefined` if the component has no such parent. */
   function join(makeChild: (number: number) => Child): Parent | undefined {
     const context = inject(key, undefined)
     if (!context) return

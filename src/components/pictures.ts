@@ -4,5 +4,8 @@ const addresses = import.meta.glob<string>('../assets/pictures/*.svg', {
   import: 'default',
 })
 
-/** The address of a picture that we have drawn: `picture('gift')`. What a single page needs lies in `drawings`. */
+/**
+ * Returns the address of a picture in `assets/pictures`, such as `picture('gift')`. Pictures that are needed in one
+ * place only are in `assets/drawings`.
+ */
 export const picture = (name: string): string | undefined => addresses[`../assets/pictures/${name}.svg`]

@@ -1,15 +1,16 @@
 import { controls } from '@/kit/pages/late-taps'
 import './press.css'
 
-/** In px, how far a finger came down from what an element shows. */
+/** Returns the distance in px from a point to the visible edge of an element, or 0 for a point inside. */
 function distance(element: Element, x: number, y: number): number {
   const { left, right, top, bottom } = element.getBoundingClientRect()
   return Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom))
 }
 
 /**
- * What a finger means. Small buttons take more room than they show: where that of several overlaps, or reaches over
- * something else, the nearest is meant. So each ends in the middle between two.
+ * Returns the control that a tap is meant for.
+ * The tappable area of a small button is larger than the button looks, so it may overlap other controls. The nearest
+ * control gets the tap.
  */
 function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
   if (!(target instanceof HTMLButtonElement)) return target instanceof Element ? target.closest(controls) : null
@@ -18,7 +19,7 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
   let least = distance(target, x, y)
   if (least) {
     const beneath = document.elementsFromPoint(x, y)
-    if (beneath[0]?.matches('.choice__content')) return beneath[0] // a tick's words, which the browser took for the link below
+    if (beneath[0]?.matches('.choice__content')) return beneath[0] // a checkbox's text: the browser moved the tap to a link nearby
     for (const element of beneath) {
       const away = distance(element, x, y)
       const other = element.closest(controls)
@@ -27,7 +28,7 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
         nearest = other
         least = away
       }
-      if (!away) break // nothing shows through it
+      if (!away) break // this element covers all that lie below it
     }
   }
   return nearest
@@ -41,13 +42,14 @@ function release() {
   pressed = null
 }
 
-const root = document.documentElement // hears only what the document has let through
+const root = document.documentElement // gets only events that `document` hasn't stopped
 
 /*
- * Whatever carries `data-press` gets `data-pressed` in the frame in which a finger touches it, and loses it when the
- * finger lifts or scrolls. `:active` comes too late for that: a web view first waits whether the touch is a scroll.
- * A tap that is over within one frame draws nothing: what it opens comes sooner.
- * press.css gives the look, and small buttons more room for the finger.
+ * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. Removes it when the
+ * finger lifts or scrolls.
+ * `:active` would come too late, since a web view first waits to see whether the touch is a scroll.
+ * A tap that ends within the same frame shows no pressed look, since the page that it opens appears sooner.
+ * press.css defines the pressed look, and the larger tappable area of small buttons.
  */
 root.addEventListener(
   'pointerdown',
@@ -68,8 +70,8 @@ root.addEventListener(
   'click',
   (event) => {
     const { target, detail } = event
-    if (!detail || !(target instanceof HTMLButtonElement)) return // keys and screen readers mean what they say
-    const touch = finger?.target === target ? finger : event // a tap beside a button is told as one in its middle
+    if (!detail || !(target instanceof HTMLButtonElement)) return // by keyboard or screen reader
+    const touch = finger?.target === target ? finger : event // a click beside a button has the coordinates of its middle
     const { clientX, clientY } = touch
     const aim = aimOf(touch) as HTMLElement
     if (aim === target) return
@@ -80,5 +82,5 @@ root.addEventListener(
   true,
 )
 
-/** On a button, Enter is a tap. The form around it would take it for its own. */
+/** Keeps the Enter key on a button from also reaching the form around it, which would submit itself. */
 root.addEventListener('keypress', (event) => event.target instanceof HTMLButtonElement && event.stopPropagation(), true)

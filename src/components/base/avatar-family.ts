@@ -6,7 +6,7 @@ interface AvatarPlace {
 }
 
 export interface Avatar {
-  /** Shown whatever the group's limit. */
+  /** Whether the avatar is shown even if the group's limit is reached. */
   isFixed: boolean
 }
 

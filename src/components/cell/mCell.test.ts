@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import mCell from './mCell.vue'
 import mCellGroup from './mCellGroup.vue'
 
-/** Compared with all that `h` takes, its type is now and then too much for the compiler. */
+/** A simpler type for mCell, since the compiler sometimes fails on the full type in a call of `h`. */
 const cell = mCell as object as Component
 
 test('a cell looks as its group says, unless it says otherwise', () => {

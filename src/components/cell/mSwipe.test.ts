@@ -4,7 +4,7 @@ import { beforeAll, expect, test } from 'vitest'
 import mSwipe from './mSwipe.vue'
 import mSwipeGroup from './mSwipeGroup.vue'
 
-// No layout here: only the buttons have a width.
+// Elements have no width in the test's DOM. Gives the delete buttons a width of 80 px.
 beforeAll(() => {
   Object.defineProperty(HTMLElement.prototype, 'offsetWidth', {
     get() {

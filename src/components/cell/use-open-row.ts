@@ -1,11 +1,11 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 
-/** Where a row moves: to the left it uncovers its right area. */
+/** Direction in which a row moves. A row that moves to the left uncovers the buttons at its right. */
 export type Side = 'left' | 'right'
 
 /**
- * The one row that is open, until a finger touches anything else. A long list may take the row away meanwhile: it is
- * still open when it comes back.
+ * Returns a ref of the only row that is open. A touch anywhere else closes the row.
+ * A long list may remove the row while it is off screen. The row is still open when it is drawn again.
  */
 export function useOpenRow() {
   const open = shallowRef<{ key: unknown; side: Side }>()

@@ -1,8 +1,9 @@
 type Box = Pick<HTMLElement, 'offsetTop' | 'offsetLeft' | 'offsetWidth' | 'offsetHeight'>
 
 /**
- * How many boxes stay when only the first rows show, and where the arrow that opens the rest stands.
- * Nothing when all of them fit. Without an arrow the rest can't be opened.
+ * Returns the number of boxes that stay visible when a group is folded to its first `rowCount` rows, and the position
+ * of the arrow button that unfolds the group.
+ * Returns `undefined` if all boxes fit. Without `arrow`, no room is kept for the arrow button.
  */
 export function foldRows(boxes: readonly Box[], rowCount: number, width: number, arrow = { width: 0, gap: 0 }) {
   const rowTops = [...new Set(boxes.map((box) => box.offsetTop))]

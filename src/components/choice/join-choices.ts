@@ -4,7 +4,10 @@ interface OwnChoice extends Omit<Choice, 'label'> {
   label: Choice['label'] | null
 }
 
-/** Without a label of its own, a choice goes by its number in the group. */
+/**
+ * Adds a radio button or checkbox to the group around it. If a choice has no label, its index in the group serves as
+ * label.
+ */
 export function joinChoices(family: typeof radioParent | typeof checkboxParent, own: () => OwnChoice) {
   let place = 0
   const choice: Choice = {

@@ -14,7 +14,7 @@ interface Report {
   type: string
 }
 
-/** Without `store` nobody listens to the bound number, as in the cart. */
+/** Mounts a number box. Without `store`, the bound number stays the same after a change. */
 function open(props: Record<string, unknown>, store?: (value: number) => number) {
   const box = mount(mNumberBox, {
     attachTo: document.body,
@@ -36,7 +36,7 @@ function open(props: Record<string, unknown>, store?: (value: number) => number)
       await plus.trigger('pointerdown')
       await vi.advanceTimersByTimeAsync(ms)
       await plus.trigger('pointerup')
-      await plus.trigger('click', { detail: 1 }) // some phones say so even then
+      await plus.trigger('click', { detail: 1 }) // some phones send a click even after a long press
     },
     async type(text: string) {
       field.element.focus()
@@ -55,8 +55,8 @@ test.each([
   { modelValue: 1.25, step: 0.1, sum: '1.35', difference: '1.15' },
   { modelValue: 2, step: 3, sum: '5', difference: '2' },
   { modelValue: 10, min: 1, max: 5, sum: '10', difference: '5' }, // the stock has shrunk
-  { modelValue: 3, min: 1, max: 0, sum: '3', difference: '2' }, // nothing is left of it
-  { modelValue: 3, min: 1, max: NaN, sum: '4', difference: '2' }, // the stock is a word
+  { modelValue: 3, min: 1, max: 0, sum: '3', difference: '2' }, // out of stock
+  { modelValue: 3, min: 1, max: NaN, sum: '4', difference: '2' }, // the service sent a word as stock
 ])('steps from $modelValue', async ({ sum, difference, ...props }) => {
   const more = open({ ...props, positiveInteger: false })
   await more.plus()
@@ -95,7 +95,7 @@ test('five quick taps in a cart that saves slowly make one number', async () => 
   expect(reports('plus')).toEqual([2])
   expect(shown()).toBe('2')
 
-  box.vm.resetInputVal(1) // the cart could not save it
+  box.vm.resetInputVal(1) // the cart does this when saving fails
   await vi.advanceTimersByTimeAsync(200)
   expect(shown()).toBe('1')
   expect(reports('change')).toEqual([2])
@@ -157,7 +157,7 @@ test('what is typed while a number is being saved is put back', async () => {
   expect(reports('blur')).toEqual([])
 })
 
-/** A cart line whose changes are answered by hand. */
+/** Mounts a number box with a `save` callback. The test settles each call by `answer`. */
 function openLine(modelValue: number) {
   const requests: { value: number; resolve: () => void; reject: (reason: object) => void }[] = []
   const save = (value: number) => new Promise<void>((resolve, reject) => requests.push({ value, resolve, reject }))

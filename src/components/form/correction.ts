@@ -1,19 +1,23 @@
 import { showToast } from '@/kit/feedback'
 
 let correctedAt = -Infinity
-/** What has become of a number that couldn't stay as it was typed, when its field is left. */
+/**
+ * Shows a message when a typed number had to be corrected as its field was left, such as to the largest number allowed.
+ */
 export function tellCorrection(title: string) {
   correctedAt = performance.now()
   showToast({ title })
 }
 
 /**
- * Whether a button may act on a tap. That by which a corrected number's field was left would send what nobody has read, and
- * so would the second half of a double tap.
+ * Whether a button may act on a tap.
+ * Within 600 ms after a number was corrected, it may not: the tap that left the field, or its repetition, would send a
+ * number that the shopper hasn't seen yet.
  */
 export const isSeen = ({ timeStamp }: MouseEvent): boolean => timeStamp - correctedAt > 600
 
-// An iPhone leaves the focus in the field when a button is tapped.
+// Moves the focus to a tapped button, since an iPhone leaves it in the field. The field then corrects its number before
+// the button acts.
 document.addEventListener('mousedown', ({ target, defaultPrevented }) => {
   if (!defaultPrevented && document.activeElement?.matches('.numberbox__input, [inputmode=decimal]'))
     (target as Element).closest('button')?.focus({ preventScroll: true })

@@ -11,7 +11,7 @@ test.each([
   ['5-6.7', '5'],
   ['40,5', '40.5'],
   ['1,234.50', '1234.50'],
-  ['1.234.5', '1234.5'], // its comma was typed before the rest
+  ['1.234.5', '1234.5'], // typed as "1,234.5", whose comma became a point at first
   ['1,234,567', '1234567'],
 ])('leaves a decimal of %s', (typed, number) => expect(formatNumber(typed)).toBe(number))
 

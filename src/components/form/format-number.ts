@@ -1,9 +1,14 @@
-/** Chinese keyboards write full-width characters, which are the same ones. "。" is a point. */
+/**
+ * Replaces the full-width characters of Chinese keyboards by the usual ones, and "。" by a point: "１２。５" becomes "12.5".
+ */
 export const plainSigns = (text: string): string => text.normalize('NFKC').replaceAll('。', '.')
 
 /**
- * Leaves a number as it is typed: digits, a minus in front and, if allowed, one point. A later minus ends it. A comma is a
- * point, too (40,5), unless it parts the thousands (1,234.50), even if it was made a point while that was being typed.
+ * Cleans a number while it is being typed. Keeps digits, a leading minus and, if allowed, one decimal point.
+ * - "40,5" becomes "40.5": a comma may be the decimal point.
+ * - "1,234.50" becomes "1234.50": separators of thousands are removed.
+ * - "1.234.5" becomes "1234.5", since the comma of "1,234" became a point before the rest was typed.
+ * - "5-6" becomes "5": a minus after the first digit ends a positive number.
  */
 export function formatNumber(text: string, allowDot = true): string {
   const isNegative = text.startsWith('-')
@@ -15,11 +20,17 @@ export function formatNumber(text: string, allowDot = true): string {
   return (isNegative ? '-' : '') + whole + (allowDot && decimals.length ? '.' : '') + decimals.join('')
 }
 
-/** The digits of a text: those of the number that has just this length, if other numbers stand beside it. */
+/**
+ * Returns the digits of a text. If the text contains several numbers, such as a message with a code, the number with
+ * exactly `length` digits is returned.
+ */
 export const digitsIn = (text: string, length: number | string): string =>
   text.match(/\d+/g)?.find((number) => number.length === Number(length)) ?? text.replace(/\D/g, '')
 
-/** A mobile number as the shop keeps it, whatever it was copied from: "+86 138-0013-8000" is 13800138000. */
+/**
+ * Returns a mobile number in the shop's format of 11 digits, without country code and separators: "+86 138-0013-8000"
+ * becomes "13800138000".
+ */
 export const formatMobile = (text: string): string =>
   (text.match(/(?:^|\D|86)(1\d\d[ -]?\d{4}[ -]?\d{4})(?!\d)/)?.[1] ?? text)
     .replace(/\D/g, '')

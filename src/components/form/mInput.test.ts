@@ -79,7 +79,7 @@ test.each(['+86 138-0013-8000', '0086 138 0013 8000', '(138) 0013-8000', '１３
     const { input, type } = open({ type: 'mobile' })
     expect(await type(text)).toBe('13800138000')
     expect(input.props('modelValue')).toBe('13800138000')
-    // A phone that fills it in would cut off the end.
+    // `maxlength` would cut off the end of a number that the phone fills in.
     expect(input.get('input').attributes('maxlength')).toBeUndefined()
   },
 )

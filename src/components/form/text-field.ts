@@ -4,31 +4,37 @@ type Field = HTMLInputElement | HTMLTextAreaElement
 
 const fieldInUse = () => document.querySelector<Field>('input:focus, textarea:focus')
 
-/** For a button that goes by what was typed: on an iPhone the field keeps the focus when the button is tapped. */
+/**
+ * Ends the editing of a field, so that a button can use its final text. On an iPhone, a tap on a button leaves the
+ * focus in the field.
+ */
 export const leaveField = () => fieldInUse()?.blur()
 
-// The keyboard covers half the page: the field that it opened for stays in sight.
+// Keeps the field in use visible when the keyboard opens, which covers half the page.
 const view = window.visualViewport
 view?.addEventListener('resize', () => {
   const field = fieldInUse()
-  if (!field || view.scale > 1.01) return // enlarged with two fingers, to look at something else
+  if (!field || view.scale > 1.01) return // zoomed in by two fingers, to look at something else
   field.scrollIntoView({ block: 'nearest' })
   const { x, y, width, height } = field.getBoundingClientRect()
   const isCovered = document.elementFromPoint(x + width / 2, y + height / 2) !== field
-  if (isCovered) field.scrollIntoView({ block: 'center' }) // by the bars at the page's foot
+  if (isCovered) field.scrollIntoView({ block: 'center' }) // covered by a bar at the bottom of the page
 })
 
-/** Never leaves half an emoji at the end: no request could carry it. */
+/** Cuts a text to a length. Removes half an emoji at the end, since no request could contain it. */
 export const cutText = (text: string, length: number | string): string =>
   text.slice(0, Number(length) || undefined).replace(/[\uD800-\uDBFF]$/, '')
 
-/** Opens the keyboard as soon as the page wants it, and the field shows: a sheet that opens again shows it last. */
+/**
+ * Focuses a field, which opens the keyboard, as soon as `isWanted` returns true and the field exists. `nextTick` is
+ * needed for a popup that opens again, since it shows its content late.
+ */
 export const useFocus = (field: Ref<HTMLElement | null>, isWanted: () => boolean) =>
   watchEffect(() => isWanted() && void nextTick(() => field.value?.focus({ preventScroll: true })), { flush: 'post' })
 
 /**
- * Handles `input` and `compositionend` of a native field, so that the field and the bound text stay the same,
- * also when cleaning or the page takes back what was typed.
+ * Returns a handler for the events `input` and `compositionend` of a native field. It keeps the field equal to the
+ * bound text, even if `clean` or the page rejects a part of what was typed.
  */
 export function useTextField(
   model: Ref<string | number | undefined>,
@@ -39,7 +45,7 @@ export function useTextField(
     const field = event.target as Field
     const text = clean(field.value)
     if (text !== field.value) {
-      // Writing now would break off the word that an input method is building.
+      // A change would interrupt an input method, such as for Chinese, in the middle of a word.
       if ((event as InputEvent).isComposing) return
       const caret = clean(field.value.slice(0, field.selectionStart ?? undefined)).length
       field.value = text

@@ -11,7 +11,10 @@ import scan from '~icons/mingcute/scan-line?raw'
 import search from '~icons/mingcute/search-line?raw'
 import { onDisc } from './shapes'
 
-/** What the home page and every page's frame show. All other glyphs come in one file of their own. */
+/**
+ * Icons of the home page and of every page's frame. They are part of the first script. All other icons are loaded
+ * later, in one file.
+ */
 export const firstGlyphs: Record<string, string> = {
   'arrow-down': down,
   'arrow-right': right,

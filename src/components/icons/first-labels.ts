@@ -1,4 +1,4 @@
-/** What a screen reader says for a glyph that acts, unless the caller gives an `aria-label`. */
+/** Names that screen readers read for icons that are buttons. An `aria-label` of the caller overrides them. */
 export const firstLabels: Record<string, string> = {
   'arrow-right': '查看',
   back: '返回',

@@ -1,4 +1,7 @@
-/** A CSS gradient ("linear-gradient(270deg, #ff774d 0%, red 100%)") as SVG draws it over a glyph 24 wide. */
+/**
+ * Converts a CSS gradient, such as "linear-gradient(270deg, #ff774d 0%, red 100%)", into an SVG gradient for an icon
+ * that is 24 units wide.
+ */
 export function svgGradient(text: string) {
   const parts = text.slice(text.indexOf('(') + 1, text.lastIndexOf(')')).split(/,(?![^(]*\))/)
   const degrees = parts[0].endsWith('deg') ? parseFloat(parts.shift()!) : 180

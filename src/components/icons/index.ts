@@ -4,19 +4,28 @@ import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
 import { shapesOf } from './shapes'
 
-/** Where a glyph's name is asked for, a picture's address will do as well. */
+/**
+ * Whether `name` is the address of a picture. Components accept such an address wherever they accept the name of an
+ * icon.
+ */
 export const isPicture = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
 
 const more = shallowRef<typeof import('./more-glyphs')>()
 let loading: Promise<void> | undefined
 
-/** Asked for by the first icon that needs it; start-up may ask earlier, when the phone is idle. */
+/**
+ * Loads the icons that aren't part of the first script. Called by the first icon that needs them, or earlier at
+ * start-up when the phone is idle.
+ */
 export function loadGlyphs(): Promise<void> {
   loading ??= fetchPart(() => import('./more-glyphs')).then((file) => void (more.value = file))
   return loading
 }
 
-/** As text within an svg: nothing for an unknown name, and for a moment while the glyphs are on their way. */
+/**
+ * Returns the content of an icon's `<svg>` element. Returns `undefined` for an unknown name, and for icons that are
+ * still being loaded.
+ */
 export function drawGlyph(name: string): string | undefined {
   const glyph = firstGlyphs[name] ?? more.value?.moreGlyphs[name]
   if (!glyph && name) loadGlyphs()

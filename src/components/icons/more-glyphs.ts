@@ -104,7 +104,9 @@ const disabledRing = iconOf(
   '<circle cx="12" cy="12" r="9" fill="currentColor" fill-opacity="0.3" stroke="currentColor" stroke-width="2"/>',
 )
 
-/** The tick is cut out of the disc; it stays white at night. */
+/**
+ * A filled disc with a tick. The tick is a hole in the disc, so a white disc lies below it, which stays white at night.
+ */
 const checkedDisc = iconOf(
   `<circle cx="12" cy="12" r="8" fill="#fff"/>${nested(checkCircleFill, 'width="24" height="24"')}`,
 )

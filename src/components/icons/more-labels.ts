@@ -1,4 +1,7 @@
-/** As `firstLabels`, for the glyphs that come later. */
+/**
+ * Names that screen readers read for icons that are buttons, like `firstLabels`, but for the icons that are loaded
+ * later.
+ */
 export const moreLabels: Record<string, string> = {
   'add-cart': '加入购物车',
   'arrow-left': '返回',

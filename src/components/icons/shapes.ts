@@ -1,15 +1,15 @@
-/** What an icon draws within its svg, for whoever has one already. */
+/** Returns the content of an icon's `<svg>` element. */
 export const shapesOf = (icon: string) => icon.slice(icon.indexOf('>') + 1, -'</svg>'.length)
 
 export const iconOf = (shapes: string) => `<svg>${shapes}</svg>`
 
-/** An icon as a part of another one. */
+/** Returns an icon for use inside another icon. */
 export const nested = (icon: string, attributes: string) =>
   `<svg viewBox="0 0 24 24" ${attributes}>${shapesOf(icon)}</svg>`
 
 const small = 'x="5" y="5" width="14" height="14"'
 
-/** A white glyph on a disc of the icon's colour. */
+/** Returns a white icon on a disc in the icon's colour. */
 export const onDisc = (icon: string) =>
   iconOf(`<circle cx="12" cy="12" r="11" fill="currentColor"/>${nested(icon, `${small} color="#fff"`)}`)
 

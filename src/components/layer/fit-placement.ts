@@ -4,11 +4,14 @@ export type Placement = Side | `${Side}-${Align}`
 
 type Box = Pick<DOMRect, Side>
 
-/** Between the reference and its bubble, in px. */
+/** Distance in px between the bubble and its reference element. */
 const gap = 12
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
 
-/** Where a bubble of this size finds room within the frame, if the wished place has none. */
+/**
+ * Returns the placement at which a bubble of this size fits into the frame. The wished placement is kept if there is
+ * room for it.
+ */
 export function fitPlacement(
   wished: Placement,
   reference: Box,

@@ -2,8 +2,8 @@ import { h, shallowRef, type Component, type FunctionalComponent } from 'vue'
 import { tellFailedTap } from '@/utils/failed-tap'
 
 /**
- * A layer whose file is fetched when it is first drawn. Where that fails, whoever has opened it is told, and it closes
- * again: the next tap tries anew.
+ * Returns a component that loads the file of a popup when the popup is first drawn. If loading fails after the shopper
+ * has opened the popup, an error is shown and the popup closes, so that the next tap tries again.
  */
 export function lateLayer<Layer extends Component>(load: () => Promise<{ default: Layer }>): Layer {
   const layer = shallowRef<Layer>()

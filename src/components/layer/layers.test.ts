@@ -138,7 +138,7 @@ test('an answer may open the next dialog', async () => {
   draw(mModal, page)
   ask(page, { content: '一', showCancelButton: true, cancel: () => ask(page, { content: '二' }) })
   await nextTick()
-  expect(page.refusesBack()).toBe(true) // back says no
+  expect(page.refusesBack()).toBe(true) // the back key cancels the dialog
   await nextTick()
   expect(shown(page, '.modal').map((dialog) => dialog.textContent)).toEqual([expect.stringContaining('二')])
 })
@@ -199,7 +199,7 @@ test('a menu takes the next tap at once, and is closed before what is chosen lea
   await menu.trigger('click')
   await nextTick()
   const [item] = shown(page, '.popover__item')
-  shown(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // in which layers are told apart
+  shown(page, '.popover__place')[0].parentElement!.className = 'page__overlay' // late-taps.ts recognises layers by this class
   for (const type of ['pointerdown', 'click'])
     item.dispatchEvent(new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 }))
   expect(choose).toHaveBeenCalledOnce()

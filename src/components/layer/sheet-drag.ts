@@ -1,19 +1,22 @@
 import { ref, watch } from 'vue'
 
-/** More than a list needs to take a pull for itself. */
+/**
+ * Distance in px that a finger has to move before the sheet follows it. A list inside the sheet needs less, so it can
+ * handle the gesture first.
+ */
 const slop = 12
 
 interface SheetDrag {
   isOpen: () => boolean
-  /** Whether the sheet may also be drawn up. */
+  /** Whether the sheet can also be dragged up. */
   canRise: () => boolean
-  /** The finger has let go after this way in px. */
+  /** Called when the finger lifts. `way` is the distance in px that the sheet was dragged, positive if downwards. */
   drop: (way: number, isFlick: boolean) => void
 }
 
-/** Lets a finger move a bottom sheet, unless what lies under the finger scrolls or turns that way itself. */
+/** Lets a finger drag a bottom sheet. Content under the finger that scrolls or swipes in this direction comes first. */
 export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
-  /** How far the finger has moved the sheet, in px. */
+  /** Distance in px by which the finger has moved the sheet. */
   const offset = ref(0)
   const isHeld = ref(false)
   let start: { x: number; y: number; time: number } | undefined
@@ -42,7 +45,8 @@ export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
     if (type === 'touchend') drop(offset.value, offset.value > 40 && timeStamp - start!.time < 250)
   }
 
-  // A sheet that was drawn away leaves from where the finger let go; any other returns to its place.
+  // Moves an open sheet back to its place after a drag. A sheet that closes keeps its offset, so that it slides out
+  // from where the finger let go.
   watch([isOpen, isHeld], ([open, held]) => {
     if (open && !held) offset.value = 0
   })

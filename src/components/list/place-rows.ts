@@ -1,56 +1,72 @@
 import type { InjectionKey } from 'vue'
 import type { Rush } from './use-rush'
 
-/** Provided for a list that takes the place of one with the same items: it must not be seen to build up. */
+/**
+ * Provided as true for a list that replaces a visible list with the same items. The new list draws all visible rows at
+ * once.
+ */
 export const wasInSight: InjectionKey<boolean> = Symbol('wasInSight')
 
-/** What the screen shows, in px from a list's or a row's top, and whether it moves down. */
+/** Visible part of a list or row. */
 export interface Screen {
+  /** Top of the screen, in px from the top of the list or row. */
   top: number
+  /** Bottom of the screen, in px from the top of the list or row. */
   bottom: number
+  /** Whether the page was last scrolled down. */
   goesDown: boolean
 }
 
-/** In px, of a row that hasn't been drawn yet: as high as those that have been, of the list that has drawn the most. */
+/**
+ * Estimate for rows that haven't been drawn yet. Lists may share it: the list with the most measured rows updates it.
+ */
 export interface Guess {
+  /** Average height in px of the measured rows. */
   height: number
+  /** Number of measured rows. 0: `height` is only a first guess. */
   rows: number
 }
 
-/** What a list hears of the one in whose row it stands: they move, hurry and guess as one. */
+/** Information that a list gives to the lists within its rows, so that all of them scroll and draw together. */
 export interface AroundList {
   screen: () => Screen
   hasMoved: () => boolean
   rush: Rush
-  /** Shared by the lists in all rows. */
+  /** Estimated height of rows, shared by the lists in all rows. */
   guess: Guess
-  /** Told at once: an observer would tell it a frame later, and the rows beneath would be seen to jump. */
+  /**
+   * Called by the inner list when its height changes by `way` px. An observer would report the change a frame later,
+   * and the rows below would visibly jump.
+   */
   grow: (way: number) => void
 }
 export const aroundList: InjectionKey<AroundList> = Symbol('aroundList')
 
-/** How high items have been drawn, for the next list that shows them. */
+/** Heights in px at which items were last drawn. The next list with the same items uses them. */
 export const seenHeights = new WeakMap<object, number>()
 
 export interface Row {
   key: unknown
   index: number
   column: number
-  /** In px from the top of the list. */
+  /** Distance in px from the top of the list. */
   top: number
-  /** The lowest end of this row and all before it. Only ever grows along the list. */
+  /**
+   * Lowest bottom edge of this row and all rows before it, in px from the top of the list. It never decreases from row
+   * to row, so `findFirst` can search by it.
+   */
   reach: number
-  /** Its likely share of height, where the others have 1. */
+  /** Likely height in relation to other rows, which have 1. */
   size: number
-  /** Measured once the row has been drawn. */
+  /** Measured height in px. Missing until the row has been drawn. */
   height?: number
-  /** It was measured where it stands, so it stays in its column. */
+  /** Whether the row has been placed by its measured height. The row then stays in its column. */
   isSettled?: boolean
-  /** It came during a rush, and only its glimpse is drawn. */
+  /** Whether only the row's `glimpse` is drawn, since the list was scrolled too fast for the whole item. */
   isGlimpse?: boolean
 }
 
-/** One row for each item; an item that was there before keeps its height. */
+/** Returns a row for each item. Items that were in the list before keep their measured height. */
 export function listRows<Item extends object>(
   items: readonly Item[],
   valueKey: string,
@@ -70,7 +86,10 @@ export function listRows<Item extends object>(
   })
 }
 
-/** Gives each row to the column that is the shortest so far, the leftmost of equals. Answers with the list's height. */
+/**
+ * Places each row in the column that is the shortest so far, and returns the height of the list. Of equal columns, the
+ * leftmost is used.
+ */
 export function placeRows(rows: readonly Row[], columns: number, usualHeight: number): number {
   const bottoms = Array.from({ length: columns }, () => 0)
   let reach = 0
@@ -84,7 +103,10 @@ export function placeRows(rows: readonly Row[], columns: number, usualHeight: nu
   return reach
 }
 
-/** The index of the first row for which the test holds, as it does for all after it; the list's length for none. */
+/**
+ * Returns the index of the first row that passes the test, or the number of rows if none does. All rows after the first
+ * match must pass, too, since this is a binary search.
+ */
 export function findFirst(rows: readonly Row[], test: (row: Row) => boolean): number {
   let from = 0
   let to = rows.length

@@ -1,22 +1,33 @@
 import { nextTick, onScopeDispose, shallowReactive } from 'vue'
 
-/** In px a millisecond: at this speed nobody reads, and a fling needs another half second to end. */
+/**
+ * Scroll speed in px per ms at which nobody can read any more. A list that was flung this fast needs another 500 ms to
+ * stop.
+ */
 const flying = 1.5
-/** The share of a phone's time that making items may take. Laying them out and painting them takes twice that again. */
+/**
+ * Largest share of time that creating items may take during a scroll. Their layout and painting takes twice as much
+ * again.
+ */
 const affordable = 0.1
-/** In ms: longer than a finger takes to fling again. */
+/**
+ * Time in ms after the last fast scroll until items are drawn normally again. A finger needs less for the next fling.
+ */
 const calm = 200
 
-/** Notices when a list flies by faster than this phone can make its items. The quicker the phone, the rarer that is. */
+/** Detects when a list scrolls faster than this phone can create its items. This is rare on quick phones. */
 export function useRush() {
   const rush = shallowReactive({ isOn: false, clock, follow })
-  /** In ms for each px of the list. */
+  /** Average time in ms that it takes to create the items for 1 px of the list. */
   let cost = 0
   let rushedAt = 0
   let timer: ReturnType<typeof setTimeout> | undefined
   onScopeDispose(() => clearTimeout(timer))
 
-  /** Told that items for so many px of the list are about to be made. */
+  /**
+   * Measures the time that it takes to create items. Must be called just before items for `length` px of the list are
+   * created.
+   */
   async function clock(length: number) {
     const start = performance.now()
     await nextTick()
@@ -24,7 +35,7 @@ export function useRush() {
     cost = cost ? (2 * cost + latest) / 3 : latest
   }
 
-  /** Told at every scroll how fast the list moves. */
+  /** Checks the speed of the list, in px per ms. Must be called at every scroll. */
   function follow(speed: number) {
     if (speed < flying || speed * cost < affordable) return
     rushedAt = performance.now()

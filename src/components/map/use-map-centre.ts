@@ -1,20 +1,23 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import type { MapSpot } from './map-spot'
 
-/** What lies around the middle of a map: who drags three times in a row wants to know what is at the end. */
+/**
+ * Stores the centre of a map, and calls `ask` to load the places around it. If a finger drags the map several times in
+ * a row, `ask` is called once, for the last centre.
+ */
 export function useMapCentre(start: MapSpot, ask: () => unknown) {
   const centre = shallowRef(start)
   let pause: ReturnType<typeof setTimeout> | undefined
   const stay = () => clearTimeout(pause)
   onScopeDispose(stay)
 
-  /** The map goes there. */
+  /** Moves the map to a place and calls `ask` at once. */
   function show(spot: MapSpot) {
     stay()
     centre.value = spot
     void ask()
   }
-  /** A finger has moved it there. */
+  /** Stores the place to which a finger has dragged the map. Calls `ask` after 200 ms without another drag. */
   function follow(spot: MapSpot) {
     stay()
     centre.value = spot

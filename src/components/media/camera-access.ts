@@ -6,8 +6,9 @@ import { getAppSet } from '@/utils/device'
 const tell = (title: string) => showToast({ title })
 
 /**
- * An Android phone hands out no pictures before the shopper has allowed it. Having allowed it, the shopper taps again:
- * a chooser opens only on a fresh tap.
+ * Returns whether the app may use the camera and the album.
+ * Android phones require a permission. If it is missing, the function returns false and asks for it. The shopper then
+ * has to tap again, since a file chooser opens only right after a tap.
  */
 export async function hasCameraAccess(reason = '该应用需要您的相机及相册，以便您拍摄上传用户信息'): Promise<boolean> {
   if (systemInfo.platform !== 'android') return true

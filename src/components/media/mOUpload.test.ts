@@ -27,7 +27,7 @@ const picked = (name: string, fields = {}): PickedFile => ({
   blob: new Blob(),
   ...fields,
 })
-/** Stores every file under its name. */
+/** Replaces the upload service. The address of a stored file contains the file's name. */
 const stores = async ({ file }: Upload) => ({
   statusCode: 200,
   data: JSON.stringify({ code: '200', data: { filePath: `/stored/${file.slice(5)}` } }),

@@ -1,11 +1,12 @@
-/** A picture or a video, as pages and services write it. */
+/** Picture or video, as pages and services describe it. */
 export interface MediaRecord {
   src?: string
   url?: string
-  /** "video" or 2 for a video. */
+  /** "video" or 2: a video. Anything else: a picture. */
   type?: string | number
-  /** A video's cover. */
+  /** Address of a video's cover. */
   poster?: string | null
+  /** Address of a video's cover, for records without `poster`. */
   imageUrl?: string | null
 }
 
@@ -25,8 +26,9 @@ export function toMedia(record: string | MediaRecord): Media {
 }
 
 /**
- * Without a cover a video shows its first frame, but an iPhone draws none unless it is sent to a moment. One that was
- * sent to a moment never shows its cover.
+ * Returns the address of a video, with a start time if needed.
+ * Without a cover, a video shows its first frame. An iPhone draws this frame only if the address has a start time, so
+ * 0.001 s is added. With a cover, no start time is added, since the cover would then never be shown.
  */
 export function videoAddress(src: string, { start = 0, hasCover = false } = {}) {
   const moment = start || (hasCover ? 0 : 0.001)

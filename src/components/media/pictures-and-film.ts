@@ -1,4 +1,7 @@
-/** What shoppers add to a text of theirs, be it a review, a post or why they return something, by an mOUpload. */
+/**
+ * Settings of an `mOUpload` for pictures and videos that shoppers add to a text, such as a review, a post or the reason
+ * for a return.
+ */
 export const picturesAndFilm = {
   uploadText: '添加图片',
   uploadVideoText: '添加视频',

@@ -1,16 +1,18 @@
-/** iPhones and new Androids play streams by themselves. */
+/** Whether the web view itself can play streams, as on iPhones and new Android phones. */
 const playsStreams = !!document.createElement('video').canPlayType('application/vnd.apple.mpegurl')
 
-/** Whether the address is that of a stream for which the web view needs a player. */
+/** Whether `src` is the address of a stream that needs the library hls.js, since the web view can't play it. */
 export const needsPlayer = (src: string) => !playsStreams && /\.m3u8($|[?#])/i.test(src)
 
 const loadHls = () => import('hls.js/light')
-/** For a page that is about to learn the address of its stream. */
+/** Loads the stream player in advance, if needed. Called by pages that will soon receive the address of a stream. */
 export const expectStream = () => void (playsStreams || loadHls().catch(() => {}))
 
 /**
- * What is shown stays within some seconds of what happens, and what was shown is forgotten. A slow line may lag: it catches
- * up by playing a little faster, since a leap forward throws away what has come, and it would never start.
+ * Settings for live streams. The video stays within a few seconds of the live event, and only the last 10 s are kept in
+ * memory.
+ * On a slow network, the video may lag behind. It then catches up by playing up to 1.2 times as fast. A jump forward
+ * would discard what has been loaded, and the video would never start.
  */
 const atLiveEdge = {
   liveSyncDurationCount: 2,
@@ -19,7 +21,7 @@ const atLiveEdge = {
   backBufferLength: 10,
 }
 
-/** Gives the stream to the video. Answers with what ends it. */
+/** Plays a stream in a video element, and returns a function that ends the stream. */
 export async function openStream(
   video: HTMLVideoElement,
   src: string,
@@ -29,7 +31,7 @@ export async function openStream(
   const { default: Hls } = await loadHls()
   const stream = new Hls(isLive ? atLiveEdge : {})
   stream.on(Hls.Events.ERROR, (_, { fatal, response }) => {
-    // Left alone, the player asks for ever for a live that is gone.
+    // If a live stream has ended, the player would otherwise request it forever.
     if (fatal || (isLive && response?.code === 404)) fail()
   })
   stream.loadSource(src)

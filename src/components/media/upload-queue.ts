@@ -9,32 +9,33 @@ import { isSuccess, loginHasEnded, loginHeader } from '@/utils/request/min-reque
 import { useWaitMask } from './use-wait-mask'
 
 export interface UploadItem {
-  /** A picked file's local address, or the address that the page gave. */
+  /** Local address of a picked file, or the address that the page has given. */
   url: string
-  /** "video", or anything else for a picture. */
+  /** "video" for a video. Anything else is a picture. */
   type?: string | number
-  /** 0 to 100; 100 means stored. */
+  /** Progress of the upload in percent. 100 means that the file is stored. */
   progress: number
-  /** The last upload failed. */
+  /** Whether the last upload has failed. */
   error: boolean
-  /** A video's cover. */
+  /** Address of a video's cover. */
   imageUrl?: string
   file: { name: string; path: string; size?: number }
-  /** The service's answer, whose `data` is a `StoredFile`. */
+  /** Response of the upload service. Its `data` is a `StoredFile`. */
   response?: any
 }
 
 interface Service {
   url: string
-  /** The file's field in the form, and what goes along with it. */
+  /** Name of the form field that contains the file. */
   name: string
+  /** Further form fields that are sent with the file. */
   formData: Record<string, string | number>
   header: Record<string, string>
-  /** It answers JSON, with the file's address. */
+  /** Whether the service responds with JSON that contains the file's address. */
   toJson: boolean
 }
 
-/** `at` is the item's place in the list. */
+/** Settings and callbacks of an upload queue. `at` is the index of a file in the list. */
 interface Queue {
   isOff: () => boolean
   isWanted: (at: number) => Promise<boolean>
@@ -42,7 +43,7 @@ interface Queue {
   onProgress: (progress: number, at: number) => void
   onStored: (response: any, at: number) => void
   onFailed: (error: unknown, at: number) => void
-  /** Nothing is left to be stored, and nothing has failed. */
+  /** Called when no file is left to be uploaded, and none has failed. */
   onDone: () => void
 }
 
@@ -50,13 +51,13 @@ export const isStored = (item: UploadItem) => item.progress === 100
 const storedAt = (response: any): string | undefined => response?.data?.url || response?.data?.filePath
 export const addressOf = ({ response, url }: UploadItem) => storedAt(response) || url
 
-/** Stores what the list holds, one after another. */
+/** Uploads the files of a list one after the other. */
 export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
   let running: Promise<void> | undefined
   const wait = useWaitMask()
   const hasLeft = useHasLeft()
-  onScopeDispose(() => (list.value = [])) // nobody waits for them any more
-  /** Files that the page doesn't want to be stored. */
+  onScopeDispose(() => (list.value = [])) // the files aren't needed any more
+  /** Files that `isWanted` has excluded from the upload. */
   let leftOut = new Set<UploadItem>()
 
   async function upload(message = '请稍等,上传中') {
@@ -65,7 +66,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     await running
   }
 
-  /** A file that fails holds up those behind it until it is tried again or removed. */
+  /** Uploads all waiting files. A file that fails stops the queue until the shopper retries or removes it. */
   async function storeAll() {
     leftOut = new Set()
     const isWaiting = (item: UploadItem) => !isStored(item) && !item.error && !leftOut.has(item)
@@ -76,7 +77,10 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     if (!list.value.some(({ error }) => error)) queue.onDone()
   }
 
-  /** Answers whether the next one may follow. What becomes of a file that was removed meanwhile is nobody's concern. */
+  /**
+   * Uploads a file and returns whether the next one may follow. If the file was removed from the list meanwhile, the
+   * result is ignored.
+   */
   async function store(item: UploadItem): Promise<boolean> {
     const service = queue.serviceFor(item)
     if (!service.url) {
@@ -88,7 +92,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     try {
       const response = await send(item.url, service, (progress) => {
         if (!progress || place() < 0) return
-        item.progress = Math.min(progress, 99) // the service has yet to answer
+        item.progress = Math.min(progress, 99) // 100 only after the service's response
         queue.onProgress(progress, place())
       })
       if (place() < 0) return true
@@ -112,7 +116,10 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     return upload()
   }
 
-  /** For a form to wait for: stores what is left, and answers whether all is stored, and the shopper still there. */
+  /**
+   * Uploads the remaining files, so that a form can be sent. Returns whether all files are stored and the shopper is
+   * still on the page.
+   */
   async function allStored(): Promise<boolean> {
     await running
     const isDone = () => list.value.every((item) => isStored(item) || leftOut.has(item))
@@ -123,7 +130,10 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
   return { isRunning: () => !!running, upload, uploadAll, retry, allStored }
 }
 
-/** Fails with the service's answer when that is a refusal, or tells no address. */
+/**
+ * Uploads a file and returns the service's response. Throws the response if the service refuses the file, or an empty
+ * object if the file's address is missing.
+ */
 async function send(
   file: string,
   { url, name, formData, header, toJson }: Service,

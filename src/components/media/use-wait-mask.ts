@@ -3,8 +3,9 @@ import { feedback, hideLoading, showLoading } from '@/kit/feedback'
 import { usePage } from '@/kit/pages'
 
 /**
- * Holds the page back while something goes on: `await wait('请稍等', work)`. What the shopper opens meanwhile by a step
- * back, such as the question whether they want to leave, stays free.
+ * Returns a function that blocks the page with a loading mask while something is running: `await wait('请稍等', work)`.
+ * The mask is hidden while another layer is open. The back key may open one, such as the question whether to leave the
+ * page.
  */
 export function useWaitMask() {
   const page = usePage()

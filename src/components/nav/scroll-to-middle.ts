@@ -1,4 +1,4 @@
-/** Scrolls a strip, in either direction, until the child stands in its middle. */
+/** Scrolls a row or column until the child is in its middle. */
 export function scrollToMiddle(strip: HTMLElement, child: HTMLElement, behavior: ScrollBehavior): void {
   strip.scrollTo({
     left: child.offsetLeft + (child.offsetWidth - strip.clientWidth) / 2,

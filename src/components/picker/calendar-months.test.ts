@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { listMonths } from './calendar-months'
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date('2025-12-20T17:00:00Z') })) // the 21st in the shop
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2025-12-20T17:00:00Z') })) // already the 21st in the shop's time zone
 afterEach(() => void vi.useRealTimers())
 
 const titles = (span: Parameters<typeof listMonths>[0]) => listMonths(span).map(({ year, month }) => `${year}-${month}`)

@@ -3,12 +3,12 @@ import { formatTime } from '@/utils/server-time'
 
 type Time = Date | string | number
 
-/** "YYYY-MM-DD" by the shop's clock: such texts stand in the order of the days. */
+/** Returns the day of a time in the shop's time zone, as "YYYY-MM-DD". Such texts can be compared with < and >. */
 export const dayOf = (time: Time = serverNow()) => formatTime(time, 'YYYY-MM-DD')
 
 export interface CalendarCell {
   number: number | ''
-  /** Nothing for the cells before the month's first day and after its last. */
+  /** Day as "YYYY-MM-DD". Empty for cells before the first and after the last day of the month. */
   day: string
   disabled: boolean
 }
@@ -22,11 +22,18 @@ export interface CalendarMonth {
 interface Span {
   minDate?: Time
   maxDate?: Time
-  /** A sheet looks ahead and leaves the other months' cells blank; a calendar in the page looks back over six weeks. */
+  /**
+   * Whether the calendar is in a sheet. By default, a sheet shows the current month and the next five, without the days
+   * of neighbouring months. A calendar in the page shows the current month and the five before it, each as a grid of
+   * six weeks.
+   */
   isSheet: boolean
 }
 
-/** All months from the one of `minDate` to the one of `maxDate`; without them, six with the current one. */
+/**
+ * Returns the months from `minDate` to `maxDate`. Without these limits, there are six months, including the current
+ * one.
+ */
 export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[] {
   const min = minDate ? dayOf(minDate) : ''
   const max = maxDate ? dayOf(maxDate) : ''

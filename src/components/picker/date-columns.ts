@@ -4,18 +4,18 @@ import type { PickerColumn } from './picker-options'
 
 export type DateInput = Date | string | number | null
 
-/** Year, month (from 0), day, hour, minute and second by the shop's clock. */
+/** Year, month (0 to 11), day, hour, minute and second in the shop's time zone. */
 export type Moment = number[]
 
 const units = ['年', '月', '日', '时', '分', '秒']
 
-/** A time of day alone means today's. */
+/** Returns a time in ms. A time of day without a date means today. */
 export function readTime(value: DateInput): number {
   const isTimeOfDay = typeof value === 'string' && /^\d{1,2}:/.test(value)
   return serverTime(isTimeOfDay ? `${formatTime(serverNow(), 'YYYY-MM-DD')} ${value}` : (value ?? NaN))
 }
 
-/** Now, for what is no time. */
+/** Returns the parts of a time, or of the current time if the value isn't valid. */
 export function momentOf(value: DateInput): Moment {
   const text = formatTime(readTime(value) || serverNow(), 'YYYY M D HH mm ss')
   return text.split(' ').map((part, at) => Number(part) - (at === 1 ? 1 : 0))
@@ -25,21 +25,27 @@ export function formatMoment([year, month, day, hour, minute, second]: Moment, f
   return formatTime(`${year}-${month + 1}-${day} ${hour}:${minute}:${second}`, format)
 }
 
-/** From where to where a part can go, given the parts before it. */
+/**
+ * Returns the smallest and the largest possible value of a part, such as of the day. They depend on the parts before
+ * it.
+ */
 function rangeOf(part: number, moment: Moment, min: Moment, max: Moment): [number, number] {
   const isAt = (bound: Moment) => bound.slice(0, part).every((value, at) => value === moment[at])
   const lastDay = new Date(Date.UTC(moment[0], moment[1] + 1, 0)).getUTCDate()
   return [isAt(min) ? min[part] : [0, 0, 1, 0, 0, 0][part], isAt(max) ? max[part] : [0, 11, lastDay, 23, 59, 59][part]]
 }
 
-/** The moment itself, or the bound that it lies beyond. */
+/** Returns the moment, or the nearest limit if it is outside of the limits. */
 export function clampMoment(moment: Moment, min: Moment, max: Moment): Moment {
   const time = ([year, month, ...rest]: Moment) => Date.UTC(year, month, ...rest)
   if (time(moment) < time(min)) return min
   return time(moment) > time(max) ? max : moment
 }
 
-/** Each part stays where it is, or goes to the nearest end of what the parts before it leave: 29 February, then 28. */
+/**
+ * Corrects each part that isn't possible after a change of the parts before it. 29 February becomes 28 February in a
+ * year without a leap day.
+ */
 export function fitMoment(moment: Moment, min: Moment, max: Moment): Moment {
   const fitted = [...moment]
   for (const part of units.keys()) {

@@ -13,7 +13,7 @@ const press = async (wrapper: ReturnType<typeof mount>, text: string) => {
   await button.at(-1)!.trigger('click')
   await flushPromises()
 }
-/** Turns a wheel as a finger would and lets it come to rest. */
+/** Turns a wheel as a finger does, and waits until it has come to rest. */
 async function turn(wrapper: ReturnType<typeof mount>, column: number, row: number) {
   const wheel = wrapper.findAll('[role=listbox]')[column]
   wheel.element.scrollTop = row * 44

@@ -2,19 +2,19 @@ import { onScopeDispose, ref, watch, type Ref } from 'vue'
 
 interface SnapScroll {
   axis: 'left' | 'top'
-  /** Of one item along the axis, in px. */
+  /** Returns the length of an item in px, measured along `axis`. */
   size: () => number
-  /** The area has come to rest on this item, and no finger holds it. */
+  /** Called when the area has come to rest on an item and no finger touches it. */
   rest?: (index: number) => void
 }
 
 /**
- * Knows which item of a snapping scroll area is in the middle. The phone itself does the scrolling, so a flick feels
- * as everywhere else.
+ * Finds out which item of a scroll area with snap points is in the middle. The phone itself does the scrolling, so that
+ * it feels the same as everywhere else.
  */
 export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest }: SnapScroll) {
   const current = ref(0)
-  /** Where the area is being taken: what passes by on the way doesn't count. */
+  /** Index to which the app is scrolling the area. Items that are passed on the way don't count. */
   let target: number | undefined
   let isHeld = false
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -27,7 +27,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
 
   function moveTo(index: number, behavior: ScrollBehavior = 'instant') {
     current.value = target = index
-    if (timer) awaitRest() // it was set for the place that is being left
+    if (timer) awaitRest() // the timer was set for the previous place
     area.value?.scrollTo({ [axis]: index * size(), behavior })
   }
 
@@ -38,7 +38,10 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
     rest?.(index)
   }
 
-  /** Whoever can't wait for the end of a turn gets the item that it is going to, or the one that is passing by. */
+  /**
+   * Ends a movement early, such as when the shopper confirms. The selected item is the one to which the area is moving,
+   * or else the nearest one.
+   */
   function stop() {
     if (timer || isHeld) settle(target ?? findNearest())
   }
@@ -61,7 +64,8 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
     awaitRest()
   }
 
-  // What isn't drawn can't scroll: it takes its place when its sheet opens, or when the phone is turned.
+  // Scrolls to the current item when the size of the area changes: when its sheet opens, since a hidden area can't be
+  // scrolled, or when the phone is turned.
   const observer = new ResizeObserver(() => moveTo(current.value))
   watch(area, (element) => element && observer.observe(element), { flush: 'post', immediate: true })
   onScopeDispose(() => {

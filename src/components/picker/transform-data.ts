@@ -1,12 +1,12 @@
 import { groupListBy } from '@/utils/misc'
 
 export interface RegionGroup<Region> {
-  /** The initial letters that its regions share. */
+  /** Initial letter of the regions in this group. */
   title: string
   list: Region[]
 }
 
-/** Regions as an index lists them. */
+/** Sorts regions by their initial letters, with a group for each letter. */
 export function transformData<Region extends { name: string; abbreviation?: string }>(
   regions: Region[],
 ): RegionGroup<Region>[] {

@@ -15,7 +15,7 @@ test.each([
   [{ endTime: now + 90_061_000, showPlainText: true }, '25小时01分01秒'],
   [{ endTime: now + 1500, showMillisecond: true }, '00:00:01.5'],
   [{ endTime: String(now + 100 * day) }, '2400:00:00'],
-  // The server tells the shop's time, eight hours ahead of UTC.
+  // Server times are in the shop's time zone, eight hours ahead of UTC.
   [{ endTime: '2024-05-01 10:00:30' }, '00:00:30'],
   [{ endTime: '2024-05-01T02:00:30Z' }, '00:00:30'],
   [{ endTime: '很快' }, '--:--:--'],

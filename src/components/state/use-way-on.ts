@@ -2,10 +2,13 @@ import { useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 
-/** What is gone doesn't come back by asking again. */
+/** Messages of the server which say that a record no longer exists. Another request wouldn't help. */
 const gone = /不存在|没有找到|^您没有|不属于|已(被)?(删除|下架|结束|解散|失效|关闭|取消|解绑)/
 
-/** What to offer in the place of something that isn't here: to ask again where that can help, else the login or the shop. */
+/**
+ * Returns a function that chooses the button to be shown in place of a missing record. The button retries if that can
+ * help. Otherwise it opens the login or the home page.
+ */
 export function useWayOn() {
   const router = useRouter()
   const login = useLoginStore()

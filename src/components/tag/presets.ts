@@ -1,4 +1,3 @@
-/** How a tag is drawn. */
 type TagKind =
   | 'tag'
   | 'coupon'
@@ -13,11 +12,11 @@ type TagKind =
   | 'product'
   | 'group'
 
-/** Sizes in rpx. */
+/** Predefined look of a tag. All sizes are in rpx. */
 export interface TagPreset {
   kind: TagKind
   text?: string
-  /** A glyph before the text. */
+  /** Name of an icon before the text. */
   icon?: string
   background?: string
   color?: string
@@ -27,7 +26,7 @@ export interface TagPreset {
   textSize?: number
   letterSpacing?: number
   radius?: number
-  /** At the left and the right. */
+  /** Padding at the left and right. */
   padding?: number
 }
 
@@ -103,7 +102,7 @@ const stamp = (kind: TagKind, text: string, size: number, color: string): TagPre
 const red = '#f02020'
 const grey = '#a6a6a6'
 
-/** The shop's labels: a family, two hyphens and the label in it. */
+/** Labels of the shop. Most names consist of a group and a label, such as "coupon--dpq". */
 const tagPresets: Record<string, TagPreset> = {
   'hermes--zy': {
     kind: 'tag',

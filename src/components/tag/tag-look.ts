@@ -13,7 +13,7 @@ interface TagSettings {
 
 const known = new Map<string, ReturnType<typeof workOut>>()
 
-/** A list of goods shows the same few tags by the hundred: each look is worked out once. */
+/** Returns the look of a tag. Looks are cached, since a list of products shows the same few tags hundreds of times. */
 export function tagLook(settings: TagSettings) {
   const key = Object.values(settings).join()
   if (!known.has(key)) known.set(key, workOut(settings))
@@ -23,7 +23,7 @@ export function tagLook(settings: TagSettings) {
 function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSettings) {
   const isSimple = ['primary', 'info', 'success', 'danger', 'warning', 'default'].includes(type)
   const preset = isSimple ? undefined : findPreset(type, size)
-  /** "h24" and the like. */
+  /** Height in rpx, if `size` is a text such as "h24". */
   const fixedHeight = /^h(\d+)$/.exec(size)?.[1]
   const classes = [
     preset ? `tag tag--${preset.kind}` : `tag tag--simple tag--${type}`,
@@ -36,7 +36,7 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
     icon: preset?.icon,
     isStamp: ['status', 'store', 'product', 'group'].includes(preset?.kind ?? ''),
     isSolid: preset?.color === '#fff',
-    /** Its text needs no box of its own. */
+    /** Whether the text needs no element of its own. */
     isBare: !!preset && !preset.icon && preset.kind !== 'mooshine',
     classes: classes.filter(Boolean).join(' '),
     style: styleText({
@@ -50,7 +50,7 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
 
 function presetStyle({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
   const decoration = bg || background
-  // A text has one colour: of a gradient, the first.
+  // A text can't have a gradient as its colour, so the first colour of the gradient is used.
   const ink = inkColor(/#\w+/.exec(background)?.[0] ?? background)
   const ground = preset.color === '#fff' ? groundColor(background) : background
   return {
