@@ -5,7 +5,7 @@ import { loadSharp } from './pictures/paint'
 import { refuse } from './service'
 import { minute } from './world/tools/clock'
 
-/** Nothing that a browser would run. */
+/** Accepted file endings with their media types. Formats that can contain scripts, such as SVG, are left out. */
 const types: Record<string, string> = {
   jpg: 'image/jpeg',
   png: 'image/png',
@@ -17,7 +17,10 @@ const types: Record<string, string> = {
 
 const inMemory = new Map<string, Uint8Array>()
 
-/** As a part of the file's name: lists leave the right room for a picture before it is here. */
+/**
+ * Returns a picture's size as a part of its file name, such as "_800x600". Lists read it there, so that they can leave
+ * the right space before the picture has loaded.
+ */
 async function sizeOf(content: Uint8Array) {
   const read = await loadSharp()
   const size = await read?.(Buffer.from(content))
@@ -58,12 +61,17 @@ function read(name: string) {
 
 export const readUpload = (name: string) => (/^[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(name) ? read(name) : undefined)
 
-/** Identity cards and the like. Their names begin with the owner's id, and only a link that ends soon shows them. */
+/**
+ * Name of a private file, such as a photo of an identity card: the owner's id, "-" and a random part. Browsers can open
+ * such a file only through a link that expires.
+ */
 const privateName = /^(\d+)-[0-9a-f]+\.\w+$/
 const secret = randomBytes(32)
 const signOf = (name: string, until: unknown) => createHmac('sha256', secret).update(`${name} ${until}`).digest('hex')
 
-/** Pictures that everybody may see keep their address. */
+/**
+ * Returns a link to a private file that expires after 30 minutes. Addresses of public pictures are returned unchanged.
+ */
 export function linkTo(name: string) {
   if (!privateName.test(name)) return name
   const until = Date.now() + 30 * minute
@@ -75,7 +83,7 @@ export async function savePrivately(file: unknown, owner: number) {
   return { filePath: url, url }
 }
 
-/** What a link leads to, if this member has stored it: also when the link has ended. */
+/** Returns the name of the private file behind a link, if `owner` has uploaded it. The link may have expired. */
 export function ownFile(link: unknown, owner: number) {
   const [, name = ''] = /\/private\/([^?]+)/.exec(String(link)) ?? []
   return privateName.exec(name)?.[1] === String(owner) ? name : undefined
@@ -86,6 +94,6 @@ export const readPrivate = (name: string) => (privateName.test(name) ? read(name
 export const readByLink = (name: string, { until, sign }: Record<string, string>) =>
   Number(until) > Date.now() && sign === signOf(name, until) ? readPrivate(name) : undefined
 
-/** Whether a file was stored here, and nowhere else. */
+/** Whether the address leads to a public file that was uploaded to this sandbox. */
 export const isUpload = (address: string, origin: string) =>
   /^\/sandbox-img\/upload\/[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(address.replace(origin, ''))

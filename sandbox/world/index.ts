@@ -1,4 +1,4 @@
-/** The one world behind all services. A new file of it gets its line here. */
+/** Exports all data of the sandbox to its services. Each new file in this folder needs a line here. */
 export * from './address/addresses'
 export * from './address/regions'
 export * from './cart/carts'

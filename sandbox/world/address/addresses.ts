@@ -4,19 +4,22 @@ import { table } from '../tools/table'
 export interface Address {
   id: number
   memberId: number
-  /** A person who picks orders up: a contact without a place. */
+  /**
+   * Whether this is only a contact for orders that are picked up. A contact has a name and a number, but no address.
+   */
   isPickup?: boolean
   userName: string
-  /** 0 not told, 1 先生, 2 女士. */
+  /** Title of the person. 0: not given, 1: 先生 (Mr), 2: 女士 (Ms). */
   sex: number
   mobile: string
-  /** The district. */
+  /** Code of the district. */
   regionCode?: number
   detailAddress: string
   label: string
   isDefault: boolean
-  /** Known when the member has picked the place on the map. */
+  /** Latitude of the place that the member has picked on the map. Missing if none was picked. */
   latitude?: number
+  /** Longitude of the place that the member has picked on the map. */
   longitude?: number
 }
 
@@ -57,13 +60,18 @@ export const addresses = table<Address>('addresses', () => [
   },
 ])
 
-/** The usual one first, then the latest. */
+/**
+ * Returns the member's addresses, or the contacts for pickup if `isPickup`. The default comes first, then the newest.
+ */
 export const addressesOf = (memberId: number, isPickup = false) =>
   addresses
     .filter((address) => address.memberId === memberId && !!address.isPickup === isPickup)
     .toSorted((a, b) => Number(b.isDefault) - Number(a.isDefault) || b.id - a.id)
 
-/** What an order keeps of an address, which may change afterwards. */
+/**
+ * Returns the copy of an address that an order keeps, since the member may change the address later. Without a place
+ * picked on the map, the copy has the coordinates of the district.
+ */
 export function receiverOf({ userName, mobile, regionCode, detailAddress, latitude, longitude }: Address) {
   const district = regionOf(regionCode)
   const [middle] = district?.points ?? []

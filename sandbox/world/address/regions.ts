@@ -5,12 +5,16 @@ import { fileURLToPath } from 'node:url'
 export interface Region {
   code: number
   name: string
-  /** The initial by which lists are grouped. */
+  /** First letter of the name in pinyin, by which lists are grouped. */
   abbreviation: string
-  /** 1 province, 2 city, 3 district. */
+  /** 1: province, 2: city, 3: district. */
   level: number
   parent: number
-  /** Latitude and longitude (GCJ-02) of its middle and, for those of odd shape, of further parts. */
+  /**
+   * Points in the region as [latitude, longitude], in the GCJ-02 coordinates of Chinese maps. A district has its
+   * middle, and more points if its shape is odd. A city has the middle of one of its districts, a province has no
+   * point.
+   */
   points: [number, number][]
 }
 
@@ -19,7 +23,10 @@ export const wholeCountry = 100000
 const pinyin = new Intl.Collator('zh-Hans-CN-u-co-pinyin')
 const firstSigns = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨他哇夕丫匝']
 const initials = 'ABCDEFGHJKLMNOPQRSTWXYZ'
-/** Signs that place names read in another way than the dictionary's first. */
+/**
+ * Pinyin initials of characters that are read differently in place names. Example: 重 is usually "zhòng", but 重庆 is
+ * "Chóngqìng".
+ */
 const readings: Record<string, string> = {
   重: 'C',
   长: 'C',
@@ -45,8 +52,10 @@ function initialOf(name: string) {
 }
 
 /**
- * A line is a province, or a city with its districts: "310100 上海市 01黄浦区@31.223,121.49@31.219,121.464 04徐汇区…".
- * The points of a district are chosen so that a place mostly lies in the district of the nearest one.
+ * Reads all regions from `regions.txt`. Each line is a province, or a city with its districts, such as "310100 上海市
+ * 01黄浦区@31.223,121.49@31.219,121.464 04徐汇区…".
+ * The points of the districts are chosen so that the point nearest to a place mostly belongs to the place's own
+ * district.
  */
 function readRegions(): Region[] {
   const file = join(dirname(fileURLToPath(import.meta.url)), 'regions.txt')
@@ -89,7 +98,9 @@ for (const region of regions) {
 export const regionOf = (code: unknown) => byCode.get(Number(code))
 export const regionsUnder = (code: unknown) => byParent.get(Number(code)) ?? []
 
-/** In km; good enough within a country. */
+/**
+ * Returns the distance in km. The formula ignores that the earth is round, which is precise enough within one country.
+ */
 export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
   const north = (a.latitude - b.latitude) * 111.2
   const east = (a.longitude - b.longitude) * 111.2 * Math.cos((a.latitude * Math.PI) / 180)
@@ -107,7 +118,10 @@ export function placeOf(district: Region): Place {
   return { province: byCode.get(city.parent)!, city, district }
 }
 
-/** Cities that are provinces of their own stand in an address once. */
+/**
+ * Returns the names of province, city and district as they begin an address. A name that repeats is written once:
+ * Shanghai is both a province and a city.
+ */
 export const placeText = ({ province, city, district }: Place) =>
   [...new Set([province.name, city.name, district.name])].join('')
 
@@ -115,7 +129,7 @@ const districtPoints = regions
   .filter(({ level }) => level === 3)
   .flatMap((region) => region.points.map(([latitude, longitude]) => ({ region, latitude, longitude })))
 
-/** The district that a point lies in, or is nearest to. */
+/** Returns the place of the district whose point is nearest to these coordinates. */
 export function placeAt(latitude: number, longitude: number): Place {
   let [nearest] = districtPoints
   let shortest = Infinity

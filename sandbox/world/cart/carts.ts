@@ -13,13 +13,16 @@ export interface CartLine extends Choice {
   skuId: number
   num: number
   isChecked: boolean
-  /** One of `businessTypes`. */
+  /** One of `businessTypes`. A member has a cart for each of them. */
   businessType: number
-  /** What a neighbourhood buys together. */
+  /** Id of the group purchase in which neighbours buy the goods together. */
   campaignId?: number
-  /** The captain's group that it counts for. */
+  /**
+   * Code of the captain's group for which the purchase counts. A captain is a member who organises purchases for the
+   * neighbours.
+   */
   hermesOrderCode?: string
-  /** The live in which it was seen. */
+  /** Id of the live show in which the shopper saw the goods. */
   liveId?: number
 }
 
@@ -28,7 +31,7 @@ export const cartLines = table<CartLine>('cart-lines', () => [])
 export const cartOf = (memberId: number, businessType: number = businessTypes.mall) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
 
-/** These carts are kept apart by their stores. */
+/** Whether the goods of each store form a cart of their own in this kind of cart. */
 export const isOfOneStore = (businessType: number) =>
   businessType === businessTypes.scan || businessType === businessTypes.store
 
@@ -37,7 +40,7 @@ const cartAreas = table<CartName & { areaCode?: number }>('cart-areas', () => []
 const isSameCart = (one: CartName) => (other: CartName) =>
   one.memberId === other.memberId && one.businessType === other.businessType
 
-/** The area that a cart was last asked for: only the list's request names one. */
+/** Returns the area for which the member last loaded the cart. Other requests about the cart don't name an area. */
 export const areaOfCart = (cart: CartName) => cartAreas.find(isSameCart(cart))?.areaCode
 
 export function askCartFor(cart: CartName, regionCode: unknown) {
@@ -46,8 +49,9 @@ export function askCartFor(cart: CartName, regionCode: unknown) {
 }
 
 /**
- * What is scanned is sold where the store stands, and what neighbours pick up where their station does, wherever the member
- * has other things sent.
+ * Returns the area in which a cart line is sold, which decides about price and stock. Scanned goods are sold in the
+ * district of their store, and goods that neighbours pick up in the district of the pickup station. All other goods are
+ * sold in `area`, where the member wants them delivered.
  */
 export function sellingArea(
   line: CartName & Pick<CartLine, 'skuId' | 'campaignId'>,

@@ -3,21 +3,27 @@ import { goodsNamed, isCard, type Product } from '../goods/goods'
 import { totalYuan } from '../tools/money'
 import { table } from '../tools/table'
 
-/** A promotion on goods that are bought together. */
+/** Promotion for goods that are bought together: money off, a gift, or another product at a lower price (an add-on). */
 export interface Deal {
   id: number
   type: HermesTypeOf<'addOn' | 'moneyOff' | 'gift'>
   tag: string
   storeIds: number[]
-  /** Counts the goods of all its stores together. */
+  /** Whether the promotion spans several stores. The prices of their goods are added up. */
   isPlatform?: boolean
-  /** From the lowest; gifts and add-ons have one step without money off. */
+  /**
+   * Steps of the promotion, lowest first. `least` is the amount in yuan from which a step applies, `off` the discount
+   * in yuan. Gifts and add-ons have one step, with an `off` of 0.
+   */
   steps: { least: number; off: number }[]
-  /** What may be chosen when the step is reached, for how much a piece, and how many pieces at most. */
+  /**
+   * Gifts or add-ons that the shopper can choose once the step is reached. `price` is the price of a piece in yuan,
+   * `most` the largest number of pieces.
+   */
   extras?: { skuId: number; price: number; most: number }[]
-  /** How many different ones. */
+  /** Number of different `extras` that the shopper can choose. */
   kinds?: number
-  /** SKUs of which luck puts one into the parcel, as long as there are any. */
+  /** SKUs of surprise gifts. One of those in stock is drawn at random and added to the order. */
   surprises?: number[]
 }
 
@@ -75,7 +81,7 @@ export const deals: Deal[] = [
 
 export const dealOf = (id: unknown) => deals.find((deal) => deal.id === Number(id))
 
-/** What the member has chosen of a deal's gifts and add-ons. */
+/** Gift or add-on that the member has chosen in the cart. */
 export interface CartExtra {
   id: number
   memberId: number
@@ -88,16 +94,22 @@ export const cartExtras = table<CartExtra>('cart-extras', () => [])
 
 interface Bought {
   product: Product
-  /** For all pieces. */
+  /** Price of all pieces together, in yuan. */
   amount: number
-  /** Has a price of its own already, such as a combo or a seckill. */
+  /**
+   * Whether the goods have a special price already, such as that of a combo or a flash sale. They don't count for
+   * deals.
+   */
   isApart?: boolean
 }
 
 export const isIn = (deal: Deal, { product, isApart }: Bought) =>
   !isApart && !isCard(product) && deal.storeIds.includes(product.storeId)
 
-/** The deals that these goods belong to, with the step that they reach and the one that comes next. */
+/**
+ * Returns the deals that apply to some of these goods. `reached` is the step that the goods have reached, `next` the
+ * one after it.
+ */
 export const dealsOn = <Line extends Bought>(bought: Line[]) =>
   deals.flatMap((deal) => {
     const lines = bought.filter((line) => isIn(deal, line))

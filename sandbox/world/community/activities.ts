@@ -3,24 +3,25 @@ import { posterPicture, type PosterLook, type Scene } from '../../pictures/addre
 import { day, hour, now, startOfDay } from '../tools/clock'
 import { table } from '../tools/table'
 
-/** An activity that members register for. */
+/** Event for which members can register, such as a camping course. */
 export interface Activity {
   id: number
   name: string
   /** One of `activityThemes`. */
   type: number
   picture: string
-  /** For posters and chats. */
+  /** Square version of `picture` for shared posters and chat messages. */
   squarePicture: string
-  /** For each who comes; 0 is free. */
+  /** Price for each person, in yuan. 0: free. */
   price: number
-  /** Registered before the world began. */
+  /** Number of invented participants. Members who register are in `activityRegistrations`. */
   guests: number
-  /** How many may come; 0 for all who like. */
+  /** Largest number of participants. 0: no limit. */
   limit: number
   description: string
-  /** When one can register, and when it takes place. */
+  /** Time in which members can register. */
   registration: [start: number, end: number]
+  /** Time in which the event takes place. */
   period: [start: number, end: number]
 }
 
@@ -29,8 +30,9 @@ interface Draft {
   type: number
   price?: number
   cover: [text: string, look: PosterLook, scene: Scene, emojis: string[]]
-  /** In days from today: registration opens, closes; in hours: how long it takes. */
+  /** Days from today on which the registration opens, the registration closes, and the event begins. */
   days: [opens: number, closes: number, begins: number]
+  /** Length of the event in hours. */
   hours: number
 }
 

@@ -1,7 +1,7 @@
 import { goodsPicture } from '../../pictures/addresses'
 import { luckyOf } from '../tools/luck'
 
-/** Somebody who has bought here, without an account that one could log in to. */
+/** Invented shopper without a member account, such as the author of a sample review. */
 export interface Buyer {
   name: string
   picture: string
@@ -18,7 +18,7 @@ export const buyerOf = (key: string | number): Buyer => ({
   picture: goodsPicture(luckyOf(faces, 'face', key), 'sport', 4),
 })
 
-/** As strangers see a name: its ends, and stars between them. */
+/** Hides the middle of a name from strangers: 大白兔 becomes 大*兔. A name of two characters keeps only its first. */
 export function maskName(name: string) {
   const signs = [...name]
   if (signs.length < 2) return name

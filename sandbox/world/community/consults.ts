@@ -5,25 +5,25 @@ import { orders, orderStatus } from '../order/orders'
 import { luck, luckyNumber } from '../tools/luck'
 import { nextId, table } from '../tools/table'
 
-/** What somebody wants to know about a product. */
+/** Question that a member asks about a product. */
 export interface Consult {
   id: number
   productId: number
   memberId: number
-  /** 0 the shop is asked, 1 are those who have bought it. */
+  /** 0: question to the shop, 1: question to members who have bought the product. */
   kind: 0 | 1
-  /** What a consultation is about, as the settings number it. */
+  /** Key of the question's topic in the setting `PRODUCT_CONSULT_TYPE`. Only questions to the shop have a topic. */
   topic?: string
   content: string
   createdAt: number
-  /** Until the staff has read it, only the writer sees it. */
+  /** Whether the staff has yet to check the question. Until then, only its author sees it. */
   isHeld?: boolean
 }
 
 export interface ConsultAnswer {
   id: number
   consultId: number
-  /** 0 the shop. */
+  /** Id of the member who has answered. 0: the shop. */
   memberId: number
   content: string
   createdAt: number
@@ -49,9 +49,12 @@ export const hasBought = (memberId: number, productId: number) =>
       buyer === memberId && status === orderStatus.done && lines.some((line) => line.productId === productId),
   )
 
-/** Some goods are talked about. */
+/** Returns the products with sample questions, some 30 % of all. */
 const talkedAbout = () => products.filter(({ id }) => luck('talk', id) < 0.3)
-/** Known from the community; nobody answers themselves. */
+/**
+ * Returns the id of a sample member as the author. Each `turn` gives another member, so that nobody answers their own
+ * question.
+ */
 const writer = (consultId: number, turn = 0) => 10_011 + ((luckyNumber(0, 5, 'asker', consultId) + turn) % 6)
 const demoId = 10_001
 
@@ -100,7 +103,7 @@ export const consultAnswers = table<ConsultAnswer>('consult-answers', () => seed
 
 const latestFirst = (a: Consult, b: Consult) => b.createdAt - a.createdAt || b.id - a.id
 
-/** What everybody may read of a product, the latest first. */
+/** Returns the questions about a product that everybody can read, newest first. */
 export const consultsOf = (productId: number | undefined, kind: Consult['kind']) =>
   consults
     .filter((consult) => consult.productId === productId && consult.kind === kind && !consult.isHeld)
@@ -109,7 +112,10 @@ export const consultsOf = (productId: number | undefined, kind: Consult['kind'])
 export const answersOf = ({ id }: Consult, reader?: number) =>
   consultAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
 
-/** Questions of others about what the member has bought, which wait for the member's answer. */
+/**
+ * Returns other members' questions that this member is invited to answer, newest first: they are about products that
+ * the member has bought.
+ */
 export const invitationsOf = (memberId: number) =>
   consults
     .filter(
@@ -132,7 +138,7 @@ export const askedBy = (memberId: number, kind: Consult['kind']) =>
 
 const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
 
-/** The staff reads it before others do. */
+/** Whether the text contains a banned word. The staff then has to check it before other members see it. */
 export const needsCheck = (text: string) => bannedWords.test(text)
 
 const shopAnswers: Record<string, string> = {
@@ -142,7 +148,9 @@ const shopAnswers: Record<string, string> = {
   5: '您好，页面上的优惠下单时会自动计算，领券后更划算~',
 }
 
-/** Customer service replies by what the consultation is about, and the member is told. */
+/**
+ * Answers a question as the shop's customer service, with a text that fits the topic, and sends the member a message.
+ */
 export function answerAsShop(consultId: number) {
   const { memberId, productId, topic = '' } = consults.find(({ id }) => id === consultId)!
   const content = shopAnswers[topic] ?? '您好，商品信息以详情页为准，有其他问题随时问我们~'

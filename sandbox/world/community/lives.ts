@@ -9,19 +9,21 @@ export interface LiveRoom {
   id: number
   title: string
   cover: string
-  /** The host, a member. */
+  /** Member id of the host. */
   userId: number
   storeId: number
   productIds: number[]
   startTime: number
   endTime: number
-  /** When the host has begun, ended or interrupted it, whatever was planned. */
+  /** Time at which the host really began. Replaces the planned start. */
   begunAt?: number
+  /** Time at which the host ended the show early. */
   endedAt?: number
+  /** Time at which the host paused the show. */
   pausedAt?: number
   likes: number
   viewers: number
-  /** Of others. */
+  /** Number of invented people who want a reminder. Members who want one are in `liveReminders`. */
   reminders: number
 }
 
@@ -33,7 +35,7 @@ function room(
   look: PosterLook,
   starts: () => number,
 ): LiveRoom {
-  // A room sells what its cover shows.
+  // A room sells the products whose emojis are on its cover, then similar products.
   const shown = products.filter(({ emoji }) => emojis.includes(emoji))
   const kinds = shown.map(({ categoryIds }) => categoryIds[1])
   const alike = products.filter(
@@ -59,7 +61,10 @@ function room(
   }
 }
 
-/** Some rooms are always open: each broadcast is followed by the next. */
+/**
+ * Returns the start of the current three hours. A room that starts then is always open, since its next show begins when
+ * the last one ends.
+ */
 const lately = () => spanOf(1 / 8).startTime
 const before = (hours: number) => () => startOfDay() - hours * hour
 const ahead = (days: number, atHour: number) => () => startOfDay() + days * day + atHour * hour
@@ -86,7 +91,7 @@ const announced: [...Show, days: number, atHour: number][] = [
   ['水蜜桃预售：软桃派还是脆桃派', 10025, '🍑 🍈', 'fruit', 6, 19],
 ]
 
-/** The latest first. */
+/** Shows that have ended, latest first. */
 const over: Show[] = [
   ['虾蟹到货，活蹦乱跳称给你看', 10021, '🦞 🦀 🦐', 'orange'],
   ['曲奇刚出炉，听这个脆', 10025, '🍪 🧁 🎁', 'snack'],
@@ -141,11 +146,10 @@ export function liveStatus({ startTime, endTime }: LiveRoom) {
 export const isOnAir = (room: LiveRoom) => liveStatus(room) === liveStatuses.running
 export const isPaused = (room: LiveRoom) => isOnAir(room) && (room.pausedAt ?? 0) >= room.startTime
 
-/** The live that goods are bought from, if it shows them. */
+/** Returns the live room with this id if it sells the product. */
 export const liveWith = ({ id }: Product, liveId: unknown) =>
   liveRooms.find((room) => room.id === Number(liveId) && room.productIds.includes(id))
 
-/** What viewers have found wrong. */
 export interface LiveReport {
   liveId: number
   memberId: number
@@ -155,5 +159,4 @@ export interface LiveReport {
 }
 export const liveReports = table<LiveReport>('live-reports', () => [], { isKept: false })
 
-/** Who wants to be told when a room opens, beside all who aren't members here. */
 export const liveReminders = table<{ liveId: number; memberId: number }>('live-reminders', () => [])

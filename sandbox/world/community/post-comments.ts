@@ -11,13 +11,13 @@ export interface PostRemark {
   memberId: number
   content: string
   createdAt: number
-  /** The comment on the post under which a reply stands. */
+  /** Id of the comment below which a reply is shown. Comments on the post itself have none. */
   topId?: number
-  /** The reply that it answers, when that isn't the comment itself. */
+  /** Id of the reply that is answered. Missing if the comment itself is answered. */
   answeredId?: number
-  /** Whom it answers: the name stays when that reply is deleted. */
+  /** Nickname of the answered reply's author. Stored here, since that reply may be deleted. */
   answeredName?: string
-  /** Words that staff has to look at first: nobody sees it until then. */
+  /** Whether the staff has yet to check the text. Until then, the comment isn't shown. */
   isHeld?: boolean
   likes: number
 }
@@ -55,7 +55,7 @@ export const postRemarks = table<PostRemark>('post-comments', () =>
 
 export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [])
 
-/** What can be read of a post's comments. */
+/** Returns the comments on a post and their replies, without those that the staff has yet to check. */
 export const remarksOf = (postId: number) => postRemarks.filter((remark) => remark.postId === postId && !remark.isHeld)
 
 export function addRemark(remark: Omit<PostRemark, 'id' | 'createdAt' | 'likes'>) {

@@ -1,13 +1,14 @@
 import type { Scene, Tone } from '../../pictures/addresses'
 
-/** What people write about the goods of one part of the shop. `{}` stands for the thing's name. */
+/** Sample texts for posts about the products of one category. `{}` in a title is replaced by the product's name. */
 export interface PostTexts {
   topics: number[]
   titles: string[]
-  /** One of each makes a post. */
+  /** First paragraphs. Each post has one of them, then one of `middles`. */
   openings: string[]
+  /** Second paragraphs. */
   middles: string[]
-  /** The words on a drawn cover. */
+  /** Titles for drawn cover pictures. */
   covers: string[]
   scenes: Scene[]
 }

@@ -34,24 +34,25 @@ export const topics: Topic[] = [
   '慢下来读书',
 ].map((name, place) => ({ id: place + 1, name }))
 
-/** The most that a post may have. */
+/** Largest number of topics for one post. */
 export const mostTopics = 3
 
 export interface Post {
   id: number
   memberId: number
   title: string
-  /** Text with at most line breaks, bold and pictures. */
+  /** HTML, in which only line breaks, bold text and pictures are allowed. */
   content: string
   attachments: PostAttachment[]
   topicIds: number[]
   productId?: number
   createdAt: number
   auditStatus: number
-  /** Why it was refused, for its author. */
+  /** Reason why the staff has refused the post, shown to its author. */
   refusal?: string
-  /** Of people without an account here; those of members stand in `postLikes` and `postFavorites`. */
+  /** Number of likes from invented people. Likes from members are in `postLikes`. */
   likes: number
+  /** Number of invented people who have the post among their favourites. Members are in `postFavorites`. */
   collections: number
 }
 
@@ -60,9 +61,9 @@ interface Draft {
   topic: number
   title: string
   content: string
-  /** What is written on the cover. */
+  /** Texts and look of the drawn cover picture. */
   cover: [title: string, text: string, look: PosterLook, scene: Scene, height: number]
-  /** The first one is linked, when the shop has it. */
+  /** Emojis on the cover. If a product has the first emoji, the post links to that product. */
   emojis: string[]
 }
 
@@ -167,7 +168,10 @@ const drafts: Draft[] = [
 
 const picture = (url: string): PostAttachment => ({ url, type: attachmentTypes.picture })
 
-/** Goods pictures are square, and their addresses say so where a feed must know it. */
+/**
+ * Returns the product's pictures with their size, 600 × 600, at the end of each address. The feed reads it there to
+ * leave the right space.
+ */
 const photosOf = ({ pictures }: Product) =>
   pictures.map((address) => `${address}${address.split('_').length < 4 ? '_' : ''}_600_600`)
 
@@ -193,10 +197,10 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, place: 
   }
 }
 
-/** Who writes, likes and follows before any visitor comes. */
+/** Returns the sample members who write, like and follow in the community. */
 export const communityMembers = () => members.filter(({ id }) => id >= 10011)
 
-/** The last word of a long name says what it is. */
+/** Returns the last word of the product's name, which says what the product is. */
 const shortName = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
 
 function aboutProduct(product: Product, place: number): Post {
@@ -204,7 +208,7 @@ function aboutProduct(product: Product, place: number): Post {
   const { tone, emoji } = product
   const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
   const name = shortName(product)
-  // Going through each list in turn, two neighbours never read alike.
+  // Takes the texts of a list in turn, so that neighbouring posts differ.
   const turn = (list: PostTexts['titles'], step: number) => list[Math.floor(place / step) % list.length]
   const isFilm = tone === 'sport' && luck('post-film', id) < 0.5
   const cover = posterPicture({
@@ -239,7 +243,7 @@ function aboutProduct(product: Product, place: number): Post {
 
 function seed(): Post[] {
   const written = products.filter(({ tone, kind, isOffSale }) => tone in postTexts && !kind && !isOffSale)
-  // Neighbours in the list are of one category: taken far apart, the feed is mixed.
+  // Products are sorted by category. Shuffling them mixes the feed.
   const mixed = written.toSorted((a, b) => luck('post-place', a.id) - luck('post-place', b.id))
   const twice = [...mixed, ...mixed.toReversed()].slice(0, 300)
   return [...drafts.map(byHand), ...twice.map(aboutProduct)]
@@ -261,7 +265,7 @@ export const postFavorites = table<{ postId: number; memberId: number }>('post-f
   [5002, 5005, 5012].map((postId) => ({ postId, memberId: 10001 })),
 )
 
-/** `memberId` follows `userId`. */
+/** Pairs of members: `memberId` follows `userId`. */
 export const follows = table<{ memberId: number; userId: number }>('follows', () => [
   ...[10011, 10013, 10021, 10025].map((userId) => ({ memberId: 10001, userId })),
   ...[10011, 10012, 10022, 10025].map((memberId) => ({ memberId, userId: 10001 })),
@@ -275,13 +279,16 @@ export const follows = table<{ memberId: number; userId: number }>('follows', ()
 export const isFollowing = (memberId: number | undefined, userId: number) =>
   follows.some((follow) => follow.memberId === memberId && follow.userId === userId)
 
-/** Others see a post once it is approved. */
+/** Returns the posts that a member can see: all approved posts and the member's own. */
 export const postsSeenBy = (memberId?: number) =>
   posts.filter((post) => post.auditStatus === postStatuses.approved || post.memberId === memberId)
 
 const allowedMarkup = /&lt;(\/?b|\/?strong|br ?\/?)&gt;|&lt;img src="(https:\/\/[^"<>\s]+)" ?\/?&gt;/g
 
-/** What a member has written, as markup: line breaks, bold and https pictures stay, everything else is text. */
+/**
+ * Turns a member's text into safe HTML. Line breaks, bold text and https pictures are kept. Other tags are shown as
+ * plain text.
+ */
 export const writtenMarkup = (text: string) =>
   text
     .replaceAll('&', '&amp;')

@@ -98,7 +98,7 @@ function madeUp(product: Product, place: number, isBad: boolean): Review {
   }
 }
 
-/** They are made when somebody first looks. */
+/** Returns the product's sample reviews, which are generated on the first call. */
 function madeUpOf(product: Product): Review[] {
   const { id, commentNum, goodRate } = product
   if (!written.has(id)) {
@@ -118,7 +118,7 @@ const mediaOf = (media: ReviewMedium[]) => ({
   video: media.find(({ type }) => type === 'video')?.url,
 })
 
-/** A member's review as everybody sees it. Who doesn't want to be known keeps the first and the last sign of the name. */
+/** Converts a member's review to the form in which others see it. An anonymous author's name is masked. */
 function fromMember(review: OrderReview, product: Product, reader?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review
   const { nickname = '匿名用户', headPicUrl = '' } = memberById(memberId) ?? {}
@@ -139,13 +139,13 @@ function fromMember(review: OrderReview, product: Product, reader?: number): Rev
 
 const publishedOf = ({ id }: Product) => orderReviews.filter(({ productId, isHeld }) => productId === id && !isHeld)
 
-/** The latest first. */
+/** Returns all published reviews of a product, newest first. */
 export function reviewsOf(product: Product): Review[] {
   const own = publishedOf(product).map((review) => fromMember(review, product))
   return [...own, ...madeUpOf(product)].toSorted((a, b) => b.createdAt - a.createdAt)
 }
 
-/** Everybody can read what is published; what is held, only its writer. */
+/** Returns the review with this id. While the staff has yet to check a review, only its author gets it. */
 export function reviewOf(id: string, reader?: number): Review | undefined {
   const written = orderReviews.find((review) => String(review.id) === id)
   if (!written) return madeUpBy(id)
@@ -157,7 +157,7 @@ function madeUpBy(id: string) {
   return product && madeUpOf(product).find((review) => review.id === id)
 }
 
-/** How many have judged it, and how many percent of them are content. */
+/** Returns the number of reviews and the percentage of good ones, with more than 3 stars. */
 export function ratingOf(product: Product) {
   const { commentNum, goodRate } = product
   const own = publishedOf(product)

@@ -3,7 +3,10 @@ import { table } from '../tools/table'
 
 const rewards = table<{ memberId: number; deed: string }>('community-rewards', () => [])
 
-/** Answers the points won. Who likes, takes it back and likes again wins nothing more. */
+/**
+ * Gives a member points for an action and returns their number. The same action is rewarded only once: a member who
+ * takes back a like and likes the post again gets 0.
+ */
 export function rewardOnce(memberId: number, deed: string, points: number, reason: string) {
   if (rewards.some((reward) => reward.memberId === memberId && reward.deed === deed)) return 0
   rewards.push({ memberId, deed })

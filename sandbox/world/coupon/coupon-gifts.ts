@@ -12,10 +12,10 @@ import {
   type MemberCoupon,
 } from './coupons'
 
-/** So long a friend has time to take it. */
+/** Time that a friend has to accept a coupon. */
 const life = day
 
-/** What came from a friend stays. */
+/** Whether the member can give the coupon to a friend now. Coupons that came from a friend can't be passed on. */
 export const canGive = (coupon: MemberCoupon) =>
   offerOf(coupon.offerId)!.isGivable &&
   !coupon.isGift &&
@@ -30,7 +30,10 @@ const givingsOf = ({ id }: MemberCoupon) =>
 
 const isOpen = ({ isOver, madeAt }: Share) => !isOver && madeAt + life > now()
 
-/** The giver's app tells that the link is out; that can come late, or never. Links that went out before end with it. */
+/**
+ * Marks the coupon as being given, so that the member can't use it for now. The giver's app asks for this after it has
+ * sent the link, which may happen late or never. Links that were sent earlier become invalid.
+ */
 export function startGiving(share: Share) {
   const coupon = givenCoupon(share)
   if (!coupon || !canGive(coupon) || !isOpen(share)) return
@@ -39,13 +42,15 @@ export function startGiving(share: Share) {
   coupon.givingUntil = share.madeAt + life
 }
 
-/** No link that is out is good any longer, whether its app has told of it or not. */
+/** Takes the coupon back. All its links become invalid, including those that the app never reported as sent. */
 export function stopGiving(coupon: MemberCoupon) {
   for (const share of givingsOf(coupon)) share.isOver = true
   coupon.givingUntil = undefined
 }
 
-/** Why the link doesn't give its coupon to this member; nothing when it does. */
+/**
+ * Returns the reason why the member can't accept the coupon behind this link, or `undefined` if nothing is in the way.
+ */
 export function giftRefusal(share: Share, memberId: number): [message: string, code?: string] | undefined {
   const coupon = givenCoupon(share)
   if (!coupon) return ['优惠券已失效']
@@ -56,7 +61,7 @@ export function giftRefusal(share: Share, memberId: number): [message: string, c
   return isOpen(share) ? undefined : ['赠送已结束，优惠券已退回给好友']
 }
 
-/** It changes hands in one step: at no moment have both of them it, or neither. */
+/** Moves the coupon from the giver to the friend in one step, so that it never belongs to both or to neither. */
 export function takeGift(share: Share, memberId: number, proof: string) {
   const coupon = givenCoupon(share)!
   const { offerId, faceValue, endTime } = coupon

@@ -2,13 +2,13 @@ import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { addCoupon, couponsLeft, offerOf, type CouponOffer } from './coupons'
 
-/** A member's friends unlock a coupon for them. */
+/** Member's request for help: once enough friends have helped, the member receives the coupon. */
 export interface CouponHelp {
   id: number
   memberId: number
   offerId: number
   friendIds: number[]
-  /** From the first invitation on. */
+  /** Latest time at which friends can help. Missing until the member has invited a friend. */
   endsAt?: number
 }
 
@@ -26,12 +26,15 @@ export function helpStatus(help: CouponHelp) {
 }
 const isRunning = (help: CouponHelp) => helpStatus(help) === helpStatuses.running
 
-/** Those that friends have been invited to, the latest first. */
+/** Returns the member's requests for help, newest first. Requests without an invitation are left out. */
 export const helpsOf = (memberId: number) =>
   couponHelps.filter((help) => help.memberId === memberId && help.endsAt).toReversed()
 export const runningHelps = (memberId: number) => helpsOf(memberId).filter(isRunning)
 
-/** The one that runs, or a new one while the member may have the coupon: nobody sees it before the first invitation. */
+/**
+ * Returns the member's latest request for help with this coupon. If there is none, or if it has ended and the member
+ * can still receive the coupon, a new request is created. Lists don't show it before the first invitation.
+ */
 export function helpFor(memberId: number, offer: CouponOffer) {
   const latest = couponHelps.findLast((help) => help.memberId === memberId && help.offerId === offer.id)
   if (latest && (isRunning(latest) || !couponsLeft(offer, memberId))) return latest
@@ -44,7 +47,7 @@ export function startHelp(help: CouponHelp) {
   help.endsAt ??= Math.min(now() + life, offerOf(help.offerId)!.endTime)
 }
 
-/** The last friend brings the coupon. */
+/** Counts a friend's help. The last friend who is needed brings the member the coupon. */
 export function helpWith(help: CouponHelp, friendId: number) {
   help.friendIds.push(friendId)
   if (!friendsLeft(help)) addCoupon(help.memberId, help.offerId)

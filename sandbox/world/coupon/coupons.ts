@@ -4,10 +4,13 @@ import { day, endOfDay, now, startOfDay } from '../tools/clock'
 import { toCents, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
-/** What they take off: an amount, a part of the price, or an amount that luck gives. */
+/**
+ * Kinds of discount. `amount`: in yuan, `rate`: what remains to be paid in tenths of the price (9 means 10 % off),
+ * `luck`: an amount that is drawn at random.
+ */
 export const couponKinds = { amount: 4601, rate: 4602, luck: 4603 } as const
 
-/** A promotion that gives coupons. */
+/** Coupon as the shop offers it. `MemberCoupon` is one that a member has received. */
 export interface CouponOffer {
   id: number
   title: string
@@ -16,24 +19,32 @@ export interface CouponOffer {
   storeIds?: number[]
   /** One of `couponKinds`. */
   subType: number
-  /** "1~20" for an amount by luck. */
+  /** Amount or rate as text. A range such as "1~20" means that the amount is drawn at random. */
   faceValue: string
   useLimit: number
   startTime: number
   endTime: number
   receiveType: NonNullable<Coupon['receiveType']>
   spentPoints?: number
-  /** How many a member may receive in all; 0 for what only comes as a gift. */
+  /**
+   * Number of these coupons that a member can receive in all. 0: members can't receive the coupon themselves, but the
+   * shop gives it to them.
+   */
   perMember: number
-  /** Only for members of this level (its id) and above, from the page of their level. */
+  /**
+   * Id of the lowest member level that can receive the coupon. Such a coupon is offered on the page of the level only.
+   */
   levelId?: number
-  /** Only for members who have this card, from its page. */
+  /**
+   * Id of the privilege card that a member needs to receive the coupon. Such a coupon is offered on the page of the
+   * card only.
+   */
   equityCardId?: number
-  /** How many friends unlock it. */
+  /** Number of friends who have to help before the member receives the coupon. */
   helpers?: number
-  /** Where it can be used: 1 the app, 2 the web, 3 the mini-program. */
+  /** Platforms on which the coupon can be used. 1: the app, 2: the website, 3: the mini-program. */
   platformTypes: number[]
-  /** A member may give it to a friend. */
+  /** Whether a member can give the coupon to a friend. */
   isGivable: boolean
 }
 
@@ -43,17 +54,17 @@ export interface MemberCoupon {
   offerId: number
   receivedAt: number
   usedAt?: number
-  /** What luck gave; else the offer says it. */
+  /** Amount in yuan that was drawn at random. If missing, the `faceValue` of the offer applies. */
   faceValue?: string
-  /** What the cashier scans. */
+  /** Code that a cashier scans. */
   code: string
-  /** Earlier than the offer's. */
+  /** Time at which this coupon expires. If missing, the `endTime` of the offer applies. */
   endTime?: number
-  /** A friend can take it until then, and the member can't use it. */
+  /** Latest time at which a friend can accept the coupon. Until then, the member can't use it. */
   givingUntil?: number
-  /** The proof by which a friend has taken it: it is in their account now. */
+  /** Id of the proof with which a friend has accepted the coupon. The friend has a coupon of their own since then. */
   takenBy?: string
-  /** It came from a friend. */
+  /** Whether the coupon came from a friend. */
   isGift?: boolean
 }
 
@@ -80,7 +91,7 @@ const offer = (
   ...own,
 })
 
-/** Together the 88 yuan that adverts promise to new members. */
+/** Coupons for new members. Together they are worth the 88 yuan that adverts promise. */
 const welcomeGifts = [
   offer(3500019, '新人首单券', 8, 49, { perMember: 0, isGivable: false }),
   offer(3500020, '新人满减券', 20, 129, { perMember: 0, isGivable: false }),
@@ -111,7 +122,10 @@ const cardCoupons = [
   offer(3500047, '达人手气券', '5~30', 99, { equityCardId: 5, subType: couponKinds.luck, isGivable: false }),
 ]
 
-/** Whoever may have them finds them on one page alone. */
+/**
+ * Whether the coupon is only for members with a certain level or card. It is offered on the page of that level or card,
+ * and nowhere else.
+ */
 export const isForSome = ({ levelId, equityCardId }: CouponOffer) => !!(levelId || equityCardId)
 
 export const couponOffers = table<CouponOffer>(
@@ -163,7 +177,7 @@ export const memberCoupons = table<MemberCoupon>('member-coupons', () =>
   })),
 )
 
-/** "1~20" gives something between the two. */
+/** Draws a random amount from a range such as "1~20". Returns `undefined` for any other value. */
 function draw(faceValue: string) {
   const [low, high] = faceValue.split('~').map(Number)
   return high ? String(toYuan(randomInt(toCents(low), toCents(high) + 1))) : undefined
@@ -186,13 +200,16 @@ export function giveWelcomeCoupons(memberId: number) {
 export const couponEnd = ({ endTime, offerId }: MemberCoupon) => endTime ?? offerOf(offerId)!.endTime
 const isValid = (coupon: MemberCoupon) => couponEnd(coupon) > now()
 
-/** A friend can take it now. */
+/** Whether a friend can accept the coupon now. */
 export const isBeingGiven = (coupon: MemberCoupon) =>
   !coupon.takenBy && (coupon.givingUntil ?? 0) > now() && isValid(coupon)
-/** In the member's hands: neither used nor on its way to a friend. */
+/** Whether the member still has the coupon: it is neither used, nor given away, nor being given. */
 export const isHeld = (coupon: MemberCoupon) => !coupon.usedAt && !coupon.takenBy && !isBeingGiven(coupon)
 
-/** Why it can't be used in the app now, in a word; nothing when it can. */
+/**
+ * Returns why the coupon can't be used in the app now: it has expired (过期), isn't valid yet (日期) or is for other
+ * platforms (平台). Returns `undefined` if it can be used.
+ */
 export function obstacleOf(coupon: MemberCoupon) {
   const { startTime, platformTypes } = offerOf(coupon.offerId)!
   if (!isValid(coupon)) return '过期'
@@ -203,20 +220,26 @@ export function obstacleOf(coupon: MemberCoupon) {
 export const isUsable = (coupon: MemberCoupon) => isHeld(coupon) && !obstacleOf(coupon)
 export const usableCoupons = (memberId: number) => couponsOf(memberId).filter(isUsable)
 
-/** How many of this offer the member may still receive. */
+/** Returns how many coupons of this offer the member can still receive. Coupons from friends don't count. */
 export function couponsLeft({ id, perMember }: CouponOffer, memberId?: number) {
   const received = memberId ? couponsOf(memberId).filter(({ offerId, isGift }) => offerId === id && !isGift) : []
   return Math.max(0, perMember - received.length)
 }
 
-/** In cents: what it takes off so many of them. Nothing as long as luck hasn't decided. */
+/**
+ * Returns the discount in cents on goods that cost `amount` cents. A random coupon counts as 0 until its value is
+ * drawn.
+ */
 export function couponCut({ subType }: CouponOffer, faceValue: string, amount: number) {
   if (faceValue.includes('~')) return 0
   const value = Number(faceValue)
   return Math.min(amount, subType === couponKinds.rate ? Math.round((amount * (10 - value)) / 10) : toCents(value))
 }
 
-/** For goods of this store, free or for points, now. */
+/**
+ * Returns the running coupon offers for goods of this store. Coupons for delivery fees and for certain members are left
+ * out.
+ */
 export const couponsFor = (storeId: number) =>
   couponOffers.filter(
     (offer) =>

@@ -4,13 +4,13 @@ import { nextId, table } from '../tools/table'
 export interface DiscountCode {
   id: number
   code: string
-  /** 4202 a rate up to a limit, 4201 an amount. */
+  /** 4201: an amount in yuan (`off`). 4202: a rate (`rate`), with a largest discount in yuan (`mostOff`). */
   subType: 4201 | 4202
   least: number
   rate?: number
   off?: number
   mostOff?: number
-  /** Whoever recommended it earns by it: what the shopper is told of that. */
+  /** Note for the shopper: the member who has recommended the code earns by its use. Missing if nobody earns. */
   rebate?: string
   startTime: number
   endTime: number
@@ -47,7 +47,7 @@ interface MemberCode {
   id: number
   memberId: number
   codeId: number
-  /** Once for each member. */
+  /** Time at which the member has used the code. Each member can use it once. */
   usedAt?: number
 }
 
@@ -65,7 +65,7 @@ export const discountCodeNamed = (text: unknown) => {
 export const memberCodeOf = (memberId: number, codeId: number) =>
   memberCodes.find((own) => own.memberId === memberId && own.codeId === codeId)
 
-/** Each member has a code once. */
+/** Adds the code to the member's codes. Returns `false` if the member has it already. */
 export function addMemberCode(memberId: number, codeId: number) {
   if (memberCodeOf(memberId, codeId)) return false
   memberCodes.push({ id: nextId(memberCodes), memberId, codeId })

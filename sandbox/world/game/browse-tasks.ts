@@ -1,9 +1,10 @@
 import { now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-/** Looking around the shop is a task of each game. */
+/** Tasks of the mini-games for which players look around the shop. Each game has one. */
 export const browseTasks = [
-  // On the home page: 1. On a marketing page: 2, and which one. Then for how many seconds.
+  // `setting` is the page to visit, the page's id and the time in seconds. "1,,10": 10 seconds on the home page.
+  // "2,201,10": 10 seconds on the marketing page 201.
   { key: 'chickenGameConfig', type: 1, setting: '1,,10', goods: 'siliao', action: 'liulan_shop' },
   { key: 'waterGameConfig', type: 2, setting: '2,201,10', goods: 'shuidi', action: 'liulan_watershop' },
 ] as const
@@ -11,7 +12,7 @@ type BrowseTask = (typeof browseTasks)[number]
 
 export const browseReward = { amount: 20, perDay: 3 }
 
-/** The looks around that have begun. */
+/** Visits to the shop that players have begun for a task. */
 const begun = table<{ memberId: number; type: number; at: number }>('browse-tasks', () => [])
 
 export function beginBrowsing(memberId: number, { type }: BrowseTask) {
@@ -19,7 +20,10 @@ export function beginBrowsing(memberId: number, { type }: BrowseTask) {
   begun.push({ memberId, type, at: now() })
 }
 
-/** Whether it has lasted long enough. Each look counts once. The app asks a second before its end. */
+/**
+ * Ends a visit to the shop and returns whether it counts. If it was too short, `false` is returned and the visit goes
+ * on. One second less is accepted, since the app sends its request a second early.
+ */
 export function endBrowsing(memberId: number, { type, setting }: BrowseTask) {
   const seconds = Number(setting.split(',')[2]) - 1
   const look = begun.find((row) => row.memberId === memberId && row.type === type)

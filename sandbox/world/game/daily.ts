@@ -1,15 +1,21 @@
 import { doneToday } from './game-goods'
 
-/** What a day brings besides playing, in grams. */
+/**
+ * Daily rewards in grams of feed or water, for a collected bubble, for signing in and for feeding the chicken. Only the
+ * first `mealsPaid` meals of a day are rewarded.
+ */
 export const daily = { bubble: 10, sign: 20, meal: 10, mealsPaid: 3 }
 
 const bubbles = 9
 
-/** The bubbles that were claimed today. */
+/**
+ * Returns the numbers of the bubbles that the member has collected today. Bubbles float over the game and contain feed
+ * or water.
+ */
 export const claimedBubbles = (memberId: number, action: string) =>
   doneToday(memberId, action).flatMap(({ about }) => about ?? [])
 
-/** Which bubble it is, if it can still be claimed. */
+/** Returns the bubble's number if the member can still collect it today, or else `undefined`. */
 export function openBubble(memberId: number, action: string, number: unknown) {
   const bubble = Number(number)
   const isBubble = Number.isInteger(bubble) && bubble >= 1 && bubble <= bubbles

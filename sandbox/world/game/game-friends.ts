@@ -1,6 +1,6 @@
 import { dropRows, table } from '../tools/table'
 
-/** Each friendship is two rows, one for either friend. */
+/** One direction of a friendship in the mini-games. Each friendship has two rows, one for either friend. */
 interface GameFriendship {
   memberId: number
   friendId: number
@@ -19,7 +19,10 @@ function both(one: number, other: number) {
   ]
 }
 
-/** Somebody who has come by a friend's card. It is rewarded once in each game, whatever becomes of the friendship. */
+/**
+ * Invitation through which a guest has come to the mini-games. `isPaid` says in which games its reward was paid: once
+ * in each, even if the friendship has ended since.
+ */
 export interface GameInvitation {
   memberId: number
   guestId: number
@@ -34,7 +37,10 @@ export const gameInvitations = table<GameInvitation>('game-invitations', () => [
 
 const isTheirs = (one: number, other: number) => (row: GameFriendship) => row.memberId === one && row.friendId === other
 
-/** Whoever has closed their account has left one row behind. */
+/**
+ * Whether two members are friends. Both rows are needed, since a member who closes the account leaves one of them
+ * behind.
+ */
 export const isGameFriend = (one: number, other: number) =>
   friendships.some(isTheirs(one, other)) && friendships.some(isTheirs(other, one))
 
@@ -44,7 +50,10 @@ export const gameFriendsOf = (memberId: number) =>
     .map(({ friendId }) => friendId)
     .filter((friendId) => isGameFriend(memberId, friendId))
 
-/** By the host's card. Two who have been friends before are no new guest and host. */
+/**
+ * Makes friends of a guest and the host whose invitation the guest has opened. If either has invited the other before,
+ * no new invitation is counted.
+ */
 export function befriend(hostId: number, guestId: number) {
   if (isGameFriend(hostId, guestId)) return
   friendships.push(...both(hostId, guestId))

@@ -2,19 +2,25 @@ import { now, startOfDay } from '../tools/clock'
 import { total } from '../tools/money'
 import { nextId, table } from '../tools/table'
 
-/** Feed in grams, eggs and points come from the chicken; drops in grams and fruits from the orchard. */
+/**
+ * Goods of the mini-games. `siliao`: grams of feed, `jidan`: eggs, `jifen`: points, `shuidi`: grams of water, `guoshi`:
+ * fruits.
+ */
 export type GameGoods = 'siliao' | 'jidan' | 'jifen' | 'shuidi' | 'guoshi'
 
-/** Whatever a player gains or spends is a line with its reason. Counts, tasks, logs and rankings are read from these. */
+/**
+ * Booking of goods that a player has gained or spent. Balances, tasks, logs and rankings are calculated from these
+ * rows.
+ */
 export interface GameLine {
   id: number
   memberId: number
   goods: GameGoods
-  /** What it came from, as the app names it. */
+  /** Code of the reason, as the app knows it. Example: `weiyang` is feeding the chicken. */
   action: string
   amount: number
   text: string
-  /** Which bubble, or which other player's member. */
+  /** Number of the collected bubble, or member id of the other player. */
   about?: number
   at: number
 }

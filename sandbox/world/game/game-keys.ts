@@ -2,13 +2,13 @@ import { randomBytes } from 'node:crypto'
 import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-/** The games know a member by keys of their own, which open nothing of the shop and all end. */
+/** Lifetimes of the keys by which the mini-games identify a member. These keys give no access to the shop. */
 const lives = {
-  /** The shop gives it, and it is good for one entry. */
+  /** Key that the shop creates for one entry to the games. */
   entry: minute,
-  /** Between the two steps of the games' login. */
+  /** Key that connects the two steps of the games' login. */
   login: minute,
-  /** Goes with every call of a player. */
+  /** Key that is sent with all requests of a player. */
   play: 2 * hour,
 }
 
@@ -28,11 +28,11 @@ export function giveGameKey(memberId: number, use: GameKey['use']) {
   return key
 }
 
-/** Whose key it is. */
+/** Returns the id of the member to whom a valid key belongs. */
 export const readGameKey = (key: unknown, use: GameKey['use']) =>
   gameKeys.find((row) => row.key === key && row.use === use && row.endsAt > now())?.memberId
 
-/** Uses the key up. */
+/** Returns the id of the member to whom a valid key belongs, and deletes the key. */
 export function takeGameKey(key: unknown, use: GameKey['use']) {
   const memberId = readGameKey(key, use)
   dropRows(gameKeys, (row) => row.key === key && row.use === use)

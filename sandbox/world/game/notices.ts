@@ -3,7 +3,7 @@ import { filmAddress, posterPicture, type PosterLook } from '../../pictures/addr
 export interface GameNotice {
   id: number
   title: string
-  /** A notice with a film shows it before its text. */
+  /** Address of a film that is shown above the text. */
   film?: string
   picture?: string
   parts: [heading: string, text: string][]
@@ -12,7 +12,7 @@ export interface GameNotice {
 const banner = (title: string, text: string, look: PosterLook, ...emojis: string[]) =>
   posterPicture({ title, text, look, emojis, width: 686, height: 280 })
 
-/** The latest first. */
+/** Notices of the mini-games, newest first. */
 export const gameNotices: GameNotice[] = [
   {
     id: 912,

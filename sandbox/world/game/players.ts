@@ -6,14 +6,14 @@ import { table } from '../tools/table'
 import { bookGame, gameLines } from './game-goods'
 
 export interface Player {
-  /** Other players know them by it. Nobody can guess it. */
+  /** Random id by which other players know this player. Nobody can guess it. */
   id: string
   memberId: number
-  /** Grams that the chicken has eaten for its next egg. */
+  /** Grams of feed that the chicken has eaten for its next egg. */
   eaten: number
-  /** 0 between two meals. */
+  /** Time at which the chicken's meal ends. 0: it isn't eating. */
   eatsUntil: number
-  /** Of the tree, by whomever. */
+  /** Number of times that the tree was watered, by the player or by friends. */
   waterings: number
 }
 
@@ -27,7 +27,7 @@ export function feedHen(player: Player, at = now()) {
   player.eatsUntil = at + hen.eatsFor
 }
 
-/** The egg comes when the meal is over. */
+/** Ends the chicken's meal once its time is over. The chicken then lays an egg if it has eaten enough. */
 function endMeal(player: Player) {
   if (!player.eatsUntil || player.eatsUntil > now()) return
   if (player.eaten >= hen.perEgg) {
@@ -37,14 +37,14 @@ function endMeal(player: Player) {
   player.eatsUntil = 0
 }
 
-/** Drops for one watering. */
+/** Grams of water for one watering. */
 export const watering = 10
-/** How many waterings a tree of each level has had. The sixth bears the first fruit. */
+/** Number of waterings with which the tree reaches each level. On the sixth level it bears its first fruit. */
 const levels = [0, 2, 5, 9, 14, 20, 28, 36]
 const firstFruit = levels[5]
 const perFruit = 8
 
-/** How far the tree is on the way to its next fruit. */
+/** Returns the tree's level and the progress towards its next fruit: `grown` of `needed` waterings. */
 export function treeOf({ waterings }: Player) {
   const isYoung = waterings < firstFruit
   return {
@@ -54,7 +54,7 @@ export function treeOf({ waterings }: Player) {
   }
 }
 
-/** Whether the tree has borne a fruit by it. */
+/** Waters the tree once and returns whether it has borne a fruit. */
 export function growTree(player: Player, at = now()) {
   player.waterings++
   const hasFruit = player.waterings >= firstFruit && !treeOf(player).grown
@@ -70,7 +70,10 @@ function addPlayer(memberId: number, at = now()) {
   return player
 }
 
-/** Meals and waterings a day, and for how many days. The first member finds today's tasks undone. */
+/**
+ * Sample players with their meals and waterings per day. They have played from `firstDay` to `lastDay`, which count the
+ * days back from today. The demo member (10001) hasn't played today, so that today's tasks are still open.
+ */
 const past: [memberId: number, meals: number, waterings: number, firstDay: number, lastDay: number][] = [
   [10001, 3, 9, 3, 1],
   [10002, 4, 7, 5, 0],
@@ -82,7 +85,7 @@ const past: [memberId: number, meals: number, waterings: number, firstDay: numbe
   [10016, 2, 3, 0, 0],
 ]
 
-/** The games have been played before their first visitor comes. */
+/** Plays the past days of the sample players, so that new players find harvests and rankings. */
 function playPast() {
   for (const [memberId, meals, waterings, firstDay, lastDay] of past) {
     const player = addPlayer(memberId, startOfDay() - firstDay * day)
@@ -112,7 +115,7 @@ function allPlayers() {
   return players
 }
 
-/** Whoever comes for the first time begins to play. */
+/** Returns the member's player. A member who comes for the first time gets a new one. */
 export const playerOf = (memberId: number) =>
   allPlayers().find((player) => player.memberId === memberId) ?? addPlayer(memberId)
 
@@ -125,7 +128,7 @@ export const profileOf = ({ memberId }: Player) => {
   return { nickname, headimg: headPicUrl }
 }
 
-/** All who have harvested since then, the best first. */
+/** Returns all players who have harvested since this time, with their harvest, best first. */
 export function ranking(goods: 'jidan' | 'guoshi', since = 0) {
   const harvest = gameLines.filter((line) => line.goods === goods && line.action.startsWith('chan') && line.at >= since)
   const count = (memberId: number) => harvest.filter((line) => line.memberId === memberId).length

@@ -6,12 +6,12 @@ export interface WheelPrize {
   id: number
   name: string
   icon: string
-  /** Without one it is none. */
+  /** Kind of goods that the player wins. If missing, this field of the wheel wins nothing. */
   goods?: GameGoods
   amount: number
-  /** Of all draws, in percent. */
+  /** Probability of the prize, in percent. */
   chance: number
-  /** Staff has taken it off the wheel. */
+  /** Whether the staff has removed the prize from the wheel. */
   isOff?: boolean
 }
 

@@ -4,10 +4,10 @@ import { messages } from '../message/messages'
 import { departures } from './departures'
 import { goodsOf } from './goods'
 
-/** Who wants to be told when sold-out goods are back, and how. */
+/** Member's wish for a message when sold-out goods are available again. */
 export interface ArrivalNotice {
   memberId: number
-  /** A product or one SKU. */
+  /** Id of a product or of one of its SKUs. */
   mpId: number
   bySms: boolean
   inApp: boolean
@@ -15,10 +15,13 @@ export interface ArrivalNotice {
 
 export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 
-/** What has come in since the shop was filled. */
+/** Pieces that the operator has put on the shelf. They replace the stock that the sandbox began with. */
 export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [])
 
-/** The goods are back, and everybody who has waited for them, or for any of their kind, is told once. */
+/**
+ * Fills up the stock of a product or SKU and notifies the members who have asked for that, once. Members who wait for
+ * any variant of the product are notified, too.
+ */
 export function restock(mpId: number) {
   const { product, sku } = goodsOf(mpId) ?? {}
   if (!product) return

@@ -6,7 +6,7 @@ export interface Departure {
   num: number
 }
 
-/** What has been sold since the shop was filled, by warehouse. */
+/** Pieces that were sold since the stock was last filled up, for each warehouse. */
 export const departures = table<Departure>('departures', () => [])
 
 const rowOf = (skuId: number, warehouse: number) =>
@@ -20,7 +20,7 @@ export function takeFromStock({ skuId, warehouse, num }: Departure) {
   else departures.push({ skuId, warehouse, num })
 }
 
-/** Nothing is left to bring back where the shelf was filled anew. */
+/** Puts returned pieces back into the stock. If the stock was filled up since the sale, nothing changes. */
 export function returnToStock({ skuId, warehouse, num }: Departure) {
   const row = rowOf(skuId, warehouse)
   if (row) row.num -= num

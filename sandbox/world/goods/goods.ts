@@ -15,16 +15,16 @@ export interface Category {
   name: string
   emoji: string
   tone: Tone
-  /** 1 to 3. */
+  /** 1 to 3, from the top down. */
   level: number
-  /** 0 at the top. */
+  /** Id of the category above this one. 0: none. */
   parent: number
 }
 
 export interface Sku {
   id: number
   price: number
-  /** One value for each option of its product. */
+  /** Value of each option, in the order of the product's `options`. */
   values: string[]
   picture: string
   isSoldOut?: boolean
@@ -36,34 +36,34 @@ export interface Product {
   brand: string
   emoji: string
   tone: Tone
-  /** From the top down. */
+  /** Ids of the product's categories, from the top level down. */
   categoryIds: [number, number, number]
   storeId: number
   options: { id: number; name: string; values: string[] }[]
-  /** A product without options is its own and only SKU. */
+  /** Variants of the product. A product without options has a single SKU, with the product's own id. */
   skus: Sku[]
   sellingPoints: string[]
   pictures: string[]
-  /** Pieces sold in the last month. */
+  /** Number of pieces sold in the last month. */
   monthlySales: number
   commentNum: number
-  /** In percent. */
+  /** Percentage of good reviews. */
   goodRate: number
-  /** One of `goodsKinds`; nothing for what is simply sent. */
+  /** One of `goodsKinds`. Missing for ordinary goods, which are simply delivered. */
   kind?: number
-  /** Names the goods that a card stands for. */
+  /** Name of the product for which a picking card can be exchanged. */
   cardFor?: string
   isOffSale?: boolean
-  /** Districts. */
+  /** Codes of districts in which the product isn't sold. */
   notSoldIn?: number[]
-  /** In days: made when it is ordered. */
+  /** Number of days until the product is ready, if it is made to order. */
   madeWithin?: number
-  /** The address of a film that stands before the pictures. */
+  /** Address of a film that is shown before the pictures. */
   film?: string
   extras?: ExtraGroup[]
-  /** For the box that a dish is carried in. */
+  /** Price of the takeaway box for a dish, in yuan. */
   packagePrice?: number
-  /** What a set consists of, and whether the buyer picks it. */
+  /** Contents of a set. `isChosen`: the shopper picks the goods of each group. */
   set?: { isChosen: boolean; groups: SetGroup[] }
 }
 
@@ -114,16 +114,19 @@ const dyes: Record<string, string> = {
   紫色: '9b7fe0',
 }
 
-/** Shops nearby sell what one needs today. */
+/** Categories that the nearby stores sell: food and drinks, which shoppers need the same day. */
 const nearbyTones = new Set<Tone>(['fruit', 'fresh', 'snack', 'drink'])
 
 export const categories: Category[] = []
 export const products: Product[] = []
 
 /**
- * Headings are the three levels of categories; the lowest that has no goods yet has an emoji too. A line of goods: emoji, brand, name, price, options and selling points,
- * such as "颜色:白色,黑色|尺码:S,M,L+10" or "-"; a number behind a value is what it costs more. New goods go to the end
- * of their category, so that the ids in members' carts and orders stay true.
+ * Reads the categories and products from `goods.txt`.
+ * "#", "##" and "###" begin the categories of the three levels. A category of the lowest level needs an emoji if it has
+ * no products in this file.
+ * All other lines are products: emoji, brand, name, price, options and selling points. Options look like
+ * "颜色:白色,黑色|尺码:S,M,L+10", where "+10" is a surcharge in yuan, or "-" if there are none.
+ * New products go to the end of their category, since ids follow from the order, and carts and orders refer to them.
  */
 function readGoods() {
   const file = join(dirname(fileURLToPath(import.meta.url)), 'goods.txt')
@@ -144,7 +147,7 @@ function readGoods() {
     else addProduct(line, path)
   }
   for (const special of specialGoods) addSpecial(special)
-  // The picture of a category is that of its first goods, or of its first category.
+  // A category without an emoji gets that of its first product, or else that of its first subcategory.
   for (const category of categories.toReversed())
     category.emoji ||= (
       products.find(({ categoryIds }) => categoryIds.includes(category.id)) ??
@@ -173,7 +176,7 @@ function addProduct(line: string, path: Category[]) {
   const firstColour = options[colourAt]?.values[0].text
   const skus = combinations.map((values, index): Sku => {
     const colour = values[colourAt]?.text
-    // The first colour is the one that the thing has by itself.
+    // The emoji is drawn in the product's first colour. Only the other colours need a dye.
     const dye = colour && colour !== firstColour ? dyes[colour] : ''
     return {
       id: options.length ? id + index + 1 : id,
@@ -217,18 +220,21 @@ function addSpecial({ category, line, lacks, isSoldOut, ...own }: SpecialGoods) 
 
 readGoods()
 
-/** A number and a password, never sent. Nothing lowers its price: it is as good as money. */
+/**
+ * Whether the product is a card, which is a number and a password and is never delivered. Cards are as good as money,
+ * so promotions and coupons don't apply to them.
+ */
 export const isCard = ({ kind }: Pick<Product, 'kind'>) =>
   kind === goodsKinds.giftCard || kind === goodsKinds.pickingCard
 export const isService = ({ kind }: Product) => kind === goodsKinds.service
 
-/** When goods that are made to order can leave. */
+/** Returns the time at which a product that is made to order is ready. `undefined` for all others. */
 export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day
 
-/** Neither a dish nor a set nor a thing of the past. */
+/** Whether the product is on sale and simply delivered: it is neither a dish, a card, a service nor a set. */
 export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
 
-/** The shelf of a shop nearby: a part of the goods, under ids of its own. */
+/** Returns the products of a nearby store: a random part of the suitable products, with ids of their own. */
 function shelfOf(store: Store): Product[] {
   return products
     .filter((product) => isOrdinary(product) && nearbyTones.has(product.tone))
@@ -241,7 +247,7 @@ function shelfOf(store: Store): Product[] {
     })
 }
 
-/** What the shops nearby sell, beside `products`, which are sent everywhere. */
+/** Products that nearby stores deliver in their city. The goods in `products` are sent by parcel. */
 export const nearbyProducts = nearbyStores.flatMap(shelfOf)
 
 const byId = new Map<number, { product: Product; sku?: Sku }>()
@@ -251,16 +257,25 @@ for (const product of [...products, ...nearbyProducts]) {
   for (const sku of product.skus) byId.set(sku.id, { product, sku })
 }
 
-/** Both the ids of products and those of their SKUs lead to a product. */
+/**
+ * Returns the product for its own id or for that of one of its SKUs. `sku` is missing if the id means a product with
+ * options.
+ */
 export const goodsOf = (id: unknown) => byId.get(Number(id))
 
-/** Reviews, questions and sales belong to a whole series: by the id of a variant there are none. */
+/**
+ * Returns the product with this id, but `undefined` for the id of a variant. Reviews, questions and sales belong to the
+ * whole product.
+ */
 export function productOf(id: unknown) {
   const product = goodsOf(id)?.product
   return product?.id === Number(id) ? product : undefined
 }
 
-/** The shop of one store shows nothing of the others. The app names the store with each question. */
+/**
+ * Returns a filter for lists. While the app is the shop of a single store, only goods of the store that the request
+ * names are shown.
+ */
 export const isShownIn =
   ({ storeId: shown }: Record<string, unknown>) =>
   ({ storeId, productId }: { storeId?: number; productId?: number }) =>

@@ -1,7 +1,7 @@
 import { goodsNamed, type Product, type Sku } from './goods'
 import { stockOf } from './price'
 
-/** Something that is added to a dish. */
+/** Ingredient that can be added to a dish. */
 export interface Extra {
   id: number
   name: string
@@ -25,15 +25,15 @@ export const extraGroupsOf = ({ id, extras = [] }: Product) =>
     }
   })
 
-/** One of the goods that a set consists of. */
+/** Product that is part of a set. */
 export interface SetPart {
   product: Product
   sku: Sku
-  /** Pieces in one set. */
+  /** Number of pieces in one set. */
   num: number
-  /** What it adds to the price of the set. */
+  /** Surcharge on the price of the set, in yuan. */
   extra: number
-  /** For so many sets. */
+  /** Number of sets for which the stock is enough. */
   stock: number
 }
 
@@ -49,7 +49,10 @@ export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
     }),
   }))
 
-/** What a set holds until the buyer has picked: as many of each group as it takes, of those that are there. */
+/**
+ * Returns the goods that a set contains until the shopper has chosen: the first ones of each group that are in stock.
+ * Sets without a choice contain all their goods.
+ */
 export const usualParts = (product: Product, areaCode?: unknown) =>
   setGroupsOf(product, areaCode).flatMap(({ pick, items }) =>
     (product.set!.isChosen ? items.filter(({ stock }) => stock > 0) : items).slice(0, pick),

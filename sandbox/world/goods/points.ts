@@ -4,16 +4,16 @@ import { luck } from '../tools/luck'
 
 interface PointsPrice {
   point: number
-  /** Cash on top of the points. */
+  /** Price in yuan that is paid in addition to the points. */
   amount: number
 }
 
 const pointsPerYuan = 25
 
-/** What the points mall asks for a product; nothing for goods that it doesn't have. */
+/** Returns the product's price in the points mall, or `undefined` if it isn't sold there. */
 export function pointsPriceOf({ id, tone, skus: [{ price }] }: Product): PointsPrice | undefined {
   if (price > 700 || tone === 'fruit' || tone === 'fresh' || luck('points-mall', id) > 0.35) return undefined
-  // Dear goods cost some cash too.
+  // Products for more than 50 yuan cost some money, too.
   const share = price <= 50 ? 1 : 50 / price
   const point = Math.ceil((price * share * pointsPerYuan) / 50) * 50
   return { point, amount: share < 1 ? roundYuan(Math.floor(price * (1 - share) * 0.9)) : 0 }
@@ -21,8 +21,8 @@ export function pointsPriceOf({ id, tone, skus: [{ price }] }: Product): PointsP
 
 export const pointsGoods = () => products.filter((product) => pointsPriceOf(product))
 
-/** How many pieces of it a member may have for points. */
+/** Returns how many pieces a member can buy for points, or `undefined` if there is no limit. */
 export const exchangeLimitOf = ({ name }: Product) => (name.endsWith('72%黑巧克力') ? 2 : undefined)
 
-/** Pieces of the last month that were paid with points. */
+/** Returns the number of pieces that were bought for points in the last month. */
 export const pointsSales = ({ monthlySales }: Product) => Math.ceil(monthlySales / 30)

@@ -13,28 +13,31 @@ import { storeOf } from '../store/stores'
 export interface Offer extends Promotion {
   price: number
   left: number
-  /** What the member may still have at this price; nothing where all may have what is left. */
+  /** Number of pieces that the member can still buy at this price. If missing, there is no limit for a member. */
   quota?: number
-  /** 2 announced, 4 running. */
+  /** 2: the promotion is announced, 4: it is running. */
   status: CodeOf<typeof hermesStatuses>
 }
 
 export interface Price {
-  /** What this shopper pays for a piece that goes into the cart. */
+  /** Price in yuan that this shopper pays for a piece in the cart. */
   pays: number
-  /** The ordinary price in the area. */
+  /** Ordinary price in the area, in yuan. */
   sale: number
-  /** For members with a level; guests are shown what they could save. */
+  /** Price for members above the lowest level. Guests see it, too, but pay it only after they have logged in. */
   member?: number
-  /** The price before everything, struck through. */
+  /** List price, which is shown crossed out. */
   market: number
   promotion?: Offer
   stock: number
-  /** The area is too far, or the shop delivers only around itself. */
+  /** Whether the store delivers the product to the area. */
   canDeliver: boolean
 }
 
-/** By the first two digits of the area: Tibet, Qinghai, Xinjiang and Inner Mongolia get nothing fresh. */
+/**
+ * First two digits of the area codes to which no fresh goods are delivered: Inner Mongolia, Tibet, Qinghai and
+ * Xinjiang.
+ */
 const farProvinces = new Set([15, 54, 63, 65])
 const eastChina = new Set([31, 32, 33, 34])
 export const isFresh = ({ tone }: Product) => tone === 'fruit' || tone === 'fresh'
@@ -47,7 +50,10 @@ export function canDeliver(product: Product, areaCode?: unknown): boolean {
   return !areaCode || Math.floor(Number(areaCode) / 100) * 100 === store.place.city.code
 }
 
-/** Goods lie in six warehouses, by the first digit of the area; shops nearby have their own. */
+/**
+ * Returns the number of the warehouse that supplies the area: the first digit of the area's code. Nearby stores have
+ * their own stock, which has the number 0.
+ */
 export const warehouseOf = (product: Product, areaCode: unknown) =>
   storeOf(product.storeId)!.delivery ? 0 : Math.floor(Number(areaCode ?? 310000) / 100000)
 
@@ -59,22 +65,26 @@ export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
   return Math.max(0, filled - departedFrom(sku.id, place))
 }
 
-/** These prices need friends, luck or a deposit; the cart knows only the ordinary one. */
+/** Types of promotion whose price never applies in the cart, since it depends on friends or luck. */
 const pricesApart = new Set<number>([HermesType.groupBuy, HermesType.bargain, HermesType.trial])
-/** Pre-sales and group purchases go past the cart, which has another price, and cost members no less than others. */
+/**
+ * Whether the product is bought without the cart, as in a pre-sale or a group purchase. It has no lower price for
+ * members then.
+ */
 export const isBoughtAtOnce = (promotion?: Promotion) =>
   promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
 
 /**
- * The one place where prices are made: lists, cart, checkout and orders all ask here. `hermesId` names the bargain, trial
- * or group that the shopper has come for.
+ * Returns the price of a SKU. Lists, cart, checkout and orders all call this function, so that they show the same
+ * price. `hermesId` is the id of the promotion through which the shopper has come, such as a bargain, a trial or a
+ * group purchase.
  */
 export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?: Member, hermesId?: unknown): Price {
   const promoted = promotionOf(product, hermesId)
   const quota = promoted && quotaOf(promoted, shopper?.id)
   const found = promoted?.sellsMore && !quota ? undefined : promoted
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
-  // Fresh goods fly to other parts of the country; promotions have one price everywhere.
+  // Fresh goods cost 8 % more outside eastern China, since they are sent by air. Promotions have one price everywhere.
   const sale = roundYuan(sku.price * (isFar && !found ? 1.08 : 1))
   const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
   const promotion: Offer | undefined =
@@ -87,9 +97,9 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
           status: isRunning(found) ? hermesStatuses.running : hermesStatuses.announced,
         }
       : undefined
-  // What is itself as good as money has one price.
+  // Gift cards are as good as money, so they have one price for everybody.
   const isMoney = product.kind === goodsKinds.giftCard
-  // Nobody is promised a price that they wouldn't get.
+  // Members of the lowest level don't get the member price, so it isn't shown to them.
   const isMeant = !isMoney && !isBoughtAtOnce(promotion) && (!shopper || levelOf(shopper).rank > 0)
   const member = isMeant && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
   const offers = [
@@ -108,13 +118,19 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   }
 }
 
-/** How many of these pieces have the price that one has. */
+/**
+ * Returns how many of `num` pieces cost the price that one piece has. Some promotions limit the pieces for each member,
+ * and sell further ones at the ordinary price.
+ */
 export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
   promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num
 
-/** Whoever recommends a product gets so many percent of its price. */
+/** Returns the percentage of the price that a member earns for recommending the product. */
 export const commissionPercent = ({ id }: Product) => luckyNumber(2, 8, 'commission', id)
-/** In cents, for one piece at this price: what is promised is what is credited. `part`: of the share. */
+/**
+ * Returns the reward in cents for recommending one piece at this price. Pages that promise the reward and the booking
+ * both call this function, so that the amounts agree. `part` is a fraction of the reward, such as 0.5.
+ */
 export function rewardOf(product: Product, price: number, part = 1) {
   const reward = (toCents(price) * commissionPercent(product) * part) / 100
   return reward < 1 ? 0 : Math.round(reward)

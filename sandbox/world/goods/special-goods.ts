@@ -2,32 +2,33 @@ import { goodsKinds } from '@/api/codes/product'
 import { filmAddress } from '../../pictures/addresses'
 import type { Product } from './goods'
 
-/** Things that are added to a dish, up to `most` of them. */
+/** Group of ingredients for a dish. The shopper can add up to `most` of them. */
 export interface ExtraGroup {
   name: string
   most: number
   items: { name: string; price: number; isSoldOut?: boolean }[]
 }
 
-/** Of a set: other goods by their names, all of them or as many as `pick` says. */
+/** Group of products in a set. `goods` are their names, `pick` is the number of products that the set contains. */
 export interface SetGroup {
   name: string
   pick: number
   items: { goods: string; num?: number; extra?: number }[]
 }
 
-/** Goods that are more than a price and its options. */
+/** Product that needs more than a line in `goods.txt`, such as a dish with extras or a set. */
 export interface SpecialGoods extends Partial<Omit<Product, 'id' | 'skus'>> {
-  /** A category of the lowest level, at whose end they stand. */
+  /** Name of a category on the lowest level. The product is added at its end. */
   category: string
-  /** As in goods.txt. */
+  /** Line in the format of `goods.txt`. */
   line: string
-  /** These values are never made together. */
+  /** Whether the product doesn't exist with this combination of values. */
   lacks?: (values: string[]) => boolean
+  /** Whether this combination of values is sold out. */
   isSoldOut?: (values: string[]) => boolean
 }
 
-/** A shop nearby that cooks. */
+/** Id of the nearby store that sells dishes. */
 const kitchen = 2001
 
 const rice: ExtraGroup[] = [
@@ -178,8 +179,8 @@ export const specialGoods: SpecialGoods[] = [
   },
 ]
 
-/** In so many days after the order. */
+/** Products that are made to order, with the number of days until they are ready. */
 export const madeToOrder: Record<string, number> = { 云朵布艺沙发: 7 }
 
-/** Seen in motion, before the pictures. */
+/** Addresses of product films, which are shown before the pictures. */
 export const films: Record<string, string> = { 全自动露营帐篷: filmAddress('outdoors') }

@@ -34,7 +34,7 @@ const pots = (memberId: number, account: AccountKind) => {
   return { free, frozen, earned }
 }
 
-/** Two pans, recommended by a friend, partly paid out of own accounts. */
+/** Buys two pans that a friend has recommended. Points, wallet and commission pay a part of the price. */
 async function buy(shopper: Shopper): Promise<Order> {
   const friend = await member('13900000000')
   const [{ id: storeMpId }] = goodsNamed('麦饭石不粘平底锅').skus

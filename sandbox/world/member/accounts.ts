@@ -3,13 +3,19 @@ import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { pastApplications, pastBookings } from './past-bookings'
 
-/** `points` and `growth` count pieces, all others cents. */
+/**
+ * Accounts of a member. `points` and `growth` are counted in points, all others in cents. Growth points decide the
+ * member's level.
+ */
 export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 
 type Pot = 'outside' | 'free' | 'frozen' | 'onWay' | 'withdrawn' | 'spent'
 
-/** Each movement carries its amount from one pot of an account to another. What lies `outside` isn't the member's. */
+/**
+ * Types of movement. Each carries an amount from one pot of an account to another: `withdraw`, for example, from `free`
+ * to `onWay`. The pot `outside` stands for everything that doesn't belong to the member.
+ */
 const moves = {
   earn: ['outside', 'free'],
   takeBack: ['free', 'outside'],
@@ -30,20 +36,22 @@ export interface Booking {
   memberId: number
   account: AccountKind
   move: Move
-  /** Without a sign: the move has it. */
+  /** Amount without a sign. `move` says whether the member gains or loses it. */
   amount: number
-  /** What it is about, as members read it. Later movements of the same matter keep the words. */
+  /** Reason for the movement, as members read it. Later movements for the same matter repeat the text. */
   reason: string
   time: number
   orderCode?: string
-  /** Of the after-sale that lowered the order's worth. */
+  /** Code of the after-sale case that has lowered the value of the order. */
   returnCode?: string
   applicationId?: number
 }
 
 export type NewBooking = Omit<Booking, 'id' | 'time'> & { time?: number }
 
-/** A member wants money paid out, or has sent some in. The staff looks at it. */
+/**
+ * Member's request to withdraw money, or to add money that was sent by bank transfer. The staff approves or refuses it.
+ */
 export interface Application {
   id: number
   memberId: number
@@ -54,13 +62,16 @@ export interface Application {
   createdAt: number
   decidedAt?: number
   remark?: string
-  /** Where a withdrawal goes: 1 Alipay, 2 WeChat, 3 a bank card. */
+  /** Account to which a withdrawal is paid. `type` is 1 for Alipay, 2 for WeChat and 3 for a bank card. */
   receiver?: { type: number; accountNo: string; bankName?: string }
-  /** Where a recharge has come from. */
+  /** Details of the bank transfer for a recharge. */
   remittance?: RechargeApplication['processDetail']
 }
 
-/** What is asked for is gone from the balance at once, and comes back with a refusal. */
+/**
+ * Movement that belongs to each status of an application. A withdrawal is taken off the balance at once, and put back
+ * if the staff refuses it.
+ */
 const steps = {
   withdrawal: { open: 'withdraw', approved: 'payOut', refused: 'refuse' },
   recharge: { open: undefined, approved: 'earn', refused: undefined },
@@ -82,7 +93,7 @@ function pastRows(): Booking[] {
   return rows.map(({ time = now(), ...row }, place) => ({ id: place + 1, time, ...row }))
 }
 
-/** Rows are only ever added, by the functions below. */
+/** Movements of all accounts. Use the functions below to add rows, and never change one. */
 export const bookings = table<Booking>('bookings', pastRows)
 
 type Pots = Record<Pot, number>
@@ -97,14 +108,20 @@ function carry(pots: Pots, { move, amount }: Booking) {
 
 export const potsOf = (rows: Booking[]) => rows.reduce(carry, emptyPots())
 
-/** What captains earn lies with all other commission: the account of a booking tells only where it comes from. */
+/**
+ * Returns the account that holds the money. Captains' earnings are kept with all other commission, so `captain` only
+ * says where the money came from.
+ */
 const purseOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
 
 const sums = new Map<string, Pots>()
 let counted = 0
 let lastCounted: Booking | undefined
 
-/** Prices ask for the member's level by the thousand, so only new rows are added up; after a reset all are new. */
+/**
+ * Returns the amounts in an account's pots. The sums are kept and only new movements are added to them, since price
+ * calculations ask for the member's level thousands of times. After a reset, everything is added up again.
+ */
 export function accountOf(memberId: number, account: AccountKind) {
   if (bookings[counted - 1] !== lastCounted) {
     sums.clear()
@@ -120,16 +137,18 @@ export function accountOf(memberId: number, account: AccountKind) {
   return { ...pots, earned: 0 - pots.outside }
 }
 
-/** What the member can use now. Less than nothing when the shop took back what was spent already. */
+/**
+ * Returns what the member can use now. The balance is negative if the shop took back an amount that was already spent.
+ */
 export const balanceOf = (memberId: number, account: AccountKind) => accountOf(memberId, account).free
 
-/** Without judging, for what has happened already. */
+/** Adds a movement without checking the balance, for things that have already happened. */
 export function addBooking({ time = now(), ...one }: NewBooking) {
   if (!Number.isSafeInteger(one.amount) || one.amount < 0) throw new Error(`${one.amount} can't be booked`)
   if (one.amount) bookings.push({ id: nextId(bookings), time, ...one })
 }
 
-/** Judges and books in one step, all or nothing: false when the member has too little. */
+/** Adds all of these movements, or none of them. Returns `false` if the member's balance is too low. */
 export function book(...wanted: NewBooking[]) {
   const before = bookings.length
   const isCovered = wanted.every((one) => {
@@ -144,7 +163,10 @@ export function book(...wanted: NewBooking[]) {
 export const givePoints = (memberId: number, amount: number, reason: string, orderCode?: string) =>
   book({ memberId, account: 'points', move: 'earn', amount, reason, orderCode })
 
-/** Brings what somebody earns by an order to this amount, frozen or free; called again, it books nothing. */
+/**
+ * Changes what somebody earns by an order to `amount`. Only the difference is booked, so a repeated call changes
+ * nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
+ */
 export function settle({ isFree, amount, ...own }: Omit<NewBooking, 'move'> & { isFree: boolean }) {
   const isSame = (row: Booking) =>
     row.orderCode === own.orderCode &&
@@ -165,13 +187,13 @@ export function settle({ isFree, amount, ...own }: Omit<NewBooking, 'move'> & { 
 const endings: Partial<Record<Move, string>> = { takeBack: '扣回', restore: '退回' }
 export const titleOf = ({ reason, move }: Booking) => reason + (endings[move] ?? '')
 
-/** True when the member sees it come in, be it frozen. */
+/** Whether the member sees the movement as income. Frozen amounts are income, too. */
 export const isGain = ({ move }: Booking) => {
   const to = moves[move][1]
   return to === 'free' || to === 'frozen'
 }
 
-/** The latest first. */
+/** Returns the member's movements on these accounts, newest first. */
 export const bookingsOf = (memberId: number, ...accounts: AccountKind[]) =>
   bookings
     .filter((row) => row.memberId === memberId && accounts.map(purseOf).includes(purseOf(row.account)))
@@ -180,7 +202,7 @@ export const bookingsOf = (memberId: number, ...accounts: AccountKind[]) =>
 export const applicationsOf = (memberId: number, ...accounts: AccountKind[]) =>
   applications.filter((row) => row.memberId === memberId && accounts.includes(row.account)).toReversed()
 
-/** Nothing when the account has too little. */
+/** Adds an application, or returns `undefined` if the balance is too low. */
 export function addApplication(given: Omit<Application, 'id' | 'status' | 'createdAt'>) {
   const application: Application = { id: nextId(applications), status: 'open', createdAt: now(), ...given }
   if (!book(...stepOf(application))) return undefined
@@ -188,7 +210,7 @@ export function addApplication(given: Omit<Application, 'id' | 'status' | 'creat
   return application
 }
 
-/** Counts once, however often the staff presses the button. */
+/** Approves or refuses an application. Repeated calls change nothing. */
 export function judgeApplication(application: Application, isFine: boolean, remark?: string) {
   if (application.status !== 'open') return
   Object.assign(application, { status: isFine ? 'approved' : 'refused', decidedAt: now(), remark })

@@ -1,13 +1,16 @@
 import { table } from '../tools/table'
 
-/** Someone who can't prove who they are asks the staff for help. */
+/** Request for help from a person who can't prove that an account is theirs. */
 export interface Appeal {
-  /** Where they can be reached. */
+  /** Number at which the staff can reach the person. */
   phone: string
-  /** What the account was once bound to. */
+  /** Mobile number to which the account was once bound. */
   mobile: string
+  /** E-mail address to which the account was once bound. */
   email: string
+  /** WeChat account to which the account was once bound. */
   weixin: string
+  /** QQ number to which the account was once bound. */
   qq: string
   remarks: string
   sentAt: number

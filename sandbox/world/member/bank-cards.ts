@@ -1,7 +1,7 @@
 import { luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
 
-/** Banks with their clearing codes and the first digits of their cards. */
+/** Banks with their clearing codes (`code`) and the first digits of their cards (`starts`). */
 export const banks = [
   { id: 1, name: '工商银行', code: '102', starts: ['622202', '621226', '621225'] },
   { id: 2, name: '农业银行', code: '103', starts: ['622848', '623052'] },
@@ -19,7 +19,10 @@ export const banks = [
   { id: 14, name: '广发银行', code: '306', starts: ['622568', '621462'] },
 ]
 
-/** Every number belongs to some bank, so that any can be tried out. */
+/**
+ * Returns the bank that has issued a card. Unknown numbers get any of the banks, so that every number can be used for
+ * trying out.
+ */
 export const bankOf = (cardNumber: string) =>
   banks.find(({ starts }) => starts.some((start) => cardNumber.startsWith(start))) ??
   luckyOf(banks, 'bank', cardNumber.slice(0, 6))
@@ -28,7 +31,7 @@ export interface BankCard {
   id: number
   memberId: number
   number: string
-  /** As the bank knows it. */
+  /** Mobile number that the bank knows for this card. */
   mobile: string
 }
 

@@ -6,22 +6,26 @@ import { nextId, table } from '../tools/table'
 import { firstCaptainId, firstStation } from './first-captain'
 import { memberById } from './members'
 
-/** Who leads the neighbours' buying groups, or has asked to. */
+/** Member who organises group purchases for the neighbours, or has applied to do so. */
 export interface Captain {
   id: number
   memberId: number
   name: string
   status: (typeof captainStatus)[keyof typeof captainStatus]
-  /** Why the application was refused. */
+  /** Reason why the staff has refused the application. */
   remark?: string
-  /** One of their own. Its record stays when it has closed, since orders and members know its id. */
+  /**
+   * Captain's own pickup station. The record is kept after the station has closed, since orders and members refer to
+   * its id.
+   */
   station?: Station & { closedAt?: number }
-  /** As the staff has last approved it: neighbours pick up there while a change is looked at. */
+  /** Station as the staff has last approved it. Neighbours use it while a change is under review. */
   openStation?: Station
-  /** What a captain has asked to change, as it was before. */
+  /** Name and station from before the change that is under review. */
   earlier?: Pick<Captain, 'name' | 'station'>
-  /** What is given up as soon as no order is open any more. */
+  /** Whether the captain wants to stop. This takes effect once there are no open orders. */
   isLeaving?: boolean
+  /** Whether the captain wants to close the station. This takes effect once there are no open orders. */
   isClosing?: boolean
   leftAt?: number
 }
@@ -39,7 +43,10 @@ export const captains = table<Captain>('captains', () => [
   },
 ])
 
-/** Earning them commission, or waiting to be picked up from them. */
+/**
+ * Whether the order is unfinished and concerns the captain: it earns the captain commission or is picked up at the
+ * captain's station.
+ */
 const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stationId }: Order) =>
   status !== orderStatus.done &&
   status !== orderStatus.cancelled &&
@@ -47,7 +54,10 @@ const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stati
     !!earnings?.some((one) => one.account === 'captain' && one.memberId === memberId))
 export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenFor(captain, order))
 
-/** Exits wait for the last open order, so whoever asks for captains finds them done. */
+/**
+ * Returns all captains who haven't left. Captains and stations that were waiting for their last open order are ended
+ * first.
+ */
 export function presentCaptains() {
   for (const captain of captains) {
     if (captain.leftAt || !(captain.isLeaving || captain.isClosing) || hasOpenOrders(captain)) continue
@@ -60,26 +70,32 @@ export function presentCaptains() {
 }
 export const captainOf = (memberId: unknown) =>
   presentCaptains().find((captain) => captain.memberId === Number(memberId))
-/** As the neighbours know them, also while the staff looks at a change of theirs. */
+/** Returns the captain's data as neighbours see them. While a change is under review, the earlier data apply. */
 export const inForce = (captain: Captain): Captain =>
   captain.earlier
     ? { ...captain, ...captain.earlier, status: captainStatus.approved, remark: undefined, earlier: undefined }
     : captain
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
-/** Whose links bring them buyers: also while the staff looks at a change of theirs. */
+/**
+ * Whether buyers who follow the member's links count for the member as a captain. This stays so while a change is under
+ * review.
+ */
 export function leadsGroups(memberId?: number) {
   const captain = captainOf(memberId)
   return !!captain && inForce(captain).status === captainStatus.approved && !captain.isLeaving
 }
 
-/** Where a member takes parcels in and hands the goods out. */
+/** Returns the station at which a member receives parcels and hands out goods. Suspended captains have none. */
 export function keptStationOf(memberId: number) {
   const captain = captainOf(memberId)
   return captain?.status === captainStatus.suspended ? undefined : captain?.openStation
 }
 
-/** Where neighbours can pick up their goods beside the shops. Who is about to stop takes no new orders. */
+/**
+ * Returns the captains' stations, at which neighbours can pick up goods. Stations that are about to close, or whose
+ * captain is suspended, take no new orders.
+ */
 export const captainStations = () =>
   presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
     const isResting = !!isLeaving || !!isClosing || status === captainStatus.suspended
@@ -87,7 +103,7 @@ export const captainStations = () =>
     return openStation ? [{ ...openStation, mobile, memberId, isResting }] : []
   })
 
-/** A first application, or one with other facts: the staff looks at it again. */
+/** Saves an application, or a captain's change of name or station. The staff reviews both. */
 export function applyAsCaptain(memberId: number, name: string, place?: Omit<Station, 'id'>) {
   let captain = captainOf(memberId)
   if (!captain) captains.push((captain = { id: nextId(captains), memberId, name, status: captainStatus.applied }))
@@ -105,7 +121,7 @@ export function judgeCaptain(captain: Captain, isFine: boolean) {
   captain.remark = isFine ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
 }
 
-/** A captain who takes a change back stays one; a first application ends like the part itself. */
+/** Takes back a change that is under review. Without one, the captain leaves as soon as there are no open orders. */
 export function leaveAsCaptain(captain: Captain) {
   if (captain.earlier) Object.assign(captain, inForce(captain))
   else captain.isLeaving = true

@@ -1,21 +1,25 @@
 import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
 
-/** A card that can change hands: whoever types in its password has it from then on. */
+/** Number and password of a gift card or picking card. The first member who enters the password owns the card. */
 export interface CardCode {
   code: string
-  /** Only the buyer is shown it. */
+  /** Password, which is shown to the buyer only. */
   password: string
-  /** Nobody's yet. Not `memberId`: the buyer's list still shows it when the holder's account is closed. */
+  /**
+   * Id of the member who owns the card. Missing until a member has entered the password.
+   * The field isn't called `memberId`, since rows with that field are deleted together with the member's account. The
+   * buyer's list still shows the card then.
+   */
   holderId?: number
   boundAt?: number
   createdAt: number
   endTime?: number
-  /** The order that it was bought with. */
+  /** Code of the order with which the card was bought. */
   orderCode?: string
 }
 
-/** Neither 0 and O nor 1 and I. */
+/** Characters for passwords. 0, O, 1 and I are left out, since they look alike. */
 const letters = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 const many = (count: number, sign: () => string | number) => Array.from({ length: count }, sign).join('')
 
@@ -25,7 +29,7 @@ export const newCardCode = () => ({
   createdAt: now(),
 })
 
-/** Of the demo member's own cards. */
+/** Returns the fields of a card that the demo member has owned since this time. */
 export const heldSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
 
 export const isCardOver = ({ endTime = Infinity }: Pick<CardCode, 'endTime'>) => endTime <= now()

@@ -2,7 +2,7 @@ import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
 import { communityPeople } from '../community/people'
 
-/** A member who recommends the shop, or has asked to. */
+/** Member who recommends the shop to others for a commission, or has applied to do so. */
 export interface Distributor {
   memberId: number
   status: 'open' | 'approved' | 'refused'
@@ -10,7 +10,10 @@ export interface Distributor {
   decidedAt?: number
 }
 
-/** The demo member, three friends among the customers, and one who waits for the staff. */
+/**
+ * Sample distributors: the demo member (10001), three of the demo member's customers, and one whose application is
+ * still open.
+ */
 export const distributors = table<Distributor>('distributors', () => [
   ...[10001, 10012, 10013, 10015].map((memberId, place): Distributor => {
     const appliedAt = now() - (390 - 90 * place) * day
@@ -22,7 +25,7 @@ export const distributors = table<Distributor>('distributors', () => [
 export const distributorOf = (memberId?: number) =>
   distributors.find((one) => one.memberId === memberId && one.status === 'approved')
 
-/** Asked again, an open application stays as it is. */
+/** Saves an application, or opens a refused one again. Open and approved applications stay as they are. */
 export function applyAsDistributor(memberId: number) {
   const known = distributors.find((one) => one.memberId === memberId)
   if (!known) distributors.push({ memberId, status: 'open', appliedAt: now() })
@@ -33,7 +36,7 @@ export function judgeDistributor(one: Distributor, isFine: boolean) {
   if (one.status === 'open') Object.assign(one, { status: isFine ? 'approved' : 'refused', decidedAt: now() })
 }
 
-/** A member who has registered by somebody's invitation. */
+/** Member who has registered through another member's invitation. */
 export interface Customer {
   memberId: number
   inviterId: number
@@ -53,6 +56,6 @@ export const customers = table<Customer>('customers', () => [
 
 export const customersOf = (inviterId: number) => customers.filter((one) => one.inviterId === inviterId)
 
-/** Whoever is new belongs to the inviter from now on. */
+/** Saves who has invited a new member. */
 export const bindCustomer = (memberId: number, inviterId: number) =>
   customers.push({ memberId, inviterId, boundAt: now() })

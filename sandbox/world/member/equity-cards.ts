@@ -5,20 +5,23 @@ import { nextId, table } from '../tools/table'
 
 export { waysToCard }
 
-/** A card with privileges that members can have. */
+/** Privilege card, which gives its holder coupons and services. */
 export interface EquityCard {
   id: number
-  /** Without a "_", which joins the pieces of a purchase's code. */
+  /** Card number. It mustn't contain "_", which separates the parts of a purchase's code. */
   no: string
   name: string
   picture: string
   receiveType: (typeof waysToCard)[keyof typeof waysToCard]
-  /** What it costs, or from which spending or points on it can be had: yuan or points. */
+  /**
+   * Price in yuan, or the spending in yuan or number of points from which a member can have the card. `receiveType`
+   * says which of them is meant.
+   */
   receiveValue?: number
-  /** In ms; nothing: for ever. */
+  /** Validity in ms. If missing, the card is valid for life. */
   term?: number
   interests: { name: string; picUrl: string; information: string }[]
-  /** Markup. */
+  /** Rules of the card as HTML. */
   information: string
 }
 
@@ -92,16 +95,16 @@ export const equityCards: EquityCard[] = [
 
 export const equityCardOf = (id: unknown) => equityCards.find((card) => card.id === Number(id))
 
-/** Each time that a member got a card or prolonged it. The latest says until when the card is theirs. */
+/** Record that a member has received or renewed a card. The newest one for a card says how long the card is valid. */
 export interface CardTaking {
   id: number
   memberId: number
   cardId: number
-  /** In cents. */
+  /** Price in cents. */
   price: number
   time: number
   endTime?: number
-  /** Of its purchase: a payment counts once. */
+  /** Code of the purchase, so that a payment counts only once. */
   orderCode?: string
 }
 
@@ -113,11 +116,11 @@ export const cardTakings = table<CardTaking>('card-takings', () => {
   return [taking(1, 1, 0, now() - 80 * day), taking(2, 2, 990, now() - 25 * day)]
 })
 
-/** The latest first. */
+/** Returns the member's records, newest first. */
 export const takingsOf = (memberId: number) =>
   cardTakings.filter((taking) => taking.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
 
-/** As each of the member's cards stands now. */
+/** Returns the newest record for each card that the member has had, expired cards included. */
 export function heldCards(memberId: number) {
   const latest = new Map<number, CardTaking>()
   for (const taking of takingsOf(memberId).toReversed()) latest.set(taking.cardId, taking)
@@ -127,7 +130,10 @@ export const heldCard = (memberId: number, cardId: number) =>
   heldCards(memberId).find((taking) => taking.cardId === cardId)
 export const isInForce = ({ endTime = Infinity }: CardTaking) => endTime > now()
 
-/** Only near its end, so that nobody pays twice for one wish. */
+/**
+ * Whether the member can renew the card. This is possible in the last quarter of its validity only, so that nobody pays
+ * twice by mistake.
+ */
 export function canRenew({ receiveType, term }: EquityCard, { endTime }: CardTaking) {
   return receiveType === waysToCard.bought && !!term && !!endTime && endTime - now() < term / 4
 }

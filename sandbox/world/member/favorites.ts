@@ -6,9 +6,8 @@ import type { Member } from './members'
 export interface Favorite {
   memberId: number
   kind: 'product' | 'store'
-  /** Of products, their SKUs too. */
+  /** Id of a store, a product or one of its SKUs. */
   entityId: number
-  /** Stands above the others. */
   isPinned?: boolean
 }
 
@@ -21,7 +20,7 @@ export const favorites = table<Favorite>('favorites', () => [
 
 const followsOf = ({ id }: Store) => favorites.filter(({ kind, entityId }) => kind === 'store' && entityId === id)
 
-/** The members who follow it here come on top of all others. */
+/** Returns the number of the store's followers: the invented ones and the members. */
 export const followersOf = (store: Store) => store.favoriteNum + followsOf(store).length
 export const isFollowed = (store: Store, member?: Member) =>
   followsOf(store).some(({ memberId }) => memberId === member?.id) ? 1 : 0

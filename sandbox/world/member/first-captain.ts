@@ -3,7 +3,7 @@ import { placeAt } from '../address/regions'
 
 const [latitude, longitude] = [31.2412, 121.5078]
 
-/** Where the neighbours of the second sample member have always picked up their goods. */
+/** Pickup station of the sample captain, who is the second sample member. */
 export const firstStation = {
   id: 3001,
   name: '滨江花园自提点',

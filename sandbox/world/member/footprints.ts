@@ -3,14 +3,14 @@ import { goodsOf, products } from '../goods/goods'
 import { pointsPriceOf } from '../goods/points'
 import { nextId, table } from '../tools/table'
 
-/** A product that a member has looked at, once for each day. */
+/** Product that a member has looked at. There is one record per product and day. */
 export interface Footprint {
   id: number
   memberId: number
   productId: number
-  /** The product or the SKU that was seen last. */
+  /** Id of the product or SKU that the member has looked at last. */
   mpId: number
-  /** 120 for points goods. */
+  /** One of `footprintTypes`: 120 for the points mall, otherwise 0. */
   businessType: number
   seenAt: number
 }
@@ -28,7 +28,7 @@ export const footprints = table<Footprint>('footprints', () =>
     })),
 )
 
-/** The latest first. */
+/** Returns the products that the member has looked at, latest first. */
 export const footprintsOf = (memberId: number) =>
   footprints.filter((footprint) => footprint.memberId === memberId).toSorted((a, b) => b.seenAt - a.seenAt)
 

@@ -3,13 +3,13 @@ import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
-/** Pays any order until it is empty. */
+/** Gift card, which can pay for orders until its balance is used up. */
 export interface GiftCard extends CardCode {
   id: number
   name: string
   faceValue: number
   balance: number
-  /** What was paid with it, below zero, and what came back. */
+  /** Changes of the balance in yuan. Payments are negative, refunds positive. */
   movements: { orderCode: string; change: number; balance: number; time: number }[]
 }
 
@@ -23,7 +23,7 @@ const card = (id: number, name: string, faceValue: number, own: Partial<GiftCard
   ...own,
 })
 
-/** For an order that the member has deleted since. */
+/** Returns a sample payment. Its order doesn't exist, as if the member had deleted it. */
 const spending = (time: number) => ({
   orderCode: `${timeText(time).slice(2).replace(/\D/g, '')}000`,
   change: -36.6,
@@ -48,7 +48,10 @@ export function addGiftCard(name: string, faceValue: number, own: Partial<CardCo
   return added
 }
 
-/** The only way to change a balance. In yuan; less than nothing pays for the order. */
+/**
+ * Changes the balance of a card by `change` yuan: negative for a payment, positive for a refund. Use this function for
+ * every change, since it also saves the movement.
+ */
 export function moveGiftCard(id: number, orderCode: string, change: number, time = now()) {
   const card = giftCards.find((card) => card.id === id)
   if (!card || !change) return

@@ -14,7 +14,7 @@ const interests: [fromLevel: number, emoji: string, name: string, information: s
   [5, '🤝', '专属顾问', '一对一购物顾问，帮您挑选和比价。'],
 ]
 
-/** What members of this level have: all that lower ones have, too. */
+/** Returns the benefits of a member level. They include the benefits of all lower levels. */
 export const interestsOf = (levelId: number): LevelInterest[] =>
   interests
     .filter(([fromLevel]) => fromLevel <= levelId)

@@ -3,9 +3,9 @@ import { table } from '../tools/table'
 
 interface LoginRecord {
   memberId: number
-  /** How the member came in. */
+  /** Login method as the member reads it, such as "密码登录". */
   way: string
-  /** The phone's own account of itself, as JSON text. */
+  /** Description that the phone has sent of itself, as JSON text. */
   device: string
   ip: string
   at: number
@@ -24,7 +24,7 @@ export const loginRecords = table<LoginRecord>('loginRecords', () =>
   })),
 )
 
-/** The latest day first. */
+/** Returns the member's logins grouped by day, latest first. */
 export function loginDaysOf(memberId: number) {
   const own = loginRecords.filter((record) => record.memberId === memberId).toSorted((a, b) => b.at - a.at)
   const days = new Map<string, LoginRecord[]>()

@@ -12,14 +12,17 @@ import { bookingsOf, potsOf } from './accounts'
 import { memberById, members, type Member } from './members'
 import { testCards } from './test-cards'
 
-/** Who a maker is, and where the money goes. Numbers are whole here, and leave the server masked. */
+/**
+ * Identity and bank account of a maker. Makers are members who recommend products in a shop window of their own.
+ * Numbers are stored in full here, and masked in responses.
+ */
 export interface MakerPapers extends MakerApplyForm {
   id: number
   memberId: number
   status: (typeof papersStatuses)[keyof typeof papersStatuses]
   auditRemark?: string
   sentAt: number
-  /** When the agreement with the payment provider was signed, without which nothing is paid out. */
+  /** Time at which the maker has signed the payment provider's agreement. Withdrawals are refused until then. */
   signedAt?: number
 }
 
@@ -66,7 +69,7 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
 
 export const papersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
 
-/** The staff's answer decides at once what the maker can do. */
+/** Saves the staff's decision about a maker's papers. It takes effect at once. */
 export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
   const maker = memberById(papers.memberId)
   if (papers.status !== papersStatuses.underReview || !maker) return
@@ -79,13 +82,16 @@ export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRe
 
 const firstMakerNum = 800_000
 
-/** Codes are never given a second time. */
+/** Makes the member a maker and assigns the next free number. */
 export function becomeMaker(member: Member, parentMakerNum: string) {
   const highest = Math.max(firstMakerNum, ...members.map(({ makerNum }) => Number(makerNum)))
   Object.assign(member, { makerNum: String(highest + 1), makerStatus: makerStatuses.papersMissing, parentMakerNum })
 }
 
-/** Whoever has bought one of these, and for so many yuan in all, may recommend the shop to others. */
+/**
+ * Products for future makers: members can apply once they have bought one of them, and have spent `spentByMakers` yuan
+ * in all.
+ */
 const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
   .split(' ')
   .map(goodsNamed)
@@ -104,7 +110,7 @@ export function makerConditions({ id, makerNum }: Member) {
   }
 }
 
-/** A product in a maker's shop window. */
+/** Product in a maker's shop window. */
 export interface WindowGoods {
   id: number
   memberId: number
@@ -130,7 +136,7 @@ export const windowGoods = table<WindowGoods>('windowGoods', () =>
   ),
 )
 
-/** Somebody has opened a product in a maker's shop window. */
+/** Record that a member has opened a product in a maker's shop window. */
 export interface WindowVisit {
   id: number
   makerId: number
@@ -154,14 +160,17 @@ export function noteVisit(makerId: number, memberId: number, mpId: unknown) {
   if (productId) windowVisits.push({ id: nextId(windowVisits), makerId, memberId, productId, seenAt: now() })
 }
 
-/** What was bought because of a maker. */
+/** Returns the paid orders by which a maker earns money. */
 export const ordersThrough = (makerId: number) =>
   orders.filter(
     ({ earnings, paidAt, cancelledAt }) =>
       paidAt && !cancelledAt && earnings?.some(({ memberId, account }) => memberId === makerId && account === 'maker'),
   )
 
-/** What these orders came to, and what they bring the maker. */
+/**
+ * Returns the number and amount of these orders, and what the maker earns by them: `projectedAmount` in all,
+ * `realAmount` without frozen money.
+ */
 export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
   const codes = new Set(sold.map(({ code }) => code))
   const { outside, free } = potsOf(bookingsOf(makerId, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? '')))
@@ -173,6 +182,6 @@ export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
   }
 }
 
-/** Whom a maker has brought here. */
+/** Returns the members who have registered with the maker's number. */
 export const broughtBy = ({ makerNum }: Member) =>
   members.filter(({ parentMakerNum }) => makerNum && parentMakerNum === makerNum)

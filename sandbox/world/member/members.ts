@@ -11,25 +11,25 @@ import { balanceOf } from './accounts'
 export interface Member {
   id: number
   mobile: string
-  /** Salt and hash; empty until the member sets one. */
+  /** Salt and hash of the password. Empty if the member has none. */
   password: string
-  /** Six digits, kept in the same way. */
+  /** Salt and hash of the payment password, which has six digits. Empty if the member has none. */
   payPassword: string
   email: string
   nickname: string
   headPicUrl: string
-  /** 0 male, 1 female, 3 not told. */
+  /** 0: male, 1: female, 3: not given. */
   sex: number
   birthday: string
   constellation: string
   signature: string
-  /** The number that a maker recommends the shop with; others have none. */
+  /** Number by which a maker recommends the shop. Empty for other members. */
   makerNum: string
   /** One of `makerStatuses`. */
   makerStatus?: number
-  /** Whose recommendation brought this member. */
+  /** Number of the maker who has brought this member to the shop. Empty if there is none. */
   parentMakerNum: string
-  /** Kinds of notices that the member doesn't want. */
+  /** Types of notifications that the member has turned off. */
   mutedNotices: number[]
   mobileChangedAt: number[]
   joinedAt: number
@@ -37,7 +37,7 @@ export interface Member {
 
 const { papersMissing, underReview, active, refused, mobileUnverified } = makerStatuses
 
-/** The open door for newcomers: the README and the operator page name it. */
+/** Login of the demo member, for everybody who tries out the shop. The README and the operator page mention it. */
 export const demo = {
   mobile: process.env.SANDBOX_MEMBER_MOBILE ?? '13800000000',
   password: process.env.SANDBOX_MEMBER_PASSWORD ?? 'Lumeno123',
@@ -46,7 +46,10 @@ export const demo = {
 const avatars = ['🐼', '🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥']
 const avatar = (mobile: string) => goodsPicture(luckyOf(avatars, 'avatar', mobile), 'sport', 4)
 
-/** Slow on purpose, and with a salt of its own for each: who steals the hashes has little of them. */
+/**
+ * Returns the salt and the hash of a password. The hash function is slow and each password has its own salt, so that
+ * stolen hashes are hard to guess.
+ */
 function hash(secret: string, salt = randomBytes(16).toString('hex')) {
   return `${salt}:${scryptSync(secret, salt, 32).toString('hex')}`
 }
@@ -104,7 +107,7 @@ export const members = table<Member>('members', () => [
     joinedAt: now() - 400 * day,
   },
   { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
-  // Known from the community.
+  // Six authors of the community. The others are in `people.ts`.
   ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, place) => ({
     ...newMember(10011 + place, `1390000001${place}`),
     nickname,
@@ -124,7 +127,7 @@ export const members = table<Member>('members', () => [
 export const memberById = (id: unknown) => members.find((member) => member.id === Number(id))
 export const memberName = (id?: number) => memberById(id)?.nickname ?? ''
 
-/** Whoever has an account goes by its name. */
+/** Returns the name and picture of a member. If there is no member with this id, an invented person is returned. */
 export function personOf(id: number) {
   const member = memberById(id)
   return member ? { name: member.nickname, picture: member.headPicUrl } : buyerOf(id)
@@ -140,7 +143,10 @@ export function addMember(mobile: string, given: Partial<Member> = {}) {
   return member
 }
 
-/** What others see of the member stays, without a name; the number can be registered anew. */
+/**
+ * Closes an account and deletes the member's data, except for orders. The member's record stays without a name, since
+ * other members' data refer to its id. The mobile number can be registered again.
+ */
 export function closeAccount(member: Member) {
   dropRowsOf(member.id)
   Object.assign(member, newMember(member.id, ''), { nickname: '已注销用户' })
@@ -157,7 +163,7 @@ export const levels = [
 export const levelOf = ({ id }: Member) => levels.findLast(({ from }) => from <= balanceOf(id, 'growth'))!
 
 export interface Session {
-  /** The login token, known as `ut`. */
+  /** Login token, which the app calls `ut`. */
   token: string
   memberId: number
 }
@@ -175,6 +181,6 @@ export const memberBySession = (token?: string) =>
 
 export const endSession = (token?: string) => dropRows(sessions, (session) => session.token === token)
 
-/** After a change of password, number or e-mail address, other phones log in anew. */
+/** Logs the member out on all other devices. Called after a change of password, mobile number or e-mail address. */
 export const endOtherSessions = ({ id }: Member, token?: string) =>
   dropRows(sessions, (session) => session.memberId === id && session.token !== token)

@@ -4,13 +4,15 @@ import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 import { testCards } from './test-cards'
 
-/** A company that wants to sell here. Numbers are whole here, and leave the server masked. */
+/**
+ * Application of a company that wants to sell in this shop. Numbers are stored in full here, and masked in responses.
+ */
 export interface MerchantEntry extends MerchantEntryForm {
   id: number
   memberId: number
   status: (typeof entryStatus)[keyof typeof entryStatus]
   auditReason?: string
-  /** Proof that the deposit was paid: private pictures, joined by ",". */
+  /** Private pictures that prove the payment of the deposit: their file names, separated by ",". */
   registeredDepositVoucher?: string
   voucherAuditRemark?: string
   sentAt: number

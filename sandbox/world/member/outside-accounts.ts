@@ -2,13 +2,13 @@ import { randomBytes } from 'node:crypto'
 import { hour, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-/** Providers by the codes that the app knows them under. */
+/** Login providers with the codes that the app uses for them. */
 export const providers = { weixin: 1, weibo: 3, qq: 7, apple: 9 } as const
 export type Provider = keyof typeof providers
 
 interface OutsideAccount {
   provider: Provider
-  /** Who it is at the provider. */
+  /** Id of the person at the provider. */
   openId: string
   memberId: number
 }
@@ -19,7 +19,7 @@ export const outsideAccountOf = (provider: Provider, openId: string) =>
   outsideAccounts.find((account) => account.provider === provider && account.openId === openId)
 
 export interface OutsideLogin {
-  /** Known to the app as `unionLoginId`. */
+  /** Id of this login, which the app calls `unionLoginId`. */
   id: string
   provider: Provider
   openId: string
@@ -28,7 +28,7 @@ export interface OutsideLogin {
   madeAt: number
 }
 
-/** Shoppers whom a provider has just vouched for, until they are bound to a member. */
+/** Logins that a provider has confirmed, but that aren't bound to a member yet. */
 const outsideLogins = table<OutsideLogin>('outsideLogins', () => [])
 
 export function addOutsideLogin(login: Omit<OutsideLogin, 'id' | 'madeAt'>) {
@@ -42,7 +42,10 @@ export function outsideLoginOf(id: unknown) {
   return outsideLogins.find((login) => login.id === id)
 }
 
-/** A member has one account at each provider, and each account one member. */
+/**
+ * Binds the provider's account to a member. Returns `false` if the account has another member, or the member another
+ * account at this provider.
+ */
 export function bindOutsideLogin(login: OutsideLogin, memberId: number) {
   const { provider, openId } = login
   const taken = outsideAccounts.find(

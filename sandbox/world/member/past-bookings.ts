@@ -9,7 +9,10 @@ const at = (daysAgo: number, key: string) =>
 
 export const signInReason = '每日签到'
 
-/** A point a day, as the points' page promises, and fifty more after each seven in a row. */
+/**
+ * Returns the points for signing in: 1 each day, and 50 more after every seven days in a row. The points page promises
+ * the same.
+ */
 export const signInRewards = (daysInARow: number) => [
   { amount: 1, reason: signInReason },
   ...(daysInARow % 7 ? [] : [{ amount: 50, reason: '连续签到奖励' }]),
@@ -47,7 +50,10 @@ const draws = () =>
     return [points('spend', 50, '积分抽奖', time), points('earn', prize, '抽奖奖励', time)]
   }).flat()
 
-/** What moved the demo member's accounts beside orders, which book their own. */
+/**
+ * Returns the demo member's past movements of points. Movements for orders are missing, since orders book them
+ * themselves.
+ */
 export const pastBookings = (): NewBooking[] => [...signIns(), ...coupons(), ...draws()]
 
 const card = { type: 3, accountNo: '6225880212345678', bankName: '招商银行' }
@@ -98,7 +104,10 @@ const withdrawals: Row[] = [
   [3, 'commission', 4641, 'open'],
 ]
 
-/** The demo member's, each decided on the next day. */
+/**
+ * Returns the demo member's past recharges and withdrawals. The staff has decided about each of them after one day,
+ * except for the open ones.
+ */
 export function pastApplications(): Application[] {
   const rows = [
     ...recharges.map((row) => ({ row, kind: 'recharge' as const })),

@@ -3,7 +3,7 @@ import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
 import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
-/** Stands for one piece of a product. */
+/** Card that can be exchanged for one piece of a product. */
 export interface PickingCard extends CardCode {
   skuId: number
   usedAt?: number
@@ -32,7 +32,10 @@ export const pickingCardsOf = (memberId: number) => pickingCards.filter(({ holde
 export const pickingCardOf = (code: unknown, memberId: number) =>
   pickingCardsOf(memberId).find((card) => card.code === String(code))
 
-/** Its goods went back: it is good for others. Whose time is over meanwhile gets a month more. */
+/**
+ * Makes a card usable again after its goods were returned. If the card has expired in the meantime, it is valid for
+ * another 30 days.
+ */
 export function freePickingCard(code: unknown, memberId: number) {
   const card = pickingCardOf(code, memberId)
   if (!card) return

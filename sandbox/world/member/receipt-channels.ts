@@ -2,7 +2,7 @@ import { channelTypes } from '@/api/codes/account'
 import type { ReceiptChannel } from '@/api/receipt-channel'
 import { table } from '../tools/table'
 
-/** Where a member's withdrawals can be paid to. The numbers are whole here, and leave the server masked. */
+/** Account to which a member's withdrawals can be paid. Numbers are stored in full here, and masked in responses. */
 export interface Channel extends Omit<ReceiptChannel, 'id'> {
   id: number
   memberId: number

@@ -1,4 +1,4 @@
-/** The shop's bank accounts that members send money to. */
+/** Bank accounts of the shop, to which members transfer money for a recharge. */
 export const receivingCards = [
   {
     receivingBank: '招商银行上海张江支行',

@@ -5,7 +5,7 @@ import { signInReason, signInRewards } from './past-bookings'
 
 const dayText = (time = now()) => timeText(time).slice(0, 10)
 
-/** The days on which the member has signed in, as "YYYY-MM-DD": each has brought points. */
+/** Returns the days on which the member has signed in for points, as "YYYY-MM-DD". */
 export const signedDaysOf = (memberId: number) =>
   new Set(
     bookingsOf(memberId, 'points')
@@ -13,7 +13,10 @@ export const signedDaysOf = (memberId: number) =>
       .map(({ time }) => dayText(time)),
   )
 
-/** Up to today, or up to yesterday as long as today can still follow. */
+/**
+ * Returns the number of days in a row on which the member has signed in. The last day is today, or yesterday if the
+ * member hasn't signed in today yet.
+ */
 export function daysInARow(memberId: number) {
   const signed = signedDaysOf(memberId)
   let time = signed.has(dayText()) ? now() : now() - day
@@ -22,7 +25,7 @@ export function daysInARow(memberId: number) {
   return count
 }
 
-/** Answers with the points that it has brought: none for the second time on one day. */
+/** Signs the member in for today and returns the points for it. A second call on the same day returns 0. */
 export function signIn(memberId: number) {
   if (signedDaysOf(memberId).has(dayText())) return 0
   const rewards = signInRewards(daysInARow(memberId) + 1)

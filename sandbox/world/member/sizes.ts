@@ -1,7 +1,7 @@
 import type { MemberSize } from '@/api/size'
 import { table } from '../tools/table'
 
-/** The body measures of somebody whom the member shops for. */
+/** Body measurements of a person for whom the member buys clothes. */
 export interface Size extends Omit<MemberSize, 'sexStr' | 'defaultFlag' | 'isDefault'> {
   id: number
   memberId: number

@@ -1,10 +1,13 @@
 import type { CardAnalysis } from '@/api/maker'
 import { posterPicture, type PosterLook } from '../../pictures/addresses'
 
-/** A picture to try the forms with: it is read as a photo of a real card would be. */
+/** Sample picture for trying out forms that read photos of cards and papers. */
 interface TestCard {
   name: string
-  /** 1 the front of an identity card, 2 a business licence, 3 a bank card. The back says nothing. */
+  /**
+   * 1: front of an identity card, 2: business licence, 3: bank card. Missing for the back of an identity card, from
+   * which nothing is read.
+   */
   type?: 1 | 2 | 3
   picture: string
   reads?: CardAnalysis
@@ -20,7 +23,10 @@ const person = (name: string, number: string, emoji: string, look: PosterLook): 
   reads: { name, number },
 })
 
-/** They differ at a glance: by that they are known again, also after a phone has saved them in its own way. */
+/**
+ * Sample pictures, each with colours of its own. The sandbox recognises them by their look, even after a phone has
+ * compressed them.
+ */
 export const testCards: TestCard[] = [
   person('林小满', '310115199605200028', '👩', 'sport'),
   { name: '身份证反面', picture: draw('居民身份证', '浦东分局 长期', '🏛️', 'snack') },

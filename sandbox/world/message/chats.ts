@@ -6,17 +6,17 @@ import { table } from '../tools/table'
 interface ChatLine {
   isOwn: boolean
   text: string
-  /** A picture of the goods that it is about. */
+  /** Picture of the goods that the message is about. */
   picture?: string
   sentAt: number
 }
 
 export interface Chat {
-  /** Opens the conversation: nobody can guess it. */
+  /** Random id that opens the conversation. Nobody can guess it. */
   id: string
-  /** Guests have none. */
+  /** Id of the member. Missing for guests. */
   memberId?: number
-  /** 0 is the mall's own service. */
+  /** Id of the store. 0: the mall's own customer service. */
   storeId: number
   lines: ChatLine[]
   unreadCount: number
@@ -55,7 +55,7 @@ export const chats = table<Chat>('chats', () => [
   },
 ])
 
-/** A member goes on with the conversation of last time. */
+/** Returns the member's conversation with a store, or begins a new one. Guests always begin a new one. */
 export function chatWith(storeId: number, memberId?: number) {
   const known = memberId && chats.find((chat) => chat.memberId === memberId && chat.storeId === storeId)
   if (known) return known

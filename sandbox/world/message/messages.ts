@@ -8,7 +8,9 @@ export interface Message {
   sentAt: number
 }
 
-/** What the shop has told the demo member, beside the news of their orders. */
+/**
+ * Sample messages to the demo member. Messages about orders aren't stored: `orderNewsOf` derives them from the orders.
+ */
 const samples: [age: number, title: string, content: string][] = [
   [61 * day, '欢迎加入Lumeno', '新人礼券已放入您的卡包，首单满49元即可使用。'],
   [54 * day, '会员升级', '恭喜您升级为铂金会员，生日当月可享双倍积分。'],
@@ -25,7 +27,7 @@ export const messages = table<Message>('messages', () =>
   samples.map(([age, title, content]) => ({ memberId: 10001, title, content, sentAt: now() - age })),
 )
 
-/** Until when each member has read them. */
+/** Time up to which each member has read the messages. */
 export const newsReaders = table<{ memberId: number; readAt: number }>('newsReaders', () => [
   { memberId: 10001, readAt: now() - 2 * day - hour },
 ])

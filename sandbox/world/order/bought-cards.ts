@@ -8,7 +8,10 @@ import type { Order, OrderLine } from './orders'
 const kindOfLine = ({ productId }: Pick<OrderLine, 'productId'>) => goodsOf(productId)?.product.kind
 export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isCard({ kind: kindOfLine(line) })
 
-/** Cards are bought apart from all other goods, so that an order has one kind of them at most. */
+/**
+ * Returns the kind of the cards in a paid order, or `undefined` if it contains none. An order with cards contains
+ * nothing else and only one kind, so its first line is enough.
+ */
 export const cardKindOf = ({ paidAt, lines: [line] }: Order) =>
   paidAt && isCardLine(line) ? kindOfLine(line) : undefined
 
@@ -17,7 +20,7 @@ export function issueCard({ name, cardFor }: Product, { price }: Sku, own: Parti
   return cardFor ? addPickingCard(cardFor, { endTime, ...own }) : addGiftCard(name, price, { endTime, ...own })
 }
 
-/** What a paid order has brought. */
+/** Creates the cards that a paid order contains. */
 export function issueCards({ code: orderCode, lines }: Order) {
   for (const { skuId, num } of lines.filter(isCardLine)) {
     const { product, sku } = goodsOf(skuId)!

@@ -4,23 +4,24 @@ import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 export interface WantedGoods extends Choice {
-  /** The cart's line, or the place in the list that the shopper came with, from 1. */
+  /** Id of the cart line. For goods that are bought without the cart: their position in the request, from 1. */
   itemId: number
   skuId: number
   num: number
   isOfCart: boolean
-  /** The group, trial or neighbourhood's offer that it is bought in. */
+  /** Id of the promotion in which the goods are bought, such as a group purchase or a trial. */
   campaignId?: number
+  /** Code of the captain's group for which the purchase counts. */
   hermesOrderCode?: string
-  /** What was won in a lottery. */
+  /** Id of the lottery draw that has won the goods. */
   prizeId?: number
-  /** The live in which it was seen. */
+  /** Id of the live show in which the shopper saw the goods. */
   liveId?: number
 }
 
-/** What the shopper has chosen for one store's part. */
+/** Shopper's choices for the goods of one store. */
 export interface StoreChoice {
-  /** Code and sub-code. */
+  /** Code and sub-code of the delivery method. */
   delivery?: string
   date?: string
   from?: string
@@ -30,51 +31,55 @@ export interface StoreChoice {
   invoice?: Record<string, unknown>
 }
 
-/** A checkout holds choices alone: prices, stock and coupons are looked up at every call. */
+/**
+ * Checkout of a member. It contains only the shopper's choices: prices, stock and coupons are looked up at each
+ * request.
+ */
 export interface Checkout {
-  /** Known to the app as `sessionId`. */
+  /** Id of the checkout, which the app calls `sessionId`. */
   id: string
   number: number
   memberId: number
   touchedAt: number
-  /** The app's `businessType`. */
+  /** Kind of purchase: one of `businessTypes`. */
   kind: number
   goods: WantedGoods[]
-  /** As it was when it was chosen, or when the checkout was last opened. */
+  /** Copy of the address, made when the shopper chose it or last opened the checkout. */
   address?: Address
-  /** Where the shopper looks around; counts when nothing is sent. */
+  /** Code of the area for which the shopper sees prices and stock. Used if nothing has to be delivered. */
   areaCode?: number
-  /** Where the app says that the goods go: riders charge by the distance. */
+  /** Coordinates of the delivery address as the app has sent them. Riders charge by the distance. */
   point?: { latitude: number; longitude: number }
-  /** Who picks up at a station, and where. */
+  /** Id of the contact who collects the goods at a station. */
   receiverId?: number
+  /** Id of the station at which the goods are collected. */
   stationId?: number
   groupCode?: string
   campaignId?: number
   bargainId?: number
   cardCode?: string
-  /** Of a pre-sale whose balance is paid. */
+  /** Code of the pre-sale order whose balance is being paid. */
   balanceOf?: string
   stores: Record<number, StoreChoice>
-  /** When services are wanted, by `itemId`. */
+  /** Dates and times that the shopper wants for services, by `itemId`. */
   times: Record<number, { date: string; from: string }>
   payType: number
-  /** Nothing: the shop picks the best. */
+  /** Ids of the chosen coupons. If missing, the shop picks the best ones. */
   couponIds?: number[]
   codeIds: number[]
   giftCardIds: number[]
   usesPoints: boolean
   usesCommission: boolean
   usesWallet: boolean
-  /** Goes on without the stores that don't deliver so little. */
+  /** Whether to leave out the stores whose smallest order amount isn't reached. */
   skipsStores: boolean
-  /** The last sum that the shopper saw, in cents. */
+  /** Total that the shopper saw last, in cents. */
   shown?: number
-  /** When the goods come, or are fetched, as the shopper saw it last. */
+  /** Delivery and pickup times that the shopper saw last. */
   shownTimes?: string
-  /** What of it comes from the member's own accounts. */
+  /** Amount that the shopper pays with points, commission, wallet and gift cards, in cents. */
   ownMoney?: number
-  /** The order that came of it. */
+  /** Code of the order that the shopper has placed. */
   orderCode?: string
 }
 
@@ -82,7 +87,10 @@ export const checkouts = table<Checkout>('checkouts', () => [])
 
 const life = 30 * minute
 
-/** What became an order is remembered longer, so that a repeated submission finds it. */
+/**
+ * Whether the checkout can be deleted: 30 minutes after its last request, or 24 hours if an order was placed. A
+ * repeated request to place the order then still finds it.
+ */
 export const isOutdated = ({ touchedAt, orderCode }: Checkout) => now() - touchedAt > (orderCode ? 24 * hour : life)
 
 export function checkoutOf(id: unknown, memberId: number) {
@@ -90,12 +98,15 @@ export function checkoutOf(id: unknown, memberId: number) {
   return checkouts.find((checkout) => checkout.id === id && checkout.memberId === memberId)
 }
 
-/** The one that the member is at. */
+/** Returns the member's open checkout that was used last. */
 export const latestCheckout = (memberId: number) =>
   checkouts
     .filter((checkout) => checkout.memberId === memberId && !checkout.orderCode)
     .toSorted((a, b) => b.touchedAt - a.touchedAt)
     .at(0)
 
-/** What a proof of the pay password is good for: this checkout with just this sum. */
+/**
+ * Returns the subject for which the payment password is checked. The proof is valid only for this checkout with this
+ * amount.
+ */
 export const signSubject = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`

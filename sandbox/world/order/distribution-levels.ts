@@ -4,14 +4,19 @@ import { totalYuan } from '../tools/money'
 import { isGivenBack, keptAmount } from './order-money'
 import { orders, ordersOf, type Order } from './orders'
 
-/** In yuan and people. Any one of them lifts a distributor. */
+/** Targets for a level of distributors, who recommend the shop to others. Reaching one of the targets is enough. */
 interface Targets {
+  /** Spending of the distributor in yuan. */
   spent: number
+  /** Price of all orders that others have placed on the recommendation of the distributor, in yuan. */
   promoted: number
+  /** Spending of the invited members, and of all whom they have invited in turn, in yuan. */
   team: number
+  /** Number of invited members. */
   invited: number
-  /** Distributors among the invited, by their level. */
+  /** Number of distributors that are needed among the invited members, by their level. */
   levels: Record<number, number>
+  /** Products of which the distributor has to have bought one. */
   goods: Product[]
 }
 
@@ -52,7 +57,10 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
   },
 ]
 
-/** Being a member is enough to become a distributor; so is having bought one of these, or for so many yuan. */
+/**
+ * Products of which an applicant has to have bought one. Other ways to qualify are spending `distributorSpending` yuan,
+ * or just being a member.
+ */
 export const distributorGoods = ['五常稻花香大米', '麦饭石不粘平底锅', '全棉四件套', '主动降噪耳机', '明前龙井茶'].map(
   goodsNamed,
 )
@@ -60,7 +68,7 @@ export const distributorSpending = 500
 
 const isKept = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
 
-/** What a member has paid for orders and not got back, in yuan. */
+/** Returns what a member has paid for orders, in yuan. Refunds are subtracted. */
 export const spentBy = (memberId: number) => keptAmount(ordersOf(memberId).filter(isKept))
 
 export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
@@ -78,11 +86,13 @@ const promotedBy = (memberId: number) =>
     ),
   )
 
-/** What the invited have spent, and those invited by them. */
+/** Returns in yuan what the invited members have spent, together with the members whom they have invited in turn. */
 const teamSpending = (inviterId: number): number =>
   totalYuan(customersOf(inviterId).map(({ memberId }) => spentBy(memberId) + teamSpending(memberId)))
 
-/** How far a distributor has come, and which level that makes: the first is 1. */
+/**
+ * Returns how far a distributor has come with each target, and the level that follows from that. The lowest level is 1.
+ */
 export function distributorProgress(memberId: number) {
   const invited = customersOf(memberId)
   const levels = invited

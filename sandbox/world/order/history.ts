@@ -14,27 +14,27 @@ import { luckyNumber, luckyOf } from '../tools/luck'
 import type { earningOf, OwnMoney } from './order-money'
 import type { Order, orderStatus } from './orders'
 
-/** An order that was made before the world began. Goods come as [product, pieces]. */
+/** Sample order from the past. */
 interface PastOrder extends Partial<Omit<Order, 'status'>> {
-  /** All its parts. */
+  /** Time at which all goods of the order were sent. */
   sentAt?: number
   state: keyof typeof orderStatus
-  /** How long ago it was made. */
+  /** Time since the order was placed, in ms. */
   age: number
   goods: [Product, num: number][]
-  /** Of each piece, where it wasn't the usual one. */
+  /** Price of each piece in yuan, if it isn't the ordinary one. */
   price?: number
-  /** What was left of the usual price. */
+  /** Fraction of the ordinary price that was paid. */
   factor?: number
-  /** What was paid out of accounts of the buyer's own. */
+  /** Points, commission and wallet money with which the buyer has paid. */
   own?: Partial<OwnMoney>
-  /** Who has brought the buyer or hands the goods out, and what that earns. */
+  /** Members who earn by the order, each with the type of the earning. */
   earners?: [earner: Parameters<typeof earningOf>[0], memberId: number][]
 }
 
 const ordinary = products.filter(isOrdinary)
 
-/** One to four kinds of goods of one store. */
+/** Returns one to four products of the same store, with numbers of pieces. */
 function basket(key: number): PastOrder['goods'] {
   const first = luckyOf(ordinary, 'basket', key)
   const shelf = ordinary.filter(({ storeId }) => storeId === first.storeId)
@@ -47,7 +47,7 @@ const done = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = 
   return { state: 'done', age, goods, paidAt, sentAt: paidAt + day, doneAt: paidAt + 4 * day, ...own }
 }
 
-/** Three orders a month, and now and then one that was never paid. */
+/** Returns the demo member's orders of the last year. There are three a month, and some of them were never paid. */
 const lastYear = () =>
   Array.from({ length: 36 }, (_, at) => {
     const age = (375 - 10 * at) * day + luckyNumber(0, 9 * 60, 'hour', at) * minute
@@ -56,7 +56,10 @@ const lastYear = () =>
     return { state: 'cancelled', age, goods: basket(at), own, cancelReason: '不想买了' } as const
   })
 
-/** By the order's place in the year. */
+/**
+ * Amounts that the demo member has paid with points (in points), commission or wallet (in cents). The key is the index
+ * of the order in `lastYear`.
+ */
 const ownMoney: Record<number, Partial<OwnMoney>> = {
   6: { wallet: 18_000 },
   13: { wallet: 9000 },
@@ -69,7 +72,10 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
   35: { wallet: 5000 },
 }
 
-/** What friends have bought through the demo member, and neighbours in the other sample member's groups. */
+/**
+ * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the sample
+ * captain does, for a group purchase of neighbours.
+ */
 function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
   const age = (374 - 8 * at) * day + luckyNumber(0, 9 * 60, 'friend', at) * minute
   const account = (['commission', 'maker', 'share', 'captain'] as const)[at % 4]
@@ -78,7 +84,7 @@ function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
   return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { memberId, ...neighbours })
 }
 
-/** What the demo member and friends have ordered so far, the oldest first: something in every state, and of every kind. */
+/** Returns all sample orders, oldest first. They contain every status and every kind of order. */
 export function pastOrders(): PastOrder[] {
   const one = (name: string, num = 1): PastOrder['goods'] => [[goodsNamed(name), num]]
   const crabs = goodsNamed('阳澄湖大闸蟹')
@@ -134,7 +140,7 @@ export function pastOrders(): PastOrder[] {
     paidAt: now() - age + minute,
     ...own,
   })
-  /** In one parcel. */
+  /** Fields of orders that were sent to the station together, in one parcel. */
   const sentTogether = { ...reached, hermesOrderCode: pastGroups.sent, sentAt: now() - 24 * hour }
   const gathering = { ...reached, hermesOrderCode: pastGroups.open }
   const past: PastOrder[] = [

@@ -53,7 +53,7 @@ export const invoiceTitles = table<SavedTitle>('invoice-titles', () =>
 
 export const titlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
 
-/** Each store of an order writes its own. */
+/** Invoice, or a request for one. Each store of an order writes an invoice of its own. */
 export interface Invoice {
   orderCode: string
   storeId: number
@@ -62,9 +62,12 @@ export interface Invoice {
   appliedAt: number
   issuedAt?: number
   issued?: { amount: number; lines: OrderLine[] }
-  /** Opens its file, also for a viewer that knows no login. */
+  /**
+   * Random code in the address of the invoice's file. It opens the file in other apps, too, where the member isn't
+   * logged in.
+   */
   fileCode?: string
-  /** Another was asked for in its place. */
+  /** Whether the member has requested another invoice in place of this one. */
   isReplaced?: boolean
 }
 
@@ -72,7 +75,10 @@ const { toPay, done, cancelled } = orderStatus
 
 const newFileCode = () => randomBytes(16).toString('hex')
 
-/** The stores that share an order's money. Older orders don't know how. */
+/**
+ * Returns the ids of the stores that write invoices for an order. Older orders don't say how much each store has
+ * received, so their main store writes a single invoice.
+ */
 const storesOf = ({ parts = [], storeId }: Order) =>
   parts.length > 1 && parts.every(({ final }) => final !== undefined) ? parts.map((part) => part.storeId) : [storeId]
 
@@ -86,7 +92,7 @@ const invoicedLines = (order: Order, storeId: number) =>
 
 const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) => refundedCash))
 
-/** In cents: what was paid to the store in money, and not given back. */
+/** Returns the amount of a store's invoice in cents: what was paid in money, without refunds. */
 export function invoicedAmount(order: Order, storeId: number) {
   const stores = storesOf(order)
   if (stores.length < 2) return paymentCents(order) - cashBack(order.lines)
@@ -94,7 +100,8 @@ export function invoicedAmount(order: Order, storeId: number) {
     const { final } = order.parts!.find((part) => part.storeId === id)!
     return final! - cashBack(order.lines.filter((line) => line.storeId === id))
   })
-  // Money comes back from the order as a whole: what is a cent too much for one store is taken off another.
+  // Refunds are divided for the order as a whole, so that a store can end up a cent below zero. The other stores'
+  // amounts are lowered by that.
   let tooMuch = -total(left.filter((amount) => amount < 0))
   const kept = left.map((amount) => {
     const cut = Math.min(Math.max(amount, 0), tooMuch)
@@ -104,7 +111,9 @@ export function invoicedAmount(order: Order, storeId: number) {
   return kept[stores.indexOf(storeId)]
 }
 
-/** An invoice that was issued says what it said then, whatever goes back later. */
+/**
+ * Returns the amount and goods of an invoice. An issued invoice keeps its content, even if goods are returned later.
+ */
 export const invoiceContentOf = (order: Order, { storeId, issued }: Pick<Invoice, 'storeId' | 'issued'>) =>
   issued ?? { amount: invoicedAmount(order, storeId), lines: invoicedLines(order, storeId) }
 
@@ -114,7 +123,9 @@ const issue = (order: Order, { storeId }: Pick<Invoice, 'storeId'>, issuedAt = n
   fileCode: newFileCode(),
 })
 
-/** For every other of the demo member's older orders; the latest of them still waits. */
+/**
+ * Returns sample invoices for every second one of the demo member's older orders. The newest hasn't been issued yet.
+ */
 function demoInvoices(): Invoice[] {
   return orders
     .filter(({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day)
@@ -137,12 +148,13 @@ function demoInvoices(): Invoice[] {
 
 export const invoices = table<Invoice>('invoices', demoInvoices)
 
-/** Freight alone gets none. */
+/** Whether there is nothing to invoice. An order of which only the delivery fee remains gets no invoice. */
 const isWorthless = (order: Order, storeId: number) =>
   invoicedAmount(order, storeId) <= 0 || !invoicedLines(order, storeId).length
 
 /**
- * The latest of each store comes first. Those that were asked for at the checkout are there as soon as the order is paid.
+ * Returns the invoices of an order, newest first for each store. Invoices that were requested in the checkout are
+ * created here, once the order is paid.
  */
 export function invoicesOf(order: Order): Invoice[] {
   const { code, memberId, status, createdAt, paidAt, parts = [] } = order
@@ -157,7 +169,7 @@ export function invoicesOf(order: Order): Invoice[] {
   })
 }
 
-/** Which stores of the order can still be asked for one. */
+/** Returns the ids of the stores from which the member can still request a first invoice. */
 export function storesToInvoice(order: Order) {
   const known = invoicesOf(order).map(({ storeId }) => storeId)
   const isOpen = (storeId: number) => !known.includes(storeId) && !isWorthless(order, storeId)
@@ -165,8 +177,9 @@ export function storesToInvoice(order: Order) {
 }
 
 /**
- * Each can be replaced once, within 30 days. While a store can still be asked for its first one, or is writing one, none
- * can: the request would mean them all.
+ * Returns the invoices that can be replaced. This is possible once for each store, within 30 days.
+ * A request always applies to all stores of the order. So nothing can be replaced while a store's first invoice can
+ * still be requested or hasn't been issued.
  */
 export function invoicesToReplace(order: Order) {
   const known = invoicesOf(order)
@@ -177,7 +190,7 @@ export function invoicesToReplace(order: Order) {
   )
 }
 
-/** Whose invoices the next request is for. */
+/** Returns the ids of the stores to which the next request for invoices applies. */
 export const storesToAsk = (order: Order) => [
   ...storesToInvoice(order),
   ...invoicesToReplace(order).map(({ storeId }) => storeId),
@@ -188,13 +201,13 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
   let appliedAt = now()
   for (const invoice of invoicesToReplace(order)) {
     invoice.isReplaced = true
-    appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000) // the second is what tells the two apart
+    appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000) // A second later, since the app tells invoices apart by this time.
   }
   for (const storeId of stores)
     invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt })
 }
 
-/** The last step follows the operator's hand. */
+/** Returns the texts that describe the progress of an invoice. */
 export function invoiceState(order: Order, { storeId, issuedAt, isReplaced }: Invoice) {
   if (isReplaced) return { progress: '开票完成', text: '已换开', title: '已换开，本发票作废', isVoid: true }
   if (issuedAt && isWorthless(order, storeId))

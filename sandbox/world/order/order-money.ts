@@ -10,7 +10,7 @@ import type { ReturnCase } from './return-cases'
 
 export const goodsAmount = ({ lines }: Order) => totalYuan(lines.map(({ price, num }) => price * num))
 
-/** What is paid in money; for a pre-sale, deposit and balance together. */
+/** Returns the amount that is paid in money, in cents. For a pre-sale, this is the deposit and the balance together. */
 export function paymentCents(order: Order) {
   const { preSale, bill, deliveryFee } = order
   if (preSale) return preSale.deposit + preSale.balance
@@ -18,25 +18,31 @@ export function paymentCents(order: Order) {
 }
 export const paymentAmount = (order: Order) => toYuan(paymentCents(order))
 
-/** In yuan: what these orders have brought the shop, and after-sales haven't given back. */
+/** Returns what the shop has received for these orders, in yuan. Refunds are subtracted. */
 export const keptAmount = (orders: Order[]) =>
   toYuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
 
-/** In cents: what was paid for a line, however it was paid. */
+/**
+ * Returns what was paid for an order line, in cents. Payments with points, commission, wallet and gift cards are
+ * included.
+ */
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
 
-/** Nothing of it was kept, or nothing paid for it: no more than the cents that dividing it among its pieces has left. */
+/**
+ * Whether all pieces of a line were returned, or all of its price was refunded. Up to a cent for each piece may remain,
+ * since prices are rounded when they are divided among the pieces.
+ */
 export function isGivenBack(order: Order, line: OrderLine) {
   const { num, returned = 0, refunded = 0 } = line
   const paid = paidFor(order, line)
   return returned >= num || (!!refunded && paid - refunded < Math.min(num, paid / num))
 }
 
-/** What the buyer takes out of accounts of their own for the order, or gets back. */
+/** Points, commission and wallet money that the buyer pays for an order, or gets back. */
 export type OwnMoney = Pick<Taken, 'points' | 'commission' | 'wallet'>
 
-/** In cents: what the member can pay with as commission. */
+/** Returns the commission with which the member can pay, in cents. */
 export const ownCommission = (memberId: number) => Math.max(0, balanceOf(memberId, 'commission'))
 
 export function ownMoneyOf(
@@ -55,8 +61,8 @@ export function ownMoneyOf(
 }
 
 /**
- * What gift cards have paid goes back to them. One whose time is over couldn't be spent any more: its part, which is the
- * answer, is for the wallet. In cents.
+ * Puts back what gift cards have paid for an order. Expired cards can't be used any more, so their amount is returned
+ * instead, in cents, to be paid into the wallet.
  */
 export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: number) {
   const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
@@ -64,7 +70,10 @@ export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: 
   return total(cards.filter(isOver).map(({ amount }) => amount))
 }
 
-/** By who earns; the keeper of a station has half a captain's part, on the same account. */
+/**
+ * Texts for the bookings, by the type of earning. `station` is for handing out goods: half of a captain's commission,
+ * on the same account.
+ */
 const earningWords = {
   commission: '一级分销佣金',
   maker: '小店收入',
@@ -73,12 +82,12 @@ const earningWords = {
   station: '自提点佣金',
 }
 
-/** What somebody gets for the order, because it goes back to them. */
+/** Amount that a member earns by an order, for having brought the buyer or for handing out the goods. */
 export interface Earning {
   memberId: number
   account: AccountKind
   reason: string
-  /** In cents, for each line. */
+  /** Earnings for each order line, in cents. */
   shares: number[]
 }
 
@@ -92,8 +101,8 @@ export const earningOf = (earner: keyof typeof earningWords, memberId: number, l
 })
 
 /**
- * In cents: what a line still earns somebody when so much of what was paid for it has gone back. Of what a coupon has
- * paid in full, the pieces count.
+ * Returns what a member still earns by an order line after refunds, in cents. If a coupon has paid for everything,
+ * there is nothing to refund, so the returned pieces count.
  */
 export function shareLeft(
   share: number,
@@ -107,9 +116,10 @@ export function shareLeft(
 }
 
 /**
- * Brings all accounts to what the order is worth to them by now. Whoever earns from it has the money frozen from the
- * payment on, and free with the receipt; the buyer gets points and growth with the receipt. What goes back counts for
- * nobody.
+ * Adjusts the accounts of all members to what the order is worth to them now.
+ * - Members who earn by the order: the money is frozen after the payment, and can be used after the receipt.
+ * - The buyer gets points and growth points after the receipt.
+ * - Refunded amounts count for nobody.
  */
 export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'returnCode'> = {}) {
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
@@ -126,7 +136,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
   for (const one of due) settle({ ...one, ...own, orderCode, isFree })
 }
 
-/** How a past order was paid, if not in money alone. */
+/** Returns the payment fields of a sample order that was paid with points, commission or wallet money. */
 export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bill' | 'taken'> {
   const nothing = { points: 0, commission: 0, wallet: 0 }
   const taken = { stock: [], promotions: [], couponIds: [], codeIds: [], giftCards: [], ...nothing, ...own }
@@ -137,7 +147,7 @@ export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bil
   return { taken, bill: { goods, ...cuts, ...nothing, ...own, final } }
 }
 
-/** What a past order has moved, each at its time. */
+/** Books the movements of a sample order, each at the time when it happened. */
 export function bookPast(order: Order) {
   const { taken, createdAt, paidAt, doneAt, cancelledAt } = order
   if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addBooking)
@@ -147,7 +157,7 @@ export function bookPast(order: Order) {
   if (doneAt) settleOrder(order, { time: doneAt })
 }
 
-/** The buyer has own money back, and the order is worth less to everybody. */
+/** Books a refund. The buyer gets back points, commission and wallet money, and all members earn less by the order. */
 export function bookRefund(
   order: Order,
   { code: returnCode, type, lines, refund }: ReturnCase,
@@ -164,7 +174,7 @@ export function bookRefund(
     const line = order.lines.find(({ id }) => id === lineId)!
     line.refunded = (line.refunded ?? 0) + asked
     line.refundedCash = (line.refundedCash ?? 0) + inCash[place]
-    // Of what a coupon has paid in full nothing else tells that it was given back.
+    // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
     if (type !== 2 || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
   }
   settleOrder(order, { time, returnCode })

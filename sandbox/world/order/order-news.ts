@@ -10,7 +10,10 @@ type News = Omit<Message, 'memberId'>
 
 const keptFor = 90 * day
 
-/** The same goods can stand on two lines, at two prices. */
+/**
+ * Returns the names of the goods. Each name appears once, even if the same product is on two lines with different
+ * prices.
+ */
 const namesOf = ({ lines }: Order, isMeant: (line: OrderLine) => boolean = () => true) =>
   [...new Set(lines.filter(isMeant).map(({ name }) => name))].join('、')
 
@@ -44,7 +47,7 @@ function wayOf(order: Order): News[] {
   return [...sent, ...inStores]
 }
 
-/** What the buyer has to do for a return, and what else ends it than the money. */
+/** Titles of the steps in a return about which the buyer gets a message. The refund has a message of its own. */
 const returnNews = ['请寄回商品', '审核未通过', '验货未通过', '已关闭']
 const returnsOf = (order: Order): News[] =>
   casesOf(order).flatMap(({ refund, compensation = 0, lines, steps }) => {
@@ -57,12 +60,15 @@ const returnsOf = (order: Order): News[] =>
     })
   })
 
-/** What all has been paid back for is told with the refund. */
+/**
+ * Returns the message about a cancelled order. There is none if the order was refunded, since the message about the
+ * refund is enough.
+ */
 function endOf(order: Order): News[] {
   const { status, cancelReason = '', cancelledAt: sentAt } = order
   if (status !== orderStatus.cancelled || !sentAt || casesOf(order).some(({ refund }) => refund)) return []
   const goods = `您购买的${namesOf(order)}`
-  // Friends or neighbours were missing.
+  // Cancelled because too few friends or neighbours took part.
   if (/拼团|成团/.test(cancelReason)) {
     const content = `${goods}未能成团，订单已取消，已付款项和使用的积分、优惠券都会退回。`
     return [{ title: '拼团失败', content, sentAt }]
@@ -70,7 +76,9 @@ function endOf(order: Order): News[] {
   return [{ title: '订单已取消', content: `${goods}已取消${cancelReason && `：${cancelReason}`}。`, sentAt }]
 }
 
-/** What has become of the member's orders lately, from the orders themselves. */
+/**
+ * Returns the messages about the member's orders in the last 90 days. They aren't stored, but derived from the orders.
+ */
 export const orderNewsOf = (memberId: number): News[] =>
   ordersOf(memberId)
     .flatMap((order) => [...wayOf(order), ...returnsOf(order), ...endOf(order)])

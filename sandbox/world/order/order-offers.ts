@@ -5,14 +5,17 @@ import { givePoints } from '../member/accounts'
 import { paymentAmount } from './order-money'
 import { orderOf, orderStatus, type Order } from './orders'
 
-/** What a paid order may be shared for: friends help its buyer to a gift, or get one themselves. */
+/**
+ * Reward for sharing a paid order. 3200: friends help the buyer to get points. 3900: the friends get points themselves.
+ */
 export interface OrderOffer {
   type: 3200 | 3900
   title: string
-  /** So many friends, each once. */
+  /** Number of friends who can take part, each once. */
   friends: number
-  /** In points. */
+  /** Points for each friend. */
   forFriend: number
+  /** Points for the buyer, once all `friends` have taken part. */
   forBuyer: number
 }
 
@@ -28,7 +31,7 @@ export const offersOf = (order: Order): OrderOffer[] =>
 
 export const isOfferOver = ({ paidAt = 0 }: Order) => now() > paidAt + 3 * day
 
-/** What friends know a shared order by. It comes by luck: nobody finds others by counting. */
+/** Codes under which friends find a shared order. They are random, so that nobody can guess those of other orders. */
 const orderShares = table<{ code: string; orderCode: string }>('order-shares', () => [])
 
 function shareCodeOf({ code: orderCode }: Order) {
@@ -39,7 +42,7 @@ function shareCodeOf({ code: orderCode }: Order) {
 
 export const sharedOrder = (code: unknown) => orderOf(orderShares.find((share) => share.code === code)?.orderCode)
 
-/** What its page names. */
+/** Returns the rewards for which the order can still be shared. The order page shows them. */
 export const openOffers = (order: Order) =>
   isOfferOver(order) ? [] : offersOf(order).map(({ type }) => ({ type, orderCode: shareCodeOf(order) }))
 
@@ -53,7 +56,7 @@ const orderFriends = table<OrderFriend>('order-friends', () => [])
 export const friendsOf = ({ code }: Order, { type }: OrderOffer) =>
   orderFriends.filter((row) => row.orderCode === code && row.type === type)
 
-/** The last friend brings the buyer's gift. */
+/** Counts a friend who takes part and gives the friend points. With the last friend, the buyer gets points, too. */
 export function joinOffer(order: Order, offer: OrderOffer, memberId: number) {
   orderFriends.push({ orderCode: order.code, type: offer.type, memberId })
   const isComplete = friendsOf(order, offer).length === offer.friends

@@ -6,13 +6,16 @@ import { isCardLine } from './bought-cards'
 import { isGivenBack } from './order-money'
 import type { Order, OrderLine, OrderPart } from './orders'
 
-/** What was scanned in a store has left it with its buyer. */
+/** Whether the goods were scanned and paid in a store. The buyer has taken them along. */
 export const isTakenAtOnce = ({ source }: Order) => source === orderSource.scanAndGo
 
-/** How the goods come, as the app numbers it; else a carrier brings them. */
+/** Delivery methods by the numbers that the app knows. Any other number means a parcel service. */
 export const deliveryIds = { byRider: 22, inStore: 50 } as const
 
-/** A store that has no share of the order would else stop everybody who reads the orders. */
+/**
+ * Returns a store's part of the order. If the store has none, the first part is returned, so that one faulty order
+ * doesn't break all lists.
+ */
 export const partOfStore = ({ parts }: Order, storeId: number) =>
   parts.find((part) => part.storeId === storeId) ?? parts[0]
 export const partOfLine = (order: Order, { storeId = order.storeId }: OrderLine) => partOfStore(order, storeId)
@@ -22,7 +25,10 @@ export const linesOfPart = (order: Order, part: OrderPart) =>
 export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
   goodsOf(productId)?.product.kind === goodsKinds.service
 
-/** A service is had in the store. What comes along with services alone is handed over there. */
+/**
+ * Whether an order line is never sent. This applies to scanned goods, cards and services, which are used in the store.
+ * Gifts and add-ons that come with services alone are handed over there, too.
+ */
 export const isNeverSent = (order: Order, line: OrderLine) =>
   isTakenAtOnce(order) ||
   isCardLine(line) ||
@@ -30,17 +36,17 @@ export const isNeverSent = (order: Order, line: OrderLine) =>
   (!!line.addedAs &&
     linesOfPart(order, partOfLine(order, line)).every((other) => other.addedAs || isServiceLine(other)))
 
-/** Nothing of it was kept. Gifts count with their goods. */
+/** Whether everything in this part was refunded or returned. Gifts are ignored, since they go back with their goods. */
 export const isPaidBack = (order: Order, part: OrderPart) =>
   linesOfPart(order, part).every((line) => line.addedAs === HermesType.gift || isGivenBack(order, line))
 
-/** To the buyer's address; all else waits for them somewhere. */
+/** Whether the goods are delivered to the buyer's address. All other goods are collected by the buyer. */
 export const isBrought = (order: Order, line: OrderLine) =>
   !partOfLine(order, line).pickupPoint && !isNeverSent(order, line)
 
 export const broughtParts = (order: Order) =>
   order.parts.filter((part) => linesOfPart(order, part).some((line) => isBrought(order, line)))
 
-/** What the buyer can say they have got. */
+/** Returns the parts of the order whose receipt the buyer can confirm. */
 export const partsToReceive = (order: Order) =>
   broughtParts(order).filter((part) => part.sentAt && !part.receivedAt && !isPaidBack(order, part))

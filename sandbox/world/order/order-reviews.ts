@@ -6,7 +6,7 @@ import { dropRows, table } from '../tools/table'
 import { isGivenBack } from './order-money'
 import { orders, orderStatus, type Order, type OrderLine } from './orders'
 
-/** What a member says about one line of an order. */
+/** Member's review of an order line. */
 export interface OrderReview {
   id: number
   memberId: number
@@ -17,10 +17,10 @@ export interface OrderReview {
   rate: number
   content: string
   media: ReviewMedium[]
-  /** With the member's name and picture. */
+  /** Whether the review shows the member's name and picture. */
   isNamed: boolean
   createdAt: number
-  /** Nobody else sees it until the staff has read it. */
+  /** Whether the staff has yet to check the review. Until then, only its author sees it. */
   isHeld: boolean
   followUp?: { content: string; media: ReviewMedium[]; createdAt: number; isHeld: boolean }
   reply?: string
@@ -37,7 +37,7 @@ const demoTexts = [
 ]
 const demoGrumble = { rate: 3, content: '东西还可以，就是快递慢了两天。' }
 
-/** The demo member has reviewed all but the latest orders. */
+/** Returns the demo member's sample reviews. They cover all completed orders except for the latest. */
 function demoReviews(): OrderReview[] {
   const reviews = orders
     .filter(
@@ -74,7 +74,7 @@ function demoReviews(): OrderReview[] {
   return reviews
 }
 
-/** For a published review that helps others. */
+/** Gives the author 20 points for a review with a picture or film and more than 15 characters. */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return
   book({ memberId, account: 'points', move: 'earn', amount: 20, reason: '评价奖励', orderCode, time })
@@ -82,7 +82,7 @@ export function rewardReview({ memberId, orderCode, content, media, createdAt }:
 
 export const orderReviews = table<OrderReview>('order-reviews', demoReviews)
 
-/** Gifts aren't judged, nor what went back. */
+/** Returns the order lines that the buyer can review. Gifts and returned goods are left out. */
 export const linesToReview = (order: Order): OrderLine[] =>
   order.status === orderStatus.done
     ? order.lines.filter(
@@ -93,7 +93,7 @@ export const linesToReview = (order: Order): OrderLine[] =>
       )
     : []
 
-/** Publishes what is held of it, or takes that away. */
+/** Publishes what the staff had to check, which is the review or its follow-up, or deletes it. */
 export function judgeReview(review: OrderReview, isFine: boolean) {
   const { isHeld, followUp } = review
   if (!isFine && isHeld) dropRows(orderReviews, (row) => row === review)

@@ -33,10 +33,15 @@ import { isComplete, sampleCount, samplesOf } from './samples'
 const { toPay, toShip, toReceive, done, cancelled } = orderStatus
 
 const isOver = ({ status }: Order) => status === done || status === cancelled
-/** Only from the list: whatever else belongs to it stays. */
+/**
+ * Whether the member can delete the order. It then disappears from the list, but its reviews, invoices and returns
+ * stay.
+ */
 export const canDelete = (order: Order) => isOver(order) && !order.isAfterSale && !order.isHidden
 /**
- * Until it is paid or sent; from then on the money goes back through an after-sale. Most deposits aren't paid back.
+ * Whether the member can cancel the order. This is possible until it is paid, or until it is sent if it is paid on
+ * delivery. Later, the buyer has to ask for a refund.
+ * After the deposit of a pre-sale is paid, the order can be cancelled only if the deposit is refundable.
  */
 export function canCancel(order: Order) {
   const { status, preSale, paidAt, isPaidLater, parts, lines } = order
@@ -44,23 +49,26 @@ export function canCancel(order: Order) {
   const isUntouched = parts.every(({ sentAt }) => !sentAt) && lines.every(({ handedOut }) => !handedOut)
   return !isOver(order) && !!isPaidLater && !paidAt && isUntouched
 }
-/** Nothing is brought to an address where all is picked up. */
+/** Whether the buyer can change the delivery address. Orders that are only collected have none. */
 export function canChangeAddress(order: Order) {
   const brought = broughtParts(order).filter((part) => !isPaidBack(order, part))
   const isOpen = order.status === toPay || order.status === toShip
   return isOpen && !order.preSale && brought.length > 0 && brought.every(({ sentAt }) => !sentAt)
 }
 
-/** Who collects goods is given them for a code. */
+/**
+ * Whether the buyer can confirm the receipt. Collected goods need no confirmation, since they are handed out for a
+ * code.
+ */
 export const canReceive = (order: Order) => order.status === toReceive && partsToReceive(order).length > 0
-/** Once. */
+/** Whether the buyer can ask for more time to confirm the receipt. This is possible once. */
 export const canDelayReceipt = (order: Order) => canReceive(order) && !order.delayedDays
 
 const isToReview = (order: Order) => linesToReview(order).length > 0
-/** On the day of the receipt the button is a warmer one. */
+/** Whether the order was completed within the last day. The button for reviews then has a text of its own. */
 const isJustDone = ({ doneAt = 0 }: Order) => now() < doneAt + day
 
-/** What the member can do with it now; the lower comes further to the right. */
+/** Returns the buttons of an order, and whether each is shown. Buttons with a lower `sort` are further to the right. */
 function operationsOf(order: Order) {
   const { status } = order
   const isUnpaid = status === toPay
@@ -94,7 +102,7 @@ function operationsOf(order: Order) {
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
 }
 
-/** The numbers on the order buttons of the member's page. */
+/** Orders that are counted on the order buttons of the member's page. */
 const badges = {
   unPay: ({ status }: Order) => status === toPay,
   unDelivery: (order: Order) => order.status === toShip && !isBeforeDraw(order),
@@ -133,7 +141,7 @@ function description(order: Order) {
     .join('；')
 }
 
-/** How far one of several stores has come. */
+/** Returns the progress of one store's part. The text is empty if the order has a single store. */
 export function partText(order: Order, part: OrderPart) {
   const { sentAt, receivedAt, pickupPoint } = part
   const lines = linesOfPart(order, part)
@@ -148,17 +156,20 @@ export function partText(order: Order, part: OrderPart) {
   return order.status === toShip ? '待发货' : ''
 }
 
-/** Where an order stands: whatever list, detail, buttons, tabs and badges say of it, they say from here. */
+/**
+ * Returns the state of an order. Lists, order page, buttons, tabs and badges all use this function, so that they agree.
+ */
 export const stateOf = (order: Order) => ({
   status: order.status,
   text: isBeforeDraw(order) ? '待开奖' : orderStatusText[order.status],
   description: description(order),
-  /** The tab of the order list, beside "all". */
+  /** Tab of the order list in which the order appears. 0: only in the tab with all orders. */
   tab: isBeforeDraw(order) ? 0 : order.status,
   badges: (Object.keys(badges) as Badge[]).filter((badge) => badges[badge](order)),
   operations: operationsOf(order),
-  /** In cents, and until when; else it is cancelled. */
+  /** Amount that can be paid now, in cents. */
   due: dueOf(order),
+  /** Time at which the order is cancelled if this amount isn't paid. */
   deadline: dueOf(order) ? deadlineOf(order) : undefined,
 })
 
@@ -168,7 +179,10 @@ export const badgeCounts = (orders: Order[]) => {
   return Object.fromEntries(Object.keys(badges).map((badge) => [badge, count(badge as Badge)])) as Record<Badge, number>
 }
 
-/** What the retailer and time do to an order, for the operator page. Several stores can send one after the other. */
+/**
+ * Returns the next steps of an order, which the operator can trigger: payment, shipping and so on. If several stores
+ * have to send goods, each has a step of its own.
+ */
 export function stepsOf(order: Order): Record<string, () => unknown> {
   const { status } = order
   const toSend = status === toShip && !isWaiting(order) ? partsToShip(order) : []

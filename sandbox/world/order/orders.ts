@@ -51,58 +51,66 @@ export interface OrderLine {
   options: string
   price: number
   num: number
-  /** Of a combination's parts the first says how many were bought, and the others none. */
+  /**
+   * Number of combos that were bought, on the first line of a combo. 0 on its other lines. Missing on lines without a
+   * combo.
+   */
   sets?: number
-  /** In cents: what all its pieces came to in the end. */
+  /** Price that was paid for all pieces of the line, in cents. */
   paid?: number
   storeId?: number
-  /** When a service is wanted. */
+  /** Date and time for which the buyer has booked a service. */
   serviceTime?: string
-  /** Its extras and parts; of a combination the first has it for all. */
+  /** Extras of a dish and parts of a set. The first line of a combo has them for all its lines. */
   choice?: Choice
-  /** The live in which it was seen. */
+  /** Id of the live show in which the buyer saw the goods. */
   liveId?: number
-  /** The captain's group that it counts for, where that isn't the order's. */
+  /** Code of the captain's group for which the line counts. If missing, the order's `hermesOrderCode` applies. */
   hermesOrderCode?: string
-  /** As an add-on or a gift: its `HermesType`. */
+  /** `HermesType` of the promotion, if the line is an add-on or a gift. */
   addedAs?: number
-  /** In cents: what after-sales gave back for it, however it was paid, and how much of that in money. */
+  /** Refunded amount in cents, no matter how it was paid. */
   refunded?: number
+  /** Part of `refunded` that was paid in money, in cents. */
   refundedCash?: number
-  /** So many of its pieces went back. */
+  /** Number of pieces that were returned. */
   returned?: number
-  /** At a station, for the buyer's code. */
+  /** Number of pieces that the buyer has collected with a code. */
   handedOut?: number
 }
 
-/** Cart, checkout and order count alike: what comes along isn't bought, and a combination is one piece. */
+/**
+ * Returns the number of pieces that cart, checkout and order show. Add-ons and gifts don't count, and a combo counts as
+ * one piece.
+ */
 export const piecesBought = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
-/** One store's share of an order, which goes its own way. */
+/** One store's part of an order. Each part is delivered and invoiced by itself. */
 export interface OrderPart {
   storeId: number
   delivery: string
-  /** One of `deliveryIds`. */
+  /** One of `deliveryIds`. If missing, the goods are sent by parcel service. */
   deliveryId?: number
-  /** Where the buyer fetches it. */
+  /** Store or station at which the buyer collects the goods. Missing if they are delivered. */
   pickupPoint?: { name: string; address: string; latitude: number; longitude: number }
-  /** Day and hours. */
+  /** Expected day and hours of the delivery or pickup. */
   expected?: string
   pickupMobile?: string
   note?: string
   invoice?: Record<string, unknown>
-  /** In cents: what its freight costs, however it is paid, and what is paid for all of it in money. */
+  /** Delivery fee in cents, no matter how it is paid. */
   freight?: number
+  /** Amount that is paid in money for this part, in cents. */
   final?: number
-  /** The goods have left the store, or lie ready there. */
+  /** Time at which the goods have left the store, or were ready for pickup there. */
   sentAt?: number
-  /** What was brought has come. */
+  /** Time at which the delivered goods were received. */
   receivedAt?: number
-  /** All that waited for the buyer has been fetched. */
+  /** Time at which the buyer had collected everything. */
   collectedAt?: number
 }
 
-/** What an order comes to, in cents. */
+/** Amounts of an order in cents. `final` is paid in money. */
 interface Bill {
   goods: number
   freight: number
@@ -114,50 +122,55 @@ interface Bill {
   commission: number
   wallet: number
   giftCards: number
-  /** What the goods of a picking card were worth. */
+  /** Value of the goods for which a picking card has paid. */
   pickingCard?: number
   final: number
 }
 
-/** The rest of a pre-sale is due days after its deposit. In cents. */
+/** Terms of a pre-sale, with amounts in cents. The buyer pays a deposit first and the balance days later. */
 export interface PreSale {
   price: number
   deposit: number
-  /** What the deposit counts for in the end. */
+  /** Amount by which the deposit lowers the price. It is more than the deposit itself. */
   swell: number
   balance: number
-  /** When the balance can be paid. */
+  /** Time from which the balance can be paid. */
   from: number
+  /** Time until which the balance can be paid. */
   until: number
+  /** Number of days within which the goods are sent after the payment. */
   sentWithin: number
   returnsDeposit?: boolean
   depositPaidAt?: number
 }
 
-/** What an order has taken, and gives back when it is cancelled. */
+/** Everything that an order has used up, such as stock and coupons. It is given back if the order is cancelled. */
 export interface Taken {
   stock: Departure[]
   promotions: { promotionId: number; skuId: number; num: number }[]
   couponIds: number[]
   codeIds: number[]
-  /** Also those that goods cost. */
+  /** Number of points. Includes the price of goods that are bought for points. */
   points: number
   commission: number
   wallet: number
   giftCards: { id: number; amount: number }[]
-  /** Its code. */
+  /** Code of the picking card. */
   pickingCard?: string
-  /** Won in lotteries. */
+  /** Ids of the lottery draws that have won goods in this order. */
   prizeIds?: number[]
   bargainId?: number
 }
 
-/** Goods keep the name, picture and price that they were bought at. */
+/** Order of a member. The lines keep the names, pictures and prices from the time of purchase. */
 export interface Order {
   code: string
   memberId: number
   status: number
-  /** 0 the mall; 1 group buying, 6 points, 7 scan and go, 9 a pre-sale, 17 community group buying. */
+  /**
+   * One of `orderSource`. 0: mall, 1: group purchase, 6: points mall, 7: scanned in a store, 9: pre-sale, 17: group
+   * purchase of neighbours.
+   */
   source: number
   storeId: number
   lines: OrderLine[]
@@ -166,35 +179,36 @@ export interface Order {
   createdAt: number
   paidAt?: number
   doneAt?: number
-  /** So much more time the member has asked for, to confirm the receipt. */
+  /** Number of extra days that the member has requested for confirming the receipt. */
   delayedDays?: number
   cancelledAt?: number
-  /** An after-sale case is open. */
+  /** Whether an after-sale case is open. */
   isAfterSale?: boolean
-  /** When that was so. */
+  /** Periods in which an after-sale case was open. */
   afterSales?: { from: number; to?: number }[]
   parts: OrderPart[]
   bill?: Bill
   taken?: Taken
   preSale?: PreSale
-  /** What the goods cost beside money. */
+  /** Price of the goods in points, which is paid in addition to money. */
   pointsPrice?: number
-  /** Paid when it arrives. */
+  /** Whether the order is paid on delivery. */
   isPaidLater?: boolean
   campaignId?: number
-  /** Of people who buy together. */
+  /** Code of the group of people who buy together. */
   groupCode?: string
-  /** The captain's group that a neighbour has bought with, and where the goods are picked up. */
+  /** Code of the captain's group for which the order counts. */
   hermesOrderCode?: string
+  /** Id of the station at which the goods are collected. */
   stationId?: number
-  /** When luck has chosen it among those who want to try the goods. */
+  /** Time of the draw that has decided whether the member can try the product. */
   drawnAt?: number
-  /** Of those whose link or group brought the buyer. */
+  /** Earnings of the members who have brought the buyer or hand out the goods. */
   earnings?: Earning[]
-  /** In cents: the money that after-sales gave back. */
+  /** Money that was refunded, in cents. */
   refunded?: number
   cancelReason?: string
-  /** The member doesn't want to see it any more; the shop's books do. */
+  /** Whether the member has deleted the order from the list. The shop still needs it for its accounts. */
   isHidden?: boolean
 }
 
@@ -207,7 +221,7 @@ export function preSaleStatus({ preSale, paidAt }: Order) {
   return now() < preSale.from ? presellStatus.waiting : presellStatus.balanceDue
 }
 
-/** In cents: what can be paid now. */
+/** Returns the amount that can be paid now, in cents. */
 export function dueOf(order: Order) {
   if (order.status !== orderStatus.toPay) return 0
   const stage = preSaleStatus(order)
@@ -216,22 +230,25 @@ export function dueOf(order: Order) {
   return paymentCents(order)
 }
 
-/** When the order ends by itself, unless this is paid. */
+/** Returns the time at which an order is cancelled if the amount due isn't paid. */
 export const deadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
-/** So many days after the receipt, or else after the last parcel, if any was sent. Those of an after-sale don't count. */
+/**
+ * Returns the time `days` days after the receipt. If nothing was received yet, the days are counted from the last
+ * shipment. Time with an open after-sale case isn't counted.
+ */
 export function daysLater({ doneAt, parts, afterSales = [] }: Order, days: number) {
   const start = doneAt ?? (Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) || Infinity)
   return start + days * day + total(afterSales.map(({ from, to = now() }) => Math.max(0, to - Math.max(from, start))))
 }
 
-/** From then on the goods count as received. */
+/** Returns the time at which the receipt is confirmed automatically. */
 export const receivedUntil = (order: Order) => daysLater(order, 10 + (order.delayedDays ?? 0))
 
 let lastCode = 0
 
-/** The day and time of the order, and never the same twice. */
+/** Returns a new order code. It begins with date and time, and is never used twice. */
 export function newOrderCode(time = now()) {
   lastCode = Math.max(lastCode + 1, Number(timeText(time).slice(2).replace(/\D/g, '')) * 1000)
   return String(lastCode)
@@ -264,7 +281,7 @@ function receiverOfFriend(memberId: number) {
   return { name: nickname, mobile, address: '上海市徐汇区衡山路56号' }
 }
 
-/** The demo member's own come first. */
+/** Creates the sample orders. The demo member's orders come first. */
 const demoOrders = () =>
   pastOrders()
     .map(({ state, age, goods, price, factor = 1, own, earners, parts, sentAt, ...given }, place): Order => {
@@ -276,7 +293,8 @@ const demoOrders = () =>
         status: orderStatus[state],
         source: orderSource.mall,
         storeId,
-        // Accounts tell of these orders, so that their prices don't go by the promotions of this hour.
+        // Bookings in the members' accounts belong to these orders. So the prices mustn't depend on the promotions that
+        // are running now.
         lines: goods.map(([product, num], at) => {
           const [sku] = product.skus
           return { ...orderLine(place * 10 + at + 1, product, sku, num), price: price ?? roundYuan(sku.price * factor) }
@@ -297,13 +315,16 @@ const demoOrders = () =>
 
 export const orders = table<Order>('orders', demoOrders)
 
-/** For who keeps nothing of the order. */
+/**
+ * Cancels an order whose goods were all refunded. Amounts that the buyer didn't ask for stay with the shop, and goods
+ * that were sent aren't put back into the stock.
+ */
 export function returnCoupons({ couponIds, codeIds }: Taken) {
   for (const coupon of memberCoupons) if (couponIds.includes(coupon.id)) coupon.usedAt = undefined
   for (const code of memberCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
 }
 
-/** Everything that the order has taken goes back to where it came from. */
+/** Gives back everything that the order has used up: stock, coupons, points, prizes and so on. */
 function giveBack(order: Order, time: number) {
   const { memberId, taken } = order
   const member = memberById(memberId)
@@ -330,7 +351,9 @@ export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
   settleOrder(order, { time: cancelledAt })
 }
 
-/** Who buys with others joins them by paying; when they are complete or too late, a new group begins. */
+/**
+ * Adds the buyer to the chosen group after the payment. If the group is complete or has expired, a new one is opened.
+ */
 function joinGroup(order: Order) {
   const campaign = campaignOf(order.campaignId)
   if (campaign?.type !== HermesType.groupBuy) return
@@ -344,26 +367,32 @@ function joinGroup(order: Order) {
   order.groupCode = code
 }
 
-/** The buyer has the goods, and has paid for them by then. */
+/** Completes the order. An order that is paid on delivery counts as paid then. */
 export function finishOrder(order: Order, doneAt = now()) {
   Object.assign(order, { status: orderStatus.done, doneAt, paidAt: order.paidAt ?? doneAt })
   settleOrder(order, { time: doneAt })
 }
 
-/** What was brought is there; what waits to be fetched still does. */
+/** Confirms the receipt of all delivered goods. Goods that have to be collected aren't affected. */
 export function receiveParts(order: Order, receivedAt = now()) {
   for (const part of partsToReceive(order)) part.receivedAt = receivedAt
   finishWhenComplete(order, receivedAt)
 }
 
-/** What the member hasn't asked back stays with the shop, and so does what has left it. */
+/**
+ * Cancels an order whose goods were all refunded. What the buyer hasn't asked back isn't paid back now, and goods that
+ * were sent aren't put back into the stock.
+ */
 function closeOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
   if (order.taken && order.parts.some(({ sentAt }) => sentAt)) order.taken.stock = []
   cancelOrder(order, '商品已全部退款', time)
 }
 
-/** What is still not sent by now has been paid back. */
+/**
+ * Completes the order if all goods were received, collected or refunded. Called when everything was sent, so goods that
+ * weren't sent must have been refunded.
+ */
 export function finishWhenComplete(order: Order, doneAt = now()) {
   const isThere = (line: OrderLine) => {
     const part = partOfLine(order, line)
@@ -375,13 +404,15 @@ export function finishWhenComplete(order: Order, doneAt = now()) {
   else finishOrder(order, doneAt)
 }
 
-/** What it becomes when it is paid, or needn't be yet. */
+/**
+ * Returns the status of an order after the payment. For payment on delivery, the order has this status from the start.
+ */
 export function acceptedStatus(order: Order) {
   if (isTakenAtOnce(order) || order.lines.every(isCardLine)) return orderStatus.done
   return order.lines.every((line) => isNeverSent(order, line)) ? orderStatus.toReceive : orderStatus.toShip
 }
 
-/** Pays what is due. */
+/** Pays the amount that is due, which is the deposit, the balance or the whole price. */
 export function payOrder(order: Order) {
   if (preSaleStatus(order) === presellStatus.depositDue) {
     order.preSale!.depositPaidAt = now()
@@ -394,7 +425,7 @@ export function payOrder(order: Order) {
   else settleOrder(order)
 }
 
-/** A day after the application luck decides who gets the goods to try. */
+/** Returns the time of the draw that decides who can try a product, one day after the application. */
 export const drawnFrom = ({ paidAt = 0 }: Order) => paidAt + day
 export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type === HermesType.trial
 
@@ -405,28 +436,34 @@ export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
 
 const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
 
-/** Friends are still missing. */
+/** Whether the order's group still needs members. */
 export function isGathering(order: Order) {
   const group = groupOf(order)
   return !!order.paidAt && !!group && groupStatus(group) === collageStatuses.forming
 }
 
-/** Luck has still to decide whether it becomes an order. */
+/** Whether the order is an application for a trial that hasn't been drawn yet. */
 export const isBeforeDraw = (order: Order) => isTrial(order) && !!order.paidAt && !order.drawnAt
 
-/** It waits for friends, for neighbours, or for luck. */
+/** Whether the order can't be sent yet, since friends or neighbours are missing or a draw hasn't taken place. */
 export function isWaiting(order: Order) {
   const group = groupOf(order)
   return isBeforeDraw(order) || (!!group && groupStatus(group) !== collageStatuses.succeeded) || awaitsNeighbours(order)
 }
 
-/** Neighbours' goods go out together. Of several captains' groups, one that has succeeded is enough. */
+/**
+ * Whether the order has to wait until a captain's group succeeds, since the neighbours' goods are sent together. If the
+ * order counts for several groups, one that has succeeded is enough.
+ */
 export function awaitsNeighbours(order: Order) {
   const groups = captainGroupsOf(order)
   return groups.length > 0 && groups.every((group) => holdsGoods(group, orders))
 }
 
-/** What became of it without the member, once it is paid for. */
+/**
+ * Applies the end of a promotion to a paid order. The order is cancelled if its group has failed. For a trial, the draw
+ * takes place.
+ */
 function settlePromotion(order: Order) {
   const group = groupOf(order)
   const neighbours = captainGroupsOf(order)
@@ -437,7 +474,10 @@ function settlePromotion(order: Order) {
     drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))
 }
 
-/** Unpaid orders end and sent ones are received by themselves; whoever looks finds it so. */
+/**
+ * Brings an order up to date and returns it. Unpaid orders are cancelled after their deadline, and sent orders count as
+ * received. This happens when somebody reads the order, since the sandbox has no timers.
+ */
 export function upToDate(order: Order) {
   const deadline = deadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
@@ -447,10 +487,13 @@ export function upToDate(order: Order) {
   return order
 }
 
-/** What they hold is free again, also for those who don't look at orders. */
+/**
+ * Brings all orders up to date, so that goods and coupons in unpaid orders are available again, even if their buyers
+ * never look at them.
+ */
 export const endUnpaidOrders = () => orders.forEach(upToDate)
 
-/** Something is still to be done for it. */
+/** Whether the order is unfinished or has an open after-sale case. */
 export const isActive = ({ status, isAfterSale }: Order) =>
   isAfterSale || [orderStatus.toPay, orderStatus.toShip, orderStatus.toReceive].some((active) => active === status)
 

@@ -10,33 +10,39 @@ import { deliveryIds, isNeverSent, linesOfPart, partOfStore } from './order-part
 import type { Order, OrderLine, OrderPart } from './orders'
 import { sentNum } from './return-cases'
 
-/** What a store sends in one go. */
+/** Goods of an order that a store sends together. */
 export interface Parcel {
-  /** By luck: nobody finds another's parcel by counting. */
+  /** Random code, so that nobody can guess the parcels of others. */
   code: string
   orderCode: string
   storeId: number
   lineIds: number[]
   sentAt: number
-  /** When it will be, or was, handed over. */
+  /** Time at which the parcel will arrive or has arrived. */
   arrivesAt: number
   carrier: string
   waybill: string
-  /** Who rings at the door; of shops nearby, who brings it all the way. */
+  /** Person who delivers the parcel to the door. For nearby stores, this is the rider. */
   courier: { name: string; mobile: string }
   isByRider: boolean
-  /** What leaves for a station at one time travels together: the rows of all its orders have the same code. */
+  /**
+   * Id of the station to which the parcel is sent. Goods for a station that leave a store at the same time are one
+   * parcel: each order has a row, and all rows have the same `code`.
+   */
   stationId?: number
   receivedAt?: number
 }
 
 export const parcels = table<Parcel>('parcels', () => [])
 
-/** So many kinds of goods fit into a box. */
+/** Number of order lines that fit into a parcel. */
 const boxSize = 3
 const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.split(' ')
 
-/** What is fetched with one code travels together. */
+/**
+ * Divides the goods of a store into parcels. Goods for a station stay together, since the buyer collects them with one
+ * code.
+ */
 function boxesOf(order: Order, part: OrderPart) {
   const own = linesOfPart(order, part).filter((line) => !isNeverSent(order, line) && sentNum(order, line))
   if (part.pickupPoint) return own.length ? [own] : []
@@ -68,7 +74,10 @@ function pack(order: Order, { storeId, deliveryId, sentAt = now() }: OrderPart, 
   }
 }
 
-/** They are packed as soon as somebody looks for them. What is collected in a store or served there is never sent. */
+/**
+ * Returns the parcels of an order, and creates them if they are missing. Goods and services that the buyer gets in a
+ * store need no parcel.
+ */
 export function parcelsOf(order: Order): Parcel[] {
   const known = parcels.filter(({ orderCode }) => orderCode === order.code)
   const isUnpacked = ({ sentAt, deliveryId, storeId }: OrderPart) =>
@@ -80,7 +89,7 @@ export function parcelsOf(order: Order): Parcel[] {
   const all = [...known, ...packed]
   for (const parcel of all) {
     const { pickupPoint, receivedAt, collectedAt } = partOfStore(order, parcel.storeId)
-    // What the buyer has got must have arrived.
+    // Goods that the buyer has received must have arrived.
     const gotAt = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
     if (gotAt && !hasArrived(parcel)) takeIn(parcel, gotAt)
   }
@@ -88,7 +97,7 @@ export function parcelsOf(order: Order): Parcel[] {
 }
 
 export const parcelOf = (code: unknown) => parcels.find((parcel) => parcel.code === code)
-/** Captains tell themselves what has come to their station. */
+/** Whether the parcel has arrived. At a captain's station, the captain has to confirm this. */
 export const hasArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
   arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)
 
@@ -103,7 +112,10 @@ export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) =
 const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
-/** What happens on the way, each at its part of it. */
+/**
+ * Returns everything that happens to a parcel on its way: the point of time as a fraction of the whole way, the state
+ * and a text.
+ */
 function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
   const { carrier, courier, storeId, isByRider } = parcel
   const { pickupPoint } = partOfStore(order, storeId)
@@ -127,14 +139,20 @@ function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
   ]
 }
 
-/** What has happened so far, the latest first. It was sent, though the clock may since have been put back. */
+/**
+ * Returns what has happened to a parcel so far, latest first. The shipment is always included, since the operator may
+ * have set the clock back.
+ */
 export const eventsOf = (parcel: Parcel, order: Order) =>
   journeyOf(parcel, order)
     .map(([part, state, text]) => ({ state, text, time: parcel.sentAt + part * (parcel.arrivesAt - parcel.sentAt) }))
     .filter(({ time }, at, { length }) => !at || (time <= now() && (at < length - 1 || hasArrived(parcel))))
     .toReversed()
 
-/** Where the rider is now, along the streets; nothing once the goods are there, or when the door isn't on the map. */
+/**
+ * Returns the present position of the rider, who follows the streets. `undefined` once the goods have arrived, or if
+ * the address has no coordinates.
+ */
 export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
   const { latitude, longitude } = receiver
   if (!isByRider || arrivesAt <= now() || !latitude || !longitude) return undefined

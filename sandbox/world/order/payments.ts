@@ -2,16 +2,19 @@ import { randomBytes } from 'node:crypto'
 import { hour, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-/** An attempt to pay an order through a channel. Only the provider, who knows its key, says how it ended. */
+/**
+ * Attempt to pay an order through a payment provider. Only the provider knows the `key`, and so only the provider can
+ * report the outcome.
+ */
 export interface Payment {
-  /** Known to the app as `orderCodeInner`. */
+  /** Id of the payment, which the app calls `orderCodeInner`. */
   id: string
   key: string
   orderCode: string
   memberId: number
-  /** In cents. */
+  /** Amount in cents. */
   amount: number
-  /** Of that the provider pays so much. */
+  /** Part of the amount that the provider pays as a discount, in cents. */
   discount: number
   channel: string
   madeAt: number

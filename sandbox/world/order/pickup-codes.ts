@@ -7,7 +7,7 @@ import { finishWhenComplete, orderStatus, type Order, type OrderLine } from './o
 import { hasArrived, parcelsOf } from './parcels'
 import { casesOf, isReturnOpen, returnStatus, sentNum, type ReturnCase } from './return-cases'
 
-/** What the member shows to get these goods, in a store or at a station. */
+/** Code that the member shows in a store or at a station to get these goods. */
 interface PickupCode {
   code: string
   orderCode: string
@@ -18,21 +18,24 @@ export const pickupCodes = table<PickupCode>('pickup-codes', () => [])
 
 const isStanding = ({ status }: Order) => status === orderStatus.toShip || status === orderStatus.toReceive
 
-/** What waits for the member instead of being brought, or is on its way to where it will. */
+/** Returns the order lines that the buyer still has to collect. Goods on their way to a station are included. */
 export const linesToCollect = (order: Order) =>
   order.lines.filter((line) => {
     const isReachable = partOfLine(order, line).sentAt || isNeverSent(order, line)
     return isReachable && isLeft(piecesOf(order, line))
   })
 
-/** Comes in a parcel, to be fetched with the rest of it. */
+/** Whether the goods are sent to a station in a parcel and collected there. */
 export const isAtPoint = (order: Order, line: OrderLine) =>
   !isBrought(order, line) && !isNeverSent(order, line) && partOfLine(order, line).deliveryId !== deliveryIds.inStore
 
-/** By luck, so that nobody gets goods by trying. */
+/** Returns a random code of 16 digits, so that nobody gets goods by guessing. */
 const newCode = () => Array.from({ length: 16 }, () => randomInt(10)).join('')
 
-/** They are made as soon as somebody looks for them: one for all that waits at one point, else one for each kind of goods. */
+/**
+ * Returns the pickup codes of an order, and creates them if they are missing. Goods at the same station share a code.
+ * All other lines have a code of their own.
+ */
 export function pickupCodesOf(order: Order): PickupCode[] {
   const known = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
   const placeOf = (line: OrderLine) =>
@@ -51,7 +54,10 @@ export function pickupCodesOf(order: Order): PickupCode[] {
 
 const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
 
-/** Where the pieces of a line are that the buyer fetches: whoever counts them counts here. */
+/**
+ * Returns where the pieces of a line are that the buyer collects. All pages use this function, so that they show the
+ * same numbers.
+ */
 export function piecesOf(order: Order, line: OrderLine) {
   const count = (isWanted: (one: ReturnCase) => boolean) =>
     totalNum(
@@ -63,7 +69,7 @@ export function piecesOf(order: Order, line: OrderLine) {
   const [refunding, refunded] = [count(isReturnOpen), count(isRefunded)]
   const neverSent = line.num - sentNum(order, line)
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
-  // Who returns something gives back first what they were given.
+  // The buyer returns collected pieces first. So a piece that was both collected and returned is subtracted only once.
   const gone = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
   const left = isStanding(order) && !isBrought(order, line) ? Math.max(0, line.num - gone) : 0
   const isHere = isAtPoint(order, line)
@@ -72,7 +78,10 @@ export function piecesOf(order: Order, line: OrderLine) {
   return { here: isHere ? left : 0, onTheWay: isHere ? 0 : left, handedOut, refunding, refunded }
 }
 
-/** A store's part is done with its last piece, unless an after-sale has still to say whether that was it. */
+/**
+ * Marks a store's part as collected when no piece is left. While an after-sale case is open, this waits, since a
+ * refused return leaves pieces to collect.
+ */
 export function finishPickup(order: Order) {
   if (!isStanding(order) || order.isAfterSale) return
   for (const part of order.parts) {

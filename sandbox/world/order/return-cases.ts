@@ -35,11 +35,11 @@ export const returnTypeText = {
 
 export { returnStatus }
 
-/** Sums are cents. */
+/** Refund for an after-sale case. All amounts are in cents. */
 interface Refund {
-  /** What was paid for the goods, however it was paid. */
+  /** Refund for the goods, no matter how they were paid. The fields below `freight` divide it by payment method. */
   goods: number
-  /** As far as it was paid in money. */
+  /** Refund for the delivery fee, as far as it was paid in money. */
   freight: number
   cash: number
   points: number
@@ -48,24 +48,25 @@ interface Refund {
   giftCards: number
 }
 
-/** With what the member says about it. */
+/** Order line in an after-sale case, with the member's reason. */
 export interface ReturnedLine extends Partial<ReturnReason> {
   id: number
-  /** The order's. */
+  /** Id of the order line. */
   lineId: number
-  /** 0 where a part of the money is asked for, and nothing else. */
+  /** Number of pieces. 0: the member asks for a part of the price only and keeps all pieces. */
   num: number
-  /** In cents: what these pieces came to, and what the member asks for. */
+  /** Price that was paid for these pieces, in cents. */
   worth: number
+  /** Refund that the member asks for, in cents. */
   asked: number
 }
 
-/** Every list of reasons ends with it. */
+/** Number of the reason "其他" (other), which is the last in every list of reasons. */
 export const otherReason = 4
 
-/** What the member says about a return. */
+/** Member's explanation for an after-sale case. */
 export interface ReturnReason {
-  /** 1 the goods haven't come, 2 they have; 0 not asked. */
+  /** 1: the goods haven't arrived, 2: they have. 0: the form didn't ask. */
   goodsStatus: number
   /** One of `goodsReturnTypes`. */
   way: number
@@ -85,12 +86,12 @@ export interface ReturnCase extends ReturnReason {
   lines: ReturnedLine[]
   createdAt: number
   steps: { title: string; text: string; time: number }[]
-  /** The goods are on their way back. */
+  /** Whether the member has sent the goods back. */
   isSent?: boolean
   refund?: Refund
-  /** In cents, on top. */
+  /** Compensation in addition to the refund, in cents. */
   compensation?: number
-  /** The member doesn't want to see it any more. */
+  /** Whether the member has deleted the case from the list. */
   isHidden?: boolean
 }
 
@@ -100,13 +101,19 @@ const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, re
 export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
   status === applied || status === accepted || status === sending
 
-/** Goods can be exchanged for longest. */
+/**
+ * Returns the latest time for an after-sale case. Without a `type`, this is the time for exchanges, which are possible
+ * for longest.
+ */
 export const returnableUntil = (order: Order, type: ReturnType = exchange) =>
   order.doneAt ? daysLater(order, type === exchange ? 15 : 7) : Infinity
 
 const isGift = ({ addedAs }: OrderLine) => addedAs === HermesType.gift
 
-/** By what has become of the line's own store's part. */
+/**
+ * Returns the types of after-sale case that are possible for an order line. They depend on whether its store has sent
+ * the goods.
+ */
 export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
   const isPaid = order.paidAt || order.status === done
   if (!isPaid || isBeforeDraw(order) || isGathering(order)) return []
@@ -116,7 +123,10 @@ export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
   return partOfLine(order, line).sentAt ? [refundSent, giveBack, exchange] : [refundUnsent]
 }
 
-/** In cents: what a member has paid for a part beside its goods. Older orders don't know for which. */
+/**
+ * Returns what was paid for a store's part in addition to its goods, in cents. Older orders know only the total, which
+ * counts for their first part.
+ */
 function paidFreight(order: Order, part: OrderPart) {
   if (part.freight !== undefined) return part.freight
   const { points = 0, commission = 0, wallet = 0, giftCards = 0 } = order.bill ?? {}
@@ -125,7 +135,10 @@ function paidFreight(order: Order, part: OrderPart) {
   return part === order.parts[0] ? rest : 0
 }
 
-/** A service that was had can't come back, nor can what was handed over with it as long as the rest is awaited. */
+/**
+ * Returns the number of pieces that can't be returned, since the buyer has used them in the store. Gifts that came with
+ * a service can be returned again once the order is complete.
+ */
 function usedNum(order: Order, line: OrderLine) {
   if (order.doneAt) return isServiceLine(line) ? line.num : 0
   return isNeverSent(order, line) ? (line.handedOut ?? 0) : 0
@@ -135,17 +148,20 @@ interface Returnable {
   line: OrderLine
   isGift: boolean
   num: number
-  /** Pieces that were given back. */
+  /** Number of pieces that were returned. */
   returned: number
-  /** In cents: for all these pieces, and for one of several. */
+  /** Refund for all these pieces, in cents. */
   amount: number
+  /** Refund for one piece, in cents. */
   onePrice: number
 }
 
 /**
- * What of an order can still be returned, and for how much: everybody who wants to know asks here. Open cases hold their
- * pieces, also against a second device; refused and revoked ones let them go, and so does an exchange that is done. Money
- * alone leaves the pieces with the buyer, who can return them for the rest of it.
+ * Returns what can still be returned of each order line, and for how much. All pages use this function, so that they
+ * agree.
+ * - Pieces in an open case can't be returned again, not even from a second phone.
+ * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged ones.
+ * - After a refund for a part of the price, the buyer still has the pieces and can return them for the rest.
  */
 export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
   const holds = (one: ReturnCase) => one !== changed && (isReturnOpen(one) || one.status === refunded)
@@ -173,7 +189,10 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
   })
 }
 
-/** What the member can do with a line now. A gift goes along with the goods that it came for. */
+/**
+ * Returns the types of after-sale case that the member can open for a line now. Gifts have none, since they go back
+ * with their goods.
+ */
 export function returnTypesFor(order: Order, line: OrderLine) {
   const { isGift, num } = returnableOf(order).find((one) => one.line === line)!
   return isGift || isCardLine(line) || !num
@@ -182,18 +201,24 @@ export function returnTypesFor(order: Order, line: OrderLine) {
 }
 export const canReturn = (order: Order) => order.lines.some((line) => returnTypesFor(order, line).length)
 
-/** The last pieces take the rest: three for 25.00 are worth 8.33, 8.33 and 8.34. */
+/**
+ * Returns the value of these pieces, in cents. The last piece gets the remainder: three pieces for ¥25.00 are worth
+ * 8.33, 8.33 and 8.34.
+ */
 const worthOf = ({ num, amount, onePrice }: Returnable, wanted: number) =>
   wanted === num ? amount : Math.min(wanted * onePrice, amount)
 
 export interface Wanted {
   lineId: unknown
   num: number
-  /** In cents; not told: all that the pieces are worth. */
+  /** Refund that the member asks for, in cents. If missing, the full value of the pieces is meant. */
   asked?: number
 }
 
-/** The lines of a case, or why there is none. Gifts come along with the last of their store's goods. */
+/**
+ * Returns the lines of an after-sale case, or a text that says why it is refused. Gifts are added when the last goods
+ * of their store are returned.
+ */
 export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], changed?: ReturnCase) {
   const open = returnableOf(order, changed)
   const lines: Omit<ReturnedLine, 'id'>[] = []
@@ -202,14 +227,14 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     if (!found) return '商品不存在'
     if (found.isGift) continue
     if (!returnTypesOf(order, found.line).includes(type)) return '订单状态已变化，请返回后重新申请'
-    // Its password is known by now.
+    // The buyer has seen the card's password already.
     if (isCardLine(found.line)) return '电子卡售出后不支持退换'
     const isMoneyAlone = type === refundSent
     const num = isMoneyAlone ? found.num : asksFor
     const isTwice = lines.some((line) => line.lineId === found.line.id)
     if (isTwice || !Number.isInteger(num) || num < 1 || num > found.num) return `${found.line.name}的可售后数量不足`
     const most = worthOf(found, num)
-    // Of what isn't sent the rest would be the shop's.
+    // Unsent goods are always refunded in full. Otherwise the shop would keep both the goods and the rest of the price.
     const sum = type === refundUnsent ? most : Math.min(Math.max(asked ?? most, 0), most)
     const isPart = isMoneyAlone && sum < most
     lines.push({ lineId: found.line.id, num: isPart ? 0 : num, worth: isPart ? sum : most, asked: sum })
@@ -233,7 +258,7 @@ const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: Retur
       .filter((one) => one.type === refundUnsent && isGivenUp(one))
       .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)),
   )
-/** So many pieces leave the shop: not those that were given up before. */
+/** Returns the number of pieces that are sent. Pieces that the buyer has cancelled before are left out. */
 export const sentNum = (order: Order, line: OrderLine) =>
   numWithout(order, line, (one) => isReturnOpen(one) || one.status === refunded)
 
@@ -241,18 +266,25 @@ const partsWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
   order.parts.filter(
     (part) => !part.sentAt && linesOfPart(order, part).some((line) => !isNeverSent(order, line) && isWanted(line)),
   )
-/** Which stores have goods to send now. */
+/** Returns the parts of the order whose stores have goods to send now. */
 export const partsToShip = (order: Order) => partsWith(order, (line) => sentNum(order, line) > 0)
-/** Who asks for their money back may think better of it, and gets the goods then. */
+/**
+ * Whether the order still has goods to send. Goods with an open refund request count, since the buyer can withdraw the
+ * request and receive them after all.
+ */
 export const awaitsShipping = (order: Order) =>
   partsWith(order, (line) => numWithout(order, line, ({ status }) => status === refunded) > 0).length > 0
 
 export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
 
-/** The member has yet to send the goods. */
+/**
+ * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
+ * everything in a store's unsent part, with the case that ends last. While several cases are open, only the newest one
+ * promises the fee.
+ */
 export const waitsForParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
   !isSent && (status === sending || (status === accepted && type === exchange))
-/** Until when they can. */
+/** Returns the time until which the member can send the goods back. */
 export const sendableUntil = ({ steps }: ReturnCase) => steps.at(-1)!.time + 7 * day
 
 const stories: Record<number, [title: string, text: string]> = {
@@ -279,8 +311,8 @@ const isAllGivenUp = (order: Order, part: OrderPart) =>
   returnableOf(order).every(({ line, num }) => !num || partOfLine(order, line) !== part)
 
 /**
- * Whoever keeps nothing of a store's part gets its freight too, with the case that ends last. As long as several are open,
- * that is the newest: its form has promised so.
+ * Returns the delivery fee that is refunded with a case, in cents. It is refunded when nothing remains of a store's
+ * unsent part. If several cases are open then, the newest gets the fee, since its form has promised that.
  */
 function freightOfCase(one: ReturnCase, order: Order) {
   const part = partOfCase(order, one)
@@ -290,7 +322,7 @@ function freightOfCase(one: ReturnCase, order: Order) {
   return isLast ? paidFreight(order, part) : 0
 }
 
-/** In cents: what comes back beside the goods, if all that can still be given up is. */
+/** Returns in cents which delivery fees are refunded if the buyer cancels everything that is still unsent. */
 export function freightToReturn(order: Order) {
   const unsent = order.parts.filter((part) => !part.sentAt && !isPaidBack(order, part))
   const open = unsent.filter((part) => !isAllGivenUp(order, part))
@@ -300,7 +332,10 @@ export function freightToReturn(order: Order) {
 export const refundsBefore = (one: ReturnCase, order: Order) =>
   casesOf(order).filter((other) => other !== one && other.refund)
 
-/** What it gives back for the goods, and for the freight as far as that was paid in money: the same before and after. */
+/**
+ * Returns the refund for the goods and for the delivery fee. `freight` contains only what was paid in money. The result
+ * is the same before and after the refund.
+ */
 export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
   if (one.refund) return one.refund
   const order = orderOf(one.orderCode)!
@@ -324,7 +359,7 @@ const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<Ret
   [3, '手工拉面', [applied, revoked], { reasonId: 3 }],
 ]
 
-/** What the demo member has returned so far, the latest first, each of an order of its own. */
+/** Creates the demo member's after-sale cases, newest first. Each belongs to an order of its own. */
 const demoCases = () =>
   demoReturns.map(([type, name, path, own], place): ReturnCase => {
     const createdAt = now() - (place * 40 + 5) * hour

@@ -45,7 +45,7 @@ function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(on
   if (status !== refunded) moveOn(order)
 }
 
-/** A part of it was sent, given up or given back: perhaps nothing else was missing. */
+/** Updates the order after some of its goods were sent, cancelled or returned, since nothing else may be missing. */
 function moveOn(order: Order) {
   if (order.status === orderStatus.toShip && !awaitsShipping(order)) order.status = orderStatus.toReceive
   finishPickup(order)
@@ -68,7 +68,7 @@ export function changeReturn(one: ReturnCase, given: Given) {
 
 export const revokeReturn = (one: ReturnCase) => enter(one, revoked)
 
-/** Goods that weren't sent back in time stay with their buyer, who can ask anew. */
+/** Closes the cases whose goods weren't sent back in time. The buyer keeps the goods and can apply again. */
 export function endUnsentReturns() {
   for (const one of returnCases.filter((one) => waitsForParcel(one) && now() > sendableUntil(one)))
     enter(one, revoked, ['已关闭', '您未在7天内寄回商品，如仍需售后，请重新申请'], sendableUntil(one))
@@ -79,7 +79,10 @@ export function sendBack(one: ReturnCase, carrier: string, number: string) {
   enter(one, sending, ['商品已寄回', `${carrier} ${number}`])
 }
 
-/** Money goes back to where it came from. What the order has taken is less from then on. */
+/**
+ * Refunds a case in the same way as the order was paid. The refunded amounts are subtracted from the order's `taken`,
+ * so that they aren't given back twice.
+ */
 function payBack(one: ReturnCase) {
   const order = orderOf(one.orderCode)!
   const { taken, pointsPrice } = order
@@ -129,8 +132,8 @@ function payBack(one: ReturnCase) {
 }
 
 /**
- * The goods of some stores leave, unless all of them have been given up. Who has asked for the money of some before can
- * say now what is to become of goods that are on their way.
+ * Sends the goods of these parts, except for those that were cancelled.
+ * An open refund request for unsent goods becomes a request for sent goods, and the buyer can change it.
  */
 export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
   for (const part of partsToShip(order).filter((part) => parts.includes(part))) {
@@ -176,7 +179,7 @@ interface ReturnStep {
   change: (one: ReturnCase) => void
 }
 
-/** What the retailer decides, for the operator page. */
+/** Decisions that the retailer makes about a case, on the operator page. */
 const returnSteps: ReturnStep[] = [
   { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: agree },
   {
@@ -190,6 +193,6 @@ const returnSteps: ReturnStep[] = [
   { title: '验货不通过', from: sending, types: [giveBack], change: (one) => enter(one, turnedBack) },
   { title: '收货并换新', from: sending, types: [exchange], change: (one) => enter(one, exchanged) },
 ]
-/** Nothing can be received before it was sent. */
+/** Returns the decisions that are possible now. Goods can't be received before the member has sent them. */
 export const returnStepsOf = ({ status, type, isSent }: ReturnCase) =>
   returnSteps.filter(({ from, types }) => from === status && types.includes(type) && (from !== sending || isSent))

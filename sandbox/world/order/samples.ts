@@ -7,27 +7,30 @@ import { table } from '../tools/table'
 import { partOfLine } from './order-parts'
 import { orders, type Order } from './orders'
 
-/** What a buyer takes with a test kit, and the laboratory examines. */
+/** Sample that a buyer takes with a test kit, and that a laboratory examines. */
 export interface Sample {
   orderCode: string
-  /** The order's samples are numbered as they are saved, from 1. */
+  /** Number of the sample within its order, from 1. */
   place: number
   name: string
-  /** Of the kit. */
+  /** Code on the test kit. */
   code: string
   takenAt: string
   carrierId: string
   waybill: string
   sentAt?: number
-  /** Earlier than by the clock: the staff has attached the report. */
+  /**
+   * Time at which the staff has attached the report. Without it, the report is ready five days after the sample was
+   * sent.
+   */
   reportedAt?: number
-  /** Whoever has it may open the report: by luck. */
+  /** Random code in the address of the report. Whoever has the code can open the report. */
   fileCode: string
 }
 
 const newFileCode = () => randomBytes(12).toString('hex')
 
-/** The demo member has had one tested, and hasn't sent the other. */
+/** Creates the demo member's sample, which was examined. The order has a second kit, which is still unused. */
 function demoSamples(): Sample[] {
   const kit = goodsNamed('口腔菌群检测套装').id
   const order = orders.find(({ lines }) => lines.some(({ productId }) => productId === kit))
@@ -41,7 +44,7 @@ function demoSamples(): Sample[] {
 
 export const samples = table<Sample>('samples', demoSamples)
 
-/** "2人份" holds two. */
+/** Returns the number of kits in an order line. "2人份" means two kits in each piece. */
 const kitsIn = ({ options, num }: Order['lines'][number]) => num * (Number(/(\d+)人份/.exec(options)?.[1]) || 1)
 
 export function sampleCount(order: Order) {
@@ -62,7 +65,10 @@ export function sampleState(sample: Sample) {
   return now() < sample.sentAt + day ? '已寄出' : '检测中'
 }
 
-/** What was filled in stays; the same sample that is saved twice is one. */
+/**
+ * Saves the data of a sample. The name and the kit's code can't be changed afterwards. Saving a complete sample again
+ * changes nothing.
+ */
 export function saveSample(order: Order, place: number, fields: Omit<Sample, 'orderCode' | 'place' | 'fileCode'>) {
   let sample = samplesOf(order).find((sample) => sample.place === place)
   if (!sample) {

@@ -4,7 +4,7 @@ import { totalNum } from '../tools/money'
 import { keptAmount } from './order-money'
 import { ordersOf } from './orders'
 
-/** How many pieces of goods the member may still have for points; nothing where there is no limit. */
+/** Returns how many pieces of a product the member can still buy for points, or `undefined` if there is no limit. */
 export function exchangesLeft(product: Product, memberId = 0) {
   const limit = exchangeLimitOf(product)
   if (!limit) return undefined
@@ -14,7 +14,7 @@ export function exchangesLeft(product: Product, memberId = 0) {
   return Math.max(0, limit - totalNum(lines))
 }
 
-/** In yuan: what the member has paid for goods that were received and kept. */
+/** Returns what the member has paid for completed orders, in yuan. Refunds are subtracted. */
 export function spentOnReceived(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
   return keptAmount(done)

@@ -5,14 +5,17 @@ import { hasArrived, parcelsOf, type Parcel } from './parcels'
 import { sentNum } from './return-cases'
 import { shipOrder } from './returns'
 
-/** One parcel with the goods of several neighbours. */
+/** Parcel for a station. It contains the goods of several neighbours. */
 export interface StationParcel extends Parcel {
   orders: Order[]
-  /** The same goods of all orders together. */
+  /** Goods of all orders in the parcel, with equal goods added up. */
   goods: OrderLine[]
 }
 
-/** What is sent of these orders, or of some of their lines, the same goods together. */
+/**
+ * Returns the goods that are sent for these orders, with equal goods added up. If `lineIds` is given, only these order
+ * lines count.
+ */
 export function goodsSent(shares: { order: Order; lineIds?: number[] }[]) {
   const found = new Map<string, OrderLine>()
   for (const { order, lineIds } of shares)
@@ -24,7 +27,7 @@ export function goodsSent(shares: { order: Order; lineIds?: number[] }[]) {
   return [...found.values()]
 }
 
-/** The latest first. */
+/** Returns the parcels for a station. Parcels on their way come first, then the latest. */
 export function parcelsFor(stationId?: number): StationParcel[] {
   const sent = orders.filter((order) => !!order.stationId && order.stationId === stationId)
   const shares = sent.flatMap((order) => parcelsOf(order).map((parcel) => ({ parcel, order })))
@@ -37,7 +40,7 @@ export function parcelsFor(stationId?: number): StationParcel[] {
     .toSorted((a, b) => Number(hasArrived(a)) - Number(hasArrived(b)) || b.sentAt - a.sentAt)
 }
 
-/** Paid, and not yet sent. */
+/** Returns the orders for a station that are paid and can be sent now. */
 export const ordersFor = ({ id }: Station) =>
   orders
     .filter(({ stationId }) => stationId === id)

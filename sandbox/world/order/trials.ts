@@ -8,21 +8,22 @@ import { luckyOf } from '../tools/luck'
 import { table } from '../tools/table'
 import { isTrial, orderStatus, ordersOf, type Order } from './orders'
 
-/** An application is an order that luck decides over. */
+/** Returns the result of an application for a trial. Applications are stored as orders. */
 export function trialStatus({ status, drawnAt }: Order) {
   if (status === orderStatus.cancelled) return drawnAt ? trialDraws.lost : trialDraws.cancelled
   return drawnAt ? trialDraws.won : trialDraws.notDrawn
 }
 
-/** Those that wait for their money are none yet. */
+/** Returns the member's applications for trials. Applications whose price isn't paid yet don't count. */
 export const trialsOf = (memberId: number) =>
   ordersOf(memberId).filter((order) => isTrial(order) && (order.paidAt || order.status === orderStatus.cancelled))
 
-/** What a winner writes of the goods. */
+/** Report about a product that a member has tried. */
 export interface TrialReport {
   id: number
-  /** Of somebody without an account: their number. */
+  /** Member id of the author. Missing for invented authors. */
   memberId?: number
+  /** Number of an invented author. */
   buyer?: number
   orderCode?: string
   productId: number
@@ -30,7 +31,7 @@ export interface TrialReport {
   pictures: string[]
   video?: string
   writtenAt: number
-  /** Until it is approved, its author alone can read it. */
+  /** One of `trialReportStatuses`. Until the report is approved, only its author can read it. */
   status: CodeOf<typeof trialReportStatuses>
 }
 

@@ -13,11 +13,11 @@ export interface MapPoint extends Spot {
   kind: string
   address: string
   place: Place
-  /** Everybody knows it. */
+  /** Whether the place is well known, such as a museum. Only the middle of Shanghai has such places. */
   isLandmark?: boolean
 }
 
-/** Each kind of place, with other words that people look for. */
+/** Kinds of places, with further words by which shoppers find them. */
 const kinds: Record<string, string> = {
   花园: '小区 住宅',
   家园: '小区 住宅',
@@ -38,8 +38,9 @@ const names =
   '阳光 锦绣 翠湖 金桂 江南 云栖 星河 万和 朝阳 紫藤 银杏 安康 望江 和润 明珠 海棠 丽景 书香 长乐 福临'.split(' ')
 
 /*
- * The country is a sheet of blocks some 220 m wide, turned a little, as the streets of Shanghai are. Every fourth line
- * between them is a street with a name. In the middle of Shanghai the real ones take its place.
+ * Grid of the sandbox's map. It covers the whole country with blocks some 220 m wide and is turned by 20°, like the
+ * streets of Shanghai. Every fourth line of the grid is a street with a name. The middle of Shanghai has its real
+ * streets instead.
  */
 const block = 0.002
 const turn = (20 * Math.PI) / 180
@@ -58,7 +59,7 @@ export function fromBlocks(column: number, row: number): [latitude: number, long
 export const blocksPerStreet = 4
 const rowStreets = '人民路 解放路 建设路 和平路 新华路 长江路 民生路 春晖路'.split(' ')
 const columnStreets = '中山路 文化路 学府路 滨江路 科技路 黄河路 香樟路 梧桐路'.split(' ')
-/** The n-th street along the rows or the columns; neighbours never share a name. */
+/** Returns the name of a street of the grid, by its direction and number. Neighbouring streets have different names. */
 export const streetName = (isRow: boolean, at: number, section = 0) =>
   (isRow ? rowStreets : columnStreets)[(((at * 3 + section * 5) % 8) + 8) % 8]
 
@@ -67,7 +68,10 @@ export const isMiddleOfShanghai = (latitude: number, longitude: number) =>
 
 const metresPerDegree = 111_200
 
-/** How far a point lies from a line, and how far along the line that is; in metres. */
+/**
+ * Returns how many metres a point lies from a line (`away`), and how many metres from the start of the line its nearest
+ * point is (`along`).
+ */
 function measure({ points }: MapLine, latitude: number, longitude: number) {
   let away = Infinity
   let along = 0
@@ -125,7 +129,10 @@ function mapPoint(id: string, title: string, kind: string, latitude: number, lon
   }
 }
 
-/** Houses stand along the streets, on both sides, and none has another's name. */
+/**
+ * Creates the houses in the middle of Shanghai. They stand on both sides of the streets, and each has a name of its
+ * own.
+ */
 function housesOfShanghai(): MapPoint[] {
   const titles = names
     .flatMap((name) => Object.keys(kinds).map((kind) => ({ name, kind })))
@@ -157,7 +164,10 @@ const known = landmarks.map(({ title, kind, point }, at): MapPoint => ({
 }))
 export const shanghai = [...known, ...housesOfShanghai()]
 
-/** Where the place of a block stands; one block in five has none. */
+/**
+ * Returns the position of the place in a block of the grid. One block in five is empty and gives `undefined`, as do
+ * water and the middle of Shanghai.
+ */
 function placeInBlock(column: number, row: number) {
   const inside = (key: string) => 0.15 + luck(key, row, column) * 0.7
   const [latitude, longitude] = fromBlocks(column + inside('east'), row + inside('north'))
@@ -170,7 +180,7 @@ function describe(column: number, row: number, { latitude, longitude }: Spot): M
   return mapPoint(`${row}_${column}`, luckyOf(names, 'name', row, column) + kind, kind, latitude, longitude)
 }
 
-/** The places within some km of a point, the nearest first; the same ones for everybody. */
+/** Returns the places within `radius` km, nearest first. The same point always gives the same places. */
 export function placesAround(latitude: number, longitude: number, radius = 1): MapPoint[] {
   const [middleColumn, middleRow] = toBlocks(latitude, longitude).map(Math.floor)
   const reach = Math.ceil(radius / 0.22) + 1

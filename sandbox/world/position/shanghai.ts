@@ -1,14 +1,14 @@
-/** The middle of Shanghai as the sandbox's map draws it: a sketch, true enough to find one's way by. */
+/** Street or river on the sandbox's map of central Shanghai. The map is a sketch, but good enough to find the way. */
 
 export interface MapLine {
   name: string
-  /** In metres. */
+  /** Width in metres. */
   width: number
-  /** Latitude and longitude (GCJ-02), like everything on Chinese maps. */
+  /** Points as [latitude, longitude], in the GCJ-02 coordinates that Chinese maps use. */
   points: [number, number][]
 }
 
-/** "2230,4730" is 31.2230, 121.4730. */
+/** Reads a point from its short form: "2230,4730" means 31.2230, 121.4730. */
 const pointOf = (text: string): [number, number] => {
   const [north, east] = text.split(',').map(Number)
   return [31 + north / 1e4, 121 + east / 1e4]
@@ -28,7 +28,7 @@ export const waters = linesOf(`
   苏州河 50 2350,3850 2290,4020 2345,4120 2300,4230 2390,4280 2462,4330 2440,4420 2475,4490 2440,4560 2452,4630 2425,4700 2428,4760 2446,4830 2444,4860 2437,4900 2432,4935
 `)
 
-/** The widest are drawn above the others. */
+/** Streets with their widths and points. The map draws wide streets above narrow ones. */
 export const streets = linesOf(`
   延安高架路 44 2190,4300 2216,4455 2264,4667 2288,4768 2316,4855 2333,4905
   南北高架路 44 2640,4585 2480,4640 2380,4657 2264,4672 2197,4682 2130,4690 2060,4704 1960,4730
@@ -141,7 +141,7 @@ export const greens: Green[] = `
     return { name, points: points.map(pointOf) }
   })
 
-/** By their kind: the places that everybody knows. */
+/** Well-known places by their kind, each with its point in the short form. */
 export const landmarks = Object.entries({
   地铁站: `人民广场站 2329,4752 南京东路站 2376,4842 陆家嘴站 2381,5022 东昌路站 2333,5150 世纪大道站 2290,5268 静安寺站 2236,4463 南京西路站 2296,4600
     陕西南路站 2166,4590 常熟路站 2140,4507 黄陂南路站 2230,4732 新天地站 2166,4756 老西门站 2192,4831 豫园站 2285,4875 大世界站 2286,4795 马当路站 2093,4770

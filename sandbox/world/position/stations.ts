@@ -7,11 +7,14 @@ import type { Groupon } from '../promotion/groupons'
 import { table } from '../tools/table'
 import { placesAround } from './map-places'
 
-/** Neighbours pick up there what they have bought together. */
+/** Pickup station, at which neighbours collect the goods that they have bought together. */
 export interface Station {
-  /** Known to the app as `selfStationId`. */
+  /** Id of the station, which the app calls `selfStationId`. */
   id: number
-  /** The shop or household behind it, by which activities name their stations; `orgIdOf` knows it of all. */
+  /**
+   * Id of the shop or household that runs the station. Group purchases refer to their stations by it. Captains'
+   * stations lack this field, so use `orgIdOf`.
+   */
   orgId?: number
   name: string
   logo: string
@@ -20,18 +23,18 @@ export interface Station {
   longitude: number
   place: Place
   street: string
-  /** The captain whose own it is. */
+  /** Member id of the captain who runs the station. Missing for the retailer's stations. */
   memberId?: number
   isResting?: boolean
 }
 
 const [shop] = nearbyStores
-/** Houses whose doormen take parcels in. */
+/** Buildings near the first nearby store that accept parcels for the neighbours. */
 const houses = placesAround(shop.latitude, shop.longitude, 3)
   .filter(({ kind }) => ['花园', '家园', '公寓', '超市'].includes(kind))
   .slice(0, 18)
 
-/** Those of the retailer. */
+/** Stations of the retailer. Those of captains are stored with the captains. */
 const ownStations = table<Station>('stations', () => [
   ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, at) => ({
     id: 7001 + at,
@@ -67,14 +70,14 @@ export const stationChoices = table<{ memberId: number; stationId: number; chose
   () => [],
 )
 
-/** The latest first. */
+/** Returns the stations that the member has chosen, latest choice first. */
 export const stationsOf = (memberId?: number) =>
   stationChoices
     .filter((choice) => choice.memberId === memberId)
     .toSorted((a, b) => b.chosenAt - a.chosenAt)
     .flatMap(({ stationId }) => stationById(stationId) ?? [])
 
-/** The one that was chosen last, also while it rests. */
+/** Returns the station that the member has chosen last, even if it is closed at the moment. */
 export const currentStationOf = (memberId?: number) => stationsOf(memberId).at(0)
 
 export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) =>
@@ -82,7 +85,11 @@ export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) 
 
 export const canPickUp = (station: Station, groupon: Groupon) => !station.isResting && serves(station, groupon)
 
-/** The same for every page: the member's current one where it takes part, else the nearest to them that does. */
+/**
+ * Returns the station at which a member picks up the goods of a group purchase. This is the chosen station if it takes
+ * part, or else the participating station nearest to `place`. All pages call this function, so that they show the same
+ * station.
+ */
 export function stationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
   const current = currentStationOf(memberId)
   if (current && canPickUp(current, groupon)) return current

@@ -6,20 +6,21 @@ import { luck, luckyNumber } from '../tools/luck'
 import { roundYuan } from '../tools/money'
 import { dropRows, table } from '../tools/table'
 
-/** A product that friends buy together or bargain for, or that one may try. */
+/**
+ * Promotion for a single product: friends buy it together, friends bargain its price down, or members apply to try it.
+ */
 export interface Campaign {
   id: number
   type: HermesTypeOf<'groupBuy' | 'bargain' | 'trial'>
-  /** Of trials: free or paid. */
+  /** `freeTrial` or `paidTrial`. Only trials have a sub-type. */
   subType?: number
   productId: number
-  /** Of the first SKU. */
+  /** Price of the product's first SKU in the promotion, in yuan. */
   price: number
-  /** How long it runs until it starts anew. */
+  /** Length in days. The promotion then starts anew. */
   days: number
-  /** Who has taken part before. */
+  /** Number of invented participants. */
   joined: number
-  /** Members that a group needs. */
   groupSize?: number
 }
 
@@ -58,7 +59,10 @@ export const campaigns = table<Campaign>(
 export const runningCampaigns = (type: Campaign['type']) => campaigns.filter((campaign) => campaign.type === type)
 export const campaignOf = (id: unknown) => campaigns.find((campaign) => campaign.id === Number(id))
 
-/** People who buy together; the first one opened the group. Those without an account are known by `buyerOf`. */
+/**
+ * People who buy a product together. The first of them has opened the group. Some are invented, so use `personOf` for
+ * names and pictures.
+ */
 export interface BuyingGroup {
   code: string
   campaignId: number
@@ -74,10 +78,13 @@ export const buyingGroups = table<BuyingGroup>('buying-groups', () => [
 
 const strangersFrom = 90_000
 const isStranger = (id: number) => id >= strangersFrom
-/** Somebody who isn't there yet. */
+/** Returns the id of an invented person who isn't among these ids yet. */
 export const strangerFor = (ids: number[]) => Math.max(strangersFrom, ...ids.filter(isStranger)) + 1
 
-/** Groups that still want members, the fullest first. There are always some: strangers open new ones. */
+/**
+ * Returns the groups that still need members, fullest first. If there are fewer than five, invented people open new
+ * ones.
+ */
 export function openGroups(campaignId: number): BuyingGroup[] {
   const { groupSize = 2 } = campaignOf(campaignId) ?? {}
   const areOpen = () =>
@@ -100,19 +107,22 @@ export function groupStatus({ campaignId, memberIds, expiresAt }: BuyingGroup) {
   return expiresAt > now() ? collageStatuses.forming : collageStatuses.failed
 }
 
-/** What friends have taken off the price for a member so far. */
+/** Product whose price friends bargain down for a member. `cut` is the discount so far, in yuan. */
 export interface Bargain {
   id: number
   campaignId: number
   memberId: number
   cut: number
   expiresAt: number
-  /** Where the goods go, and what was chosen of them. */
+  /** Id of the address to which the goods will be sent. */
   addressId?: number
+  /** Id of the variant that the member has chosen. */
   skuId?: number
+  /** Extras that the member has chosen for a dish. */
   ingredientList?: unknown[]
+  /** Products that the member has chosen for a set. */
   children?: unknown[]
-  /** Of what has been bought by it. */
+  /** Code of the order with which the product was bought. */
   orderCode?: string
 }
 
@@ -126,10 +136,10 @@ export const bargains = table<Bargain>('bargains', () => [
   },
 ])
 
-/** What one friend has taken off. */
+/** Amount in yuan by which one friend has lowered the price. */
 interface BargainCut {
   bargainId: number
-  /** People without an account are known by `buyerOf`. */
+  /** Id of the friend. Some friends are invented, so use `personOf` for names and pictures. */
   memberId: number
   amount: number
   cutAt: number
@@ -140,7 +150,10 @@ export const bargainCuts = table<BargainCut>('bargain-cuts', () => [
   { bargainId: 1, memberId: strangersFrom + 3, amount: 2.6, cutAt: now() - 9 * hour },
 ])
 
-/** From the shop's price for what was chosen to the lowest. */
+/**
+ * Returns the ordinary price of the chosen variant (`full`), the price that friends can bring it down to (`lowest`),
+ * and the difference (`way`), in yuan.
+ */
 export function bargainRange({ campaignId, skuId }: Bargain) {
   const { productId, price } = campaigns.find(({ id }) => id === campaignId)!
   const { skus } = products.find(({ id }) => id === productId)!
@@ -154,7 +167,10 @@ export function bargainStatus(bargain: Bargain) {
   return bargain.expiresAt > now() ? bargainStatuses.running : bargainStatuses.failed
 }
 
-/** Each friend takes off a good part of what is left, and the eighth all of it. Answers how much. */
+/**
+ * Lowers the price for a friend and returns by how many yuan. Each friend takes off 18 to 46 % of what is left, and the
+ * eighth takes off the rest.
+ */
 export function cutBargain(bargain: Bargain, memberId: number) {
   const left = roundYuan(bargainRange(bargain).way - bargain.cut)
   const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).length

@@ -3,10 +3,10 @@ import { goodsNamed, goodsOf, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
 import { roundYuan } from '../tools/money'
 
-/** A product and others with it for less than apart. */
+/** Offer of a main product together with other products, for less than they cost separately. */
 export interface Combo {
   id: number
-  /** Always the same goods, or the buyer picks some of each group. */
+  /** `fixedCombo`: the products are always the same. `chosenCombo`: the shopper picks some from each group. */
   subType: HermesTypeOf<'fixedCombo' | 'chosenCombo'>
   name: string
   mainId: number
@@ -55,14 +55,14 @@ const [mainFactor, partFactor] = [0.95, 0.8]
 export interface ComboPart {
   product: Product
   sku: Sku
-  /** Missing on the main product. */
+  /** Number of the group to which the product belongs. Missing for the main product. */
   level?: number
   price: number
   sale: number
   stock: number
 }
 
-/** The goods of a combo with their prices in it, the main product first. */
+/** Returns the products of a combo with their prices in it. The main product comes first. */
 export function comboParts(combo: Combo, main: { product: Product; sku: Sku }, areaCode?: unknown): ComboPart[] {
   const part = (product: Product, sku: Sku, factor: number, level?: number): ComboPart => {
     const { pays, sale, stock, canDeliver } = priceOf(product, sku, areaCode)

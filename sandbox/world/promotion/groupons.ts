@@ -7,25 +7,31 @@ import { toCents, total, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import type { Order, OrderLine } from '../order/orders'
 
-/** Several goods that a neighbourhood buys together. */
+/** Group purchase: neighbours buy some of these products together. */
 export interface Groupon {
   id: number
-  /** Picked up at a station, or delivered. */
+  /** `communityPickup`: buyers collect the goods at a station. `communityDelivery`: the goods are delivered. */
   subType: HermesTypeOf<'communityPickup' | 'communityDelivery'>
   title: string
   productIds: number[]
-  /** What is left of the price. */
+  /** Fraction of the ordinary price that remains to be paid. 0.75 means 25 % off. */
   factor: number
-  /** How long it runs until it starts anew. */
+  /** Length in days. The group purchase then starts anew. */
   days: number
-  /** Each time it is announced so many days before it starts, the first time from then on. */
+  /**
+   * Number of days between each announcement and the start. If missing, the next round starts without an announcement.
+   */
   startsIn?: number
+  /** Time of the first announcement. */
   announcedAt?: number
-  /** 0: all goods go out together once it is over; else each order by itself. */
+  /** 0: all goods are sent together after the end. 1 or 2: each order is sent by itself. */
   distribution: 0 | 1 | 2
-  /** From so many yuan (1) or orders (2) on. */
+  /**
+   * Target in yuan (`rule` 1) or in orders (`rule` 2). A captain's group has to reach it. If orders are sent by
+   * themselves, each order has to.
+   */
   target?: { rule: (typeof groupTargets)[keyof typeof groupTargets]; value: number }
-  /** Captains' own stations take no part. */
+  /** Whether captains' own stations are excluded, so that goods are picked up at the retailer's stations only. */
   isForShops?: boolean
   joined: number
   endedAt?: number
@@ -116,7 +122,7 @@ export const groupons = table<Groupon>('groupons', () => [
   },
 ])
 
-/** The one that a product is sold in, running or to come. */
+/** Returns the group purchase, running or announced, in which a product is sold. */
 export const grouponWith = (productId: number) =>
   groupons.find((groupon) => groupon.productIds.includes(productId) && grouponStatus(groupon) < 6)
 export const grouponOf = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
@@ -135,35 +141,38 @@ export function grouponSpan(groupon: Groupon) {
   return endedAt >= span.startTime ? { ...span, endTime: endedAt } : span
 }
 
-/** When what goes out together leaves, or can be picked up: from the third day on. */
+/**
+ * Returns the time in which goods that are sent together arrive: from 9:00 on the day after `endTime` until 20:00 on
+ * the next day. `undefined` if each order is sent by itself.
+ */
 export function goodsComeAt(groupon: Groupon) {
   if (groupon.distribution) return undefined
   const end = startOfDay(grouponSpan(groupon).endTime)
   return { from: end + day + 9 * hour, until: end + 2 * day + 20 * hour }
 }
 
-/** 2 to come, 4 running, 6 over. */
+/** Returns 2 (announced), 4 (running) or 6 (ended). */
 export function grouponStatus(groupon: Groupon) {
   const { startTime, endTime } = grouponSpan(groupon)
   if (now() < startTime) return 2
   return now() < endTime ? 4 : 6
 }
 
-/** What neighbours buy of an activity through one captain. */
+/** All that neighbours buy in a group purchase through the same captain. */
 export interface CaptainGroup {
   id: number
-  /** Known to carts and orders as `hermesOrderCode`. */
+  /** Code of the group. Carts and orders call it `hermesOrderCode`. */
   code: string
   grouponId: number
-  /** The captain; 0: of all who buy without one. */
+  /** Member id of the captain. 0: the group of all buyers without a captain. */
   memberId: number
   openedAt: number
   endTime: number
-  /** How it ended: 1 with enough orders, 2 without. */
+  /** 1: the group has reached its target, 2: it has failed. Missing until this is decided. */
   outcome?: 1 | 2
 }
 
-/** Of the sample captain; past orders count for them. */
+/** Codes of the sample captain's groups, to which past orders belong. */
 export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603', sent: 'G202604' } as const
 
 export const captainGroups = table<CaptainGroup>('captain-groups', () => {
@@ -179,11 +188,14 @@ export const captainGroups = table<CaptainGroup>('captain-groups', () => {
 
 export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
 
-/** An invitation counts for its own activity, as long as that runs. */
+/** Returns the open group with this code, if it belongs to this group purchase. An invitation counts for no other. */
 export const openGroupOf = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 
-/** A captain has one open group for an activity, however often it is shared; before the start it waits for that. */
+/**
+ * Returns the captain's open group for a group purchase, or creates it. Sharing again gives the same group. A group
+ * that is created before the start opens with the group purchase.
+ */
 export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
   const { startTime, endTime } = grouponSpan(groupon)
   const known = captainGroups.find(
@@ -202,7 +214,9 @@ export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGro
   return group
 }
 
-/** The operator's: groups end with their activity, by what they have reached unless the outcome is told. */
+/**
+ * Ends a group purchase for the operator. Without an `outcome`, each group succeeds or fails by what it has reached.
+ */
 export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) {
   groupon.endedAt = now()
   for (const group of captainGroups)
@@ -210,21 +224,24 @@ export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) 
       Object.assign(group, { endTime: groupon.endedAt, outcome })
 }
 
-/** What the order has sold for this captain: the buyer may have followed the links of several. */
+/**
+ * Returns the order lines that count for this captain's group. Other lines may count for other captains, if the buyer
+ * has followed their links, too.
+ */
 const linesFor = ({ code }: CaptainGroup, { lines, hermesOrderCode }: Order): OrderLine[] =>
   lines.filter((line) => (line.hermesOrderCode ?? hermesOrderCode) === code)
 
 export const captainGroupsOf = (order: Order) => captainGroups.filter((group) => linesFor(group, order).length)
 
-/** Of all orders, those that are paid and neither cancelled nor given back. */
+/** Returns the orders that count for the group: those that are paid and not cancelled. */
 export const joinedOrders = (group: CaptainGroup, orders: Order[]) =>
   orders.filter((order) => order.paidAt && !order.cancelledAt && linesFor(group, order).length)
 
-/** In cents. */
+/** Returns the amount that the order adds to the group, in cents. Refunds are subtracted. */
 export const amountIn = (group: CaptainGroup, order: Order) =>
   total(linesFor(group, order).map(({ price, num, refundedCash = 0 }) => toCents(price) * num - refundedCash))
 
-/** 0 open, 1 succeeded, 2 failed; once it is over, that stays. */
+/** Returns 0 (open), 1 (succeeded) or 2 (failed). The result is saved after the end and doesn't change any more. */
 export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 | 2 {
   if (group.outcome) return group.outcome
   if (now() < group.endTime) return 0
@@ -236,6 +253,8 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
   return group.outcome
 }
 
-/** What goes out together waits until the group has succeeded. */
+/**
+ * Whether the goods of the group have to wait. Goods that are sent together leave only after the group has succeeded.
+ */
 export const holdsGoods = (group: CaptainGroup, orders: Order[]) =>
   !grouponOf(group.grouponId)!.distribution && captainGroupStatus(group, orders) !== 1

@@ -10,29 +10,29 @@ export interface Award {
   type: CodeOf<typeof awardTypes>
   name: string
   points?: number
-  /** The goods, sent free of charge. */
+  /** Id of the product that is won. It is sent free of charge. */
   productId?: number
   picture: string
-  /** Of all draws, in percent. */
+  /** Probability in percent. */
   chance: number
-  /** How many are there; nothing for as many as are won. */
+  /** Number of prizes. If missing, there is no limit. */
   stock?: number
 }
 
 export interface Lottery {
   id: number
-  /** It is shown before it begins. */
+  /** Whether shoppers can open the lottery before it begins. */
   isAnnounced?: boolean
   startTime: number
   endTime: number
   rules: string
   awards: Award[]
   freeDraws: number
-  /** Points for a draw after the free ones. */
+  /** Price of a draw in points, once the free draws are used up. */
   cost: number
   drawsPerDay: number
   drawsInAll: number
-  /** For whoever wins nothing. */
+  /** Points for a draw that wins nothing. */
   consolation: number
 }
 
@@ -82,7 +82,7 @@ const lottery = (number: number, own: Partial<Lottery> = {}): Lottery => ({
   ...own,
 })
 
-/** The first is the one that the shop means when none is named. */
+/** Lotteries. The first is used if a request names none. */
 export const lotteries = table<Lottery>(
   'lotteries',
   () => [
@@ -90,7 +90,7 @@ export const lotteries = table<Lottery>(
     lottery(2),
     lottery(3),
     lottery(4),
-    // Wheels of other sizes.
+    // These wheels have 6 and 10 fields. All others have 8.
     lottery(5, { awards: prizes().slice(0, 6) }),
     lottery(6, {
       awards: [...prizes(), points(9, 20, '🎈', 0), award(10, awardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 })],
@@ -109,8 +109,9 @@ export interface Draw {
   awardId: number
   drawnAt: number
   isFree: boolean
-  /** When the prize was asked for, and where it goes. */
+  /** Time at which the member has claimed the prize. */
   claimedAt?: number
+  /** Address to which the prize is sent. */
   receiver?: { name: string; mobile: string; address: string }
 }
 
@@ -127,7 +128,7 @@ export function claimStatus({ claimedAt, drawnAt }: Draw) {
   return now() > drawnAt + claimWithin ? prizeStatuses.tooLate : prizeStatuses.toClaim
 }
 
-/** A member's prize that is still to be had. */
+/** Returns the member's prize with this id, if it can still be claimed. */
 export const openPrize = (id: unknown, memberId: number) =>
   draws.find(
     (draw) => draw.id === Number(id) && draw.memberId === memberId && claimStatus(draw) === prizeStatuses.toClaim,

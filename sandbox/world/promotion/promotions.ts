@@ -12,39 +12,44 @@ import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
 
 export interface Promotion {
   id: number
-  /** One of `HermesType`, as its sub-type. */
+  /** One of `HermesType`. */
   type: number
+  /** Sub-type. `HermesType` contains those that matter to the app. */
   subType: number
   title: string
   tag: string
   startTime: number
   endTime: number
-  /** What is left of the price. */
+  /** Fraction of the ordinary price that remains to be paid. 0.85 means 15 % off. */
   factor: number
   productIds: number[]
-  /** Pieces of each SKU at this price. */
+  /** Number of pieces of each SKU that are sold at this price. */
   stock: number
-  /** How many of them one member may have. */
+  /** Number of pieces that one member can buy at this price. If missing, there is no limit. */
   perMember?: number
-  /** Further pieces are sold at the ordinary price. */
+  /** Whether a member can buy further pieces at the ordinary price. */
   sellsMore?: boolean
-  /** Of a pre-sale: who changes their mind gets the deposit back. */
+  /** Whether the deposit of a pre-sale is refunded if the shopper cancels. */
   returnsDeposit?: boolean
-  /** Members that a group needs. */
   groupSize?: number
 }
 
 const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
 
-/** Sold before they are there. */
+/** Products in a pre-sale with a deposit. */
 const withDeposit = named('阳澄湖大闸蟹')
+/** Products in a pre-sale whose deposit is refunded if the shopper cancels. */
 const withSafeDeposit = named('65英寸4K电视')
+/** Products in a pre-sale that is paid in full at once. */
 const paidWhole = named('流心奶黄月饼')
-/** Everybody knows already what they will cost. */
+/** Products whose discount is shown before it starts. */
 const announced = named('青春版5G手机')
 const cheaperByTwo = named('静音闹钟')
 const oneForEach = named('软式排球')
-/** Stories count on them: what luck gives changes by the hour. */
+/**
+ * Products without flash sales and discounts, since tests rely on their prices. Flash sales change the prices of other
+ * products during the day.
+ */
 const steady = named(
   '长条紫茄子',
   '徐闻凤梨',
@@ -74,7 +79,7 @@ const some = (fraction: number, ...keys: string[]) =>
 
 const ofSeason = some(0.15, 'discount')
 
-/** Discounts and pre-sales; each is followed by the next of its kind. */
+/** Returns the discounts and pre-sales, running or announced. A running one starts anew when it ends. */
 export const promotions = (): Promotion[] => [
   {
     id: 1400001,
@@ -160,7 +165,7 @@ export const promotions = (): Promotion[] => [
   },
 ]
 
-/** When the seckills of a day start; each lasts until the next one. */
+/** Hours at which the flash sales of a day start. Each lasts until the next one starts. */
 const seckillHours = [0, 8, 10, 14, 18, 20, 22]
 
 const seckillsByStart = new Map<number, Promotion>()
@@ -184,7 +189,7 @@ function seckillFrom(startTime: number, endTime: number) {
   return seckill
 }
 
-/** The running seckill, and those that follow it within a day. */
+/** Returns the running flash sale and the six after it, which start within a day. */
 export function seckills(): Promotion[] {
   const starts = [0, 1, 2].flatMap((days) => seckillHours.map((at) => startOfDay() + days * day + at * hour))
   const running = starts.findLastIndex((start) => start <= now())
@@ -223,8 +228,10 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
   startTime <= now() && now() < endTime
 
 /**
- * What is on for a product: a pre-sale before a seckill, group buying and a discount. Bargains, trials, what a
- * neighbourhood buys and seckills to come count only where the shopper has come for one, by its id.
+ * Returns the promotion that applies to a product. If there are several, a pre-sale comes first, then a flash sale, a
+ * group purchase and a discount.
+ * Bargains, trials, neighbours' group purchases and coming flash sales apply only if `hermesId` is their id, since the
+ * shopper has come for them.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
   const own = campaigns.filter(({ productId }) => productId === id)
@@ -242,13 +249,19 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
   return all.find(({ productIds }) => productIds.includes(id))
 }
 
-/** Groups have to wait while a product is sold at another price. */
+/**
+ * Returns the group purchases that are open now. A group purchase is left out while another promotion applies to its
+ * product.
+ */
 export const groupOffers = () =>
   runningCampaigns(HermesType.groupBuy).filter(
     ({ id, productId }) => promotionOf(goodsOf(productId)!.product)?.id === id,
   )
 
-/** What members have had of a promotion: pieces bought, bargains begun, trials asked for. */
+/**
+ * Number of pieces that a member has bought in a promotion. For bargains and trials, it is the number of bargains begun
+ * and trials requested.
+ */
 export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
   'promotion-uses',
   () => [],
@@ -258,18 +271,18 @@ export const soldAt = (promotion: Promotion, skuId: number) =>
   (promotion.startTime > now() ? 0 : luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
   totalNum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 
-/** Who has taken part in a campaign, long before and lately. */
+/** Returns the number of invented participants plus the pieces that members have bought. */
 export const joinedOf = ({ id, joined }: Campaign | Groupon) =>
   joined + totalNum(promotionUses.filter(({ promotionId }) => promotionId === id))
 
-/** How many pieces the member may still have at this price. */
+/** Returns how many pieces the member can still buy at this price, or `undefined` if there is no limit. */
 export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
   if (perMember === undefined) return undefined
   const own = promotionUses.filter((use) => use.promotionId === id && use.memberId === memberId)
   return Math.max(0, perMember - totalNum(own))
 }
 
-/** Deposit and balance of a pre-sale at this price. */
+/** Returns the deposit, the balance and the dates of a pre-sale, for one piece at this price in yuan. */
 export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, price: number) {
   const deposit = Math.ceil(price * 0.1)
   const depositSwell = deposit * 2
@@ -289,7 +302,10 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
   }
 }
 
-/** What an order keeps of them for so many pieces; nothing where all is paid at once. */
+/**
+ * Returns the terms of a pre-sale as an order keeps them: in cents, for all pieces. `undefined` if everything is paid
+ * at once.
+ */
 export function heldPreSale(offer: Offer, num: number): PreSale | undefined {
   const terms = preSaleTerms(offer, offer.price)
   if (!('balanceDue' in terms)) return undefined
@@ -306,7 +322,6 @@ export function heldPreSale(offer: Offer, num: number): PreSale | undefined {
   }
 }
 
-/** Who wants to be told when a seckill starts. */
 export const seckillReminders = table<{ memberId: number; seckillId: number; productId: number }>(
   'seckill-reminders',
   () => [],

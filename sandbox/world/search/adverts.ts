@@ -10,13 +10,14 @@ interface Link {
   ref?: { id?: number; type?: number }[]
 }
 
-/** Pictures that the retailer has put into a place of the app. */
+/** Pictures with links that the retailer has put into one of the app's advertising spaces. */
 export interface Advert {
   space: CodeOf<typeof adSpaces>
-  /** Of a carousel on a page. */
+  /** Id of a carousel on a retailer-made page. */
   id?: number
+  /** Id of the category for which the advert is shown. */
   categoryId?: number
-  /** Members have what it offers. */
+  /** Whether only guests see the advert, since members already have what it offers. */
   isForGuests?: boolean
   style?: CodeOf<typeof adStyles>
   pictures: { img: string; link: Link }[]

@@ -1,11 +1,11 @@
 import { historyTypes } from '@/api/codes/search'
 import { dropRows, table } from '../tools/table'
 
-/** What a phone has looked for; the latest first. */
+/** Keyword for which a phone has searched. The newest rows come first. */
 export interface Search {
-  /** Nobody but the phone knows it. */
+  /** Id that the phone has made up for itself. Nobody else knows it. */
   guid: string
-  /** 0 goods, 2 for points, 3 in a store, 4 the community, 5 promotions. */
+  /** One of `historyTypes`. 0: goods, 2: points mall, 3: goods of a store, 4: community, 5: promotions. */
   historyType: number
   storeId: number
   keyword: string
@@ -35,14 +35,17 @@ const words = [
   '月饼 凉鞋 4K电视 玩偶',
 ].flatMap((line) => line.split(' '))
 
-/** How often a word was looked for. */
+/** Number of searches for each keyword. */
 export const searchedWords = table<{ keyword: string; count: number; isNew?: boolean }>(
   'searched-words',
   () => words.map((keyword, place) => ({ keyword, count: 9860 - place * 217 })),
   { isKept: false },
 )
 
-/** It counts once for each phone that keeps it; what is looked for in the community says nothing of goods. */
+/**
+ * Adds a keyword to the phone's search history. If the history didn't contain it, the search also counts for the
+ * popular keywords. Searches in the community never do, since they aren't about goods.
+ */
 export function noteSearch(place: SearchPlace, keyword: string): void {
   const isKnown = isAt(place)
   const isFirst = !searches.some((search) => isKnown(search) && search.keyword === keyword)
@@ -56,5 +59,5 @@ export function noteSearch(place: SearchPlace, keyword: string): void {
   else searchedWords.push({ keyword, count: 1, isNew: true })
 }
 
-/** What shoppers look for most, the first one most of all. */
+/** Returns the popular keywords, most frequent first. */
 export const hotWords = () => searchedWords.toSorted((a, b) => b.count - a.count).map(({ keyword }) => keyword)

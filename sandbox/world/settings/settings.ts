@@ -3,7 +3,7 @@ import { reportReasons } from '@/api/codes/live'
 import { returnReasons } from '@/api/codes/return'
 import { posterPicture } from '../../pictures/addresses'
 
-/** Single values, by key: texts, often JSON. */
+/** Settings with a single value, by key. Many values are JSON text. */
 export const settingTexts: Record<string, string> = {
   captchas: JSON.stringify({ continuitySendTime: 60 }),
   share_terminal_config: JSON.stringify({
@@ -26,7 +26,7 @@ export const settingTexts: Record<string, string> = {
   LOCATION_PERMISSION: '1',
   DELAY_RECEIVE_DAYS: '5',
   min_cash_out: '10',
-  // Minutes before a live room opens.
+  // Reminders are sent 15 minutes before a live show starts.
   sendNoticeTimeConfig: '15',
   LOG_OFF_CONDITION: JSON.stringify([
     { text: '账户内没有未完成的订单和售后' },
@@ -39,7 +39,7 @@ export const settingTexts: Record<string, string> = {
 
 const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((text, place) => [String(place + 1), text]))
 
-/** How the incomes of makers and sharers move. */
+/** Types of movement in the income of members who sell or recommend goods. */
 export const incomeTypes: Record<string, string> = {
   [incomeKinds.frozen]: '订单收入（冻结）',
   [incomeKinds.frozenReturned]: '售后扣回（冻结）',
@@ -53,7 +53,7 @@ export const incomeTypes: Record<string, string> = {
   [incomeKinds.corrected]: '人工调整',
 }
 
-/** Choices, by category: texts by code, in display order. */
+/** Settings with a list of choices, by key. Each choice has a code and a text. */
 export const settingLists: Record<string, Record<string, string>> = {
   LOG_OFF_REASON: numbered('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),
   ORDER_CANCEL_REASON_NEW: numbered('不想买了 收货地址填错 商品选错了 忘记使用优惠券 价格有点贵 其他原因'),

@@ -3,11 +3,11 @@ import type { CodeOf } from '@/api/types'
 
 export interface Terms {
   title: string
-  /** Markup. */
+  /** HTML. */
   content: string
 }
 
-/** Lines that begin with a numeral are headings. */
+/** Converts a text to HTML. Lines that begin with a Chinese number, such as "一、", become headings. */
 const article = (title: string, text: string): Terms => ({
   title,
   content: text

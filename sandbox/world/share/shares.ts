@@ -5,19 +5,22 @@ import { table } from '../tools/table'
 
 export interface Share {
   code: string
-  /** A `ShareBizType`. */
+  /** Type of the shared thing: one of `ShareBizType`. */
   bizType: number
-  /** Its id, or a record as JSON text. */
+  /** Id of the shared thing, or a record as JSON text. */
   bizValue: string
   memberId?: number
   madeAt: number
-  /** What it gave away has been taken back, or given to somebody else. */
+  /** Whether the link is invalid, since its coupon was taken back or given to somebody else. */
   isOver?: boolean
 }
 
 export const shares = table<Share>('shares', () => [])
 
-/** The same thing shared again by the same member keeps its code; but each giving of a coupon has its own. */
+/**
+ * Returns the member's link for a thing. Sharing the same thing again gives the same link, except for coupons: each
+ * attempt to give one away has a link of its own.
+ */
 export function shareOf(bizType: number, bizValue: string, memberId?: number) {
   const same = shares.find(
     (share) => share.bizType === bizType && share.bizValue === bizValue && share.memberId === memberId,

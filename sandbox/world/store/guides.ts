@@ -3,7 +3,7 @@ import { luckyNumber, luckyOf } from '../tools/luck'
 import { placeOf, regionOf, regionsUnder, type Region } from '../address/regions'
 import { table } from '../tools/table'
 
-/** A shop with people in it, as every district has some: here members find their personal guide. */
+/** Shop in which members find a personal shopping guide. Every district has one to three of them. */
 export interface GuideShop {
   id: number
   name: string

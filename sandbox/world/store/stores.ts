@@ -8,9 +8,9 @@ export interface Store {
   id: number
   name: string
   channelCode: CodeOf<typeof salesChannels>
-  /** Run by the retailer itself. */
+  /** Whether the retailer runs the store itself. */
   isOwn: boolean
-  /** Names of top categories. */
+  /** Names of the top-level categories that the store sells. */
   sells: string[]
   latitude: number
   longitude: number
@@ -23,7 +23,10 @@ export interface Store {
   rate: number
   favoriteNum: number
   monthlySales: number
-  /** Of shops nearby: how far they deliver (km), from which amount on, for how much and how fast (minutes). */
+  /**
+   * Delivery by rider, which only nearby stores offer. `range`: largest distance in km, `minAmount`: smallest order in
+   * yuan, `fee`: price in yuan, `minutes`: duration.
+   */
   delivery?: { range: number; minAmount: number; fee: number; minutes: number }
 }
 

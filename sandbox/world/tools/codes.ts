@@ -3,7 +3,7 @@ import { codeScene } from '@/api/codes/member'
 import { minute, now } from './clock'
 import { dropRows, table } from './table'
 
-/** As the operator reads them. */
+/** Purposes of verification codes, as the operator page shows them. */
 export const sceneNames: Record<number, string> = {
   [codeScene.changePassword]: '修改登录密码',
   [codeScene.forgottenPassword]: '找回密码',
@@ -22,7 +22,7 @@ export const sceneNames: Record<number, string> = {
 }
 
 interface SentCode {
-  /** A mobile number or an e-mail address. */
+  /** Mobile number or e-mail address. */
   to: string
   scene: number
   code: string
@@ -35,10 +35,10 @@ const life = 10 * minute
 const mostSent = 10
 const mostTries = 5
 
-/** SMS and e-mails that the sandbox "sent", the latest first: the operator page shows them. */
+/** Verification codes, newest first. The sandbox sends no real SMS or e-mails, so the operator page shows them. */
 export const sentCodes = table<SentCode>('codes', () => [])
 
-/** False when this number or address got too many lately. */
+/** Sends a verification code. Returns `false` if this number or address got ten codes within the last ten minutes. */
 export function sendCode(to: string, scene: number) {
   dropRows(sentCodes, ({ sentAt }) => now() - sentAt > life)
   if (sentCodes.filter((sent) => sent.to === to).length >= mostSent) return false
@@ -53,7 +53,10 @@ export function sendCode(to: string, scene: number) {
   return true
 }
 
-/** Only the latest code counts, once, and only for what it was sent for. */
+/**
+ * Returns whether a verification code is right. Only the newest code for one of these purposes is accepted, and only
+ * once.
+ */
 export function takeCode(to: string, code: unknown, ...scenes: number[]) {
   const sent = sentCodes.find((sent) => sent.to === to && scenes.includes(sent.scene))
   if (!sent || sent.isUsed || now() - sent.sentAt > life || ++sent.tries > mostTries) return false

@@ -1,4 +1,7 @@
-/** A number from 0 to 1 that is always the same for the same keys: the world is alike at every start. */
+/**
+ * Returns a number between 0 and 1 that looks random, but is always the same for the same keys. This makes the sample
+ * data alike at every start.
+ */
 export function luck(...keys: (string | number)[]): number {
   let hash = 2166136261
   for (const sign of keys.join('|')) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
@@ -10,6 +13,6 @@ export function luck(...keys: (string | number)[]): number {
 export const luckyOf = <T>(list: readonly T[], ...keys: (string | number)[]): T =>
   list[Math.floor(luck(...keys) * list.length)]
 
-/** A whole number from `from` to `to`. */
+/** Returns a whole number from `from` to `to`, both included. It is always the same for the same keys. */
 export const luckyNumber = (from: number, to: number, ...keys: (string | number)[]) =>
   from + Math.floor(luck(...keys) * (to - from + 1))

@@ -1,18 +1,21 @@
 import { toCents } from '@/utils/cents'
 
-/** Prices come and go in yuan. What is booked, shared out or compared is whole cents. */
+/** Prices are in yuan. Amounts that are booked, divided or compared are in whole cents. */
 export { toCents }
 export const toYuan = (cents: number) => cents / 100
 
-/** Without what the reckoning has left behind its cents: 0.1 + 0.2 is 0.3. */
+/** Rounds an amount in yuan to cents, since sums of decimals are slightly off: 0.1 + 0.2 gives 0.30000000000000004. */
 export const roundYuan = (amount: number) => toYuan(toCents(amount))
 export const totalYuan = (amounts: number[]) => roundYuan(total(amounts))
 
 export const total = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
-/** How many pieces these rows are. */
+/** Returns the number of pieces in all rows together. */
 export const totalNum = (rows: { num: number }[]) => total(rows.map(({ num }) => num))
 
-/** Divides cents by weights, without losing one. None gets more than its weight, if the amount isn't more than all. */
+/**
+ * Divides an amount in cents in proportion to the weights. The parts add up to the amount. No part is larger than its
+ * weight, unless the amount is larger than all weights together.
+ */
 export function spread(amount: number, weights: number[]) {
   let [rest, restWeight] = [amount, total(weights)]
   return weights.map((weight) => {

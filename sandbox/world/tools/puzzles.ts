@@ -6,8 +6,9 @@ export const puzzleSize = { width: 340, height: 175, piece: 50 }
 
 export interface Puzzle {
   id: string
-  /** Where the piece belongs. */
+  /** Distance of the gap from the left edge, in pixels. */
   left: number
+  /** Distance of the gap from the top edge, in pixels. */
   top: number
   tries: number
   madeAt: number
@@ -23,7 +24,7 @@ export function addPuzzle() {
   const { width, height, piece } = puzzleSize
   const puzzle = {
     id: randomBytes(12).toString('hex'),
-    // Never where the piece lies at the start.
+    // The gap is never at the left edge, where the piece lies at the start.
     left: randomInt(2 * piece, width - piece),
     top: randomInt(8, height - piece - 8),
     tries: 0,
@@ -33,7 +34,10 @@ export function addPuzzle() {
   return puzzle
 }
 
-/** Gives the proof, or nothing. A slip of the hand may be mended twice. */
+/**
+ * Checks where the shopper has put the piece. Returns a proof if the place is right, or else `undefined`. Each puzzle
+ * allows three attempts.
+ */
 export function solvePuzzle(id: unknown, offset: unknown) {
   dropRows(puzzles, ({ madeAt, tries }) => now() - madeAt > life || tries >= 3)
   const puzzle = puzzles.find((puzzle) => puzzle.id === id)

@@ -9,7 +9,10 @@ interface Table {
   isKept: boolean
 }
 
-/** Raise it when the rows of a kept table change their form: older files are then left aside. */
+/**
+ * Version of the stored rows. Raise it when the fields of a stored table change. Files with another version are
+ * ignored.
+ */
 const form = 8
 const file = 'world.json'
 
@@ -26,8 +29,9 @@ function readSaved(): Record<string, object[]> {
 }
 
 /**
- * The rows of one kind, a plain list that every service reads and changes in place. `seed` makes them at the first start
- * and again at every reset; what isn't kept, such as offers that begin today, is made anew at each start.
+ * Returns the rows of a table: a plain array that all services read and change in place.
+ * `seed` creates the rows at the first start and after each reset. With `isKept: false`, rows aren't stored but created
+ * at each start, such as offers that begin today.
  */
 export function table<Row extends object>(name: string, seed: () => Row[], { isKept = true } = {}): Row[] {
   const rows = (isKept && (saved[name] as Row[])) || seed()
@@ -37,10 +41,16 @@ export function table<Row extends object>(name: string, seed: () => Row[], { isK
 
 const keptRows = () => Object.fromEntries(tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows]))
 
-/** What the seeds of the kept tables have made last: units begin a thousand times at the same moment. */
+/**
+ * Stored rows as the seeds have created them last. Unit tests reset the tables a thousand times at the same moment, so
+ * a copy saves time.
+ */
 let made: { at: number; rows: Buffer } | undefined
 
-/** Tables come after those that their seeds read, since their files import them. */
+/**
+ * Resets all tables to their sample data. `tables` is in the right order for that: each table comes after those that
+ * its seed reads, since its file imports them.
+ */
 export function resetTables() {
   const at = now()
   const known: Record<string, object[]> | undefined =
@@ -57,14 +67,17 @@ export function dropRows<Row>(rows: Row[], isOver: (row: Row) => boolean) {
   for (let place = rows.length - 1; place >= 0; place--) if (isOver(rows[place])) rows.splice(place, 1)
 }
 
-/** Everything of a member but the orders, which the shop's books need. */
+/** Deletes all rows of a member except orders, which the shop needs for its accounts. */
 export function dropRowsOf(memberId: number) {
   for (const { name, rows } of tables)
     if (name !== 'orders') dropRows(rows, (row) => (row as { memberId?: number }).memberId === memberId)
 }
 
 const lastIds = new WeakMap<object[], number>()
-/** Who still knows a dropped row by its id never meets another one under it. */
+/**
+ * Returns a new id. Ids of rows that were deleted since the start aren't used again, since others may still refer to
+ * them.
+ */
 export function nextId(rows: { id: number }[]) {
   const id = rows.reduce((highest, { id }) => Math.max(highest, id), lastIds.get(rows) ?? 0) + 1
   lastIds.set(rows, id)

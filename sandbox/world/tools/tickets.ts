@@ -2,19 +2,22 @@ import { randomBytes } from 'node:crypto'
 import { minute, now } from './clock'
 import { dropRows, table } from './table'
 
-/** How members prove who they are. `anyNumber`: a code that was sent to a number which needn't be the account's. */
+/**
+ * Methods by which members prove who they are. `anyNumber`: a code sent to a mobile number that needn't be the
+ * account's.
+ */
 export const ways = { sms: 1, password: 2, email: 3, payPassword: 4, anyNumber: 5 } as const
 export type Way = (typeof ways)[keyof typeof ways]
 
-/** The proof of a passed check, good for one change by this member. */
+/** Proof that a member has passed a check, such as entering a code. It is valid for one change. */
 export interface Ticket {
   id: string
   memberId: number
   scene: number
   way: Way
-  /** The number that was checked. */
+  /** Mobile number that was checked. */
   mobile: string
-  /** What it is for, where the scene alone doesn't say it. */
+  /** Subject of the change, where `scene` isn't precise enough. Example: the checkout and its amount. */
   subject?: string
   madeAt: number
 }
@@ -29,7 +32,7 @@ export function addTicket(memberId: number, scene: number, way: Way, mobile = ''
   return id
 }
 
-/** Uses the ticket up, if it is one for just this. */
+/** Returns a ticket and deletes it, if `isRight` accepts it. Otherwise returns `undefined`. */
 export function takeTicket(id: unknown, isRight: (ticket: Ticket) => boolean) {
   dropRows(tickets, ({ madeAt }) => now() - madeAt > life)
   const ticket = tickets.find((ticket) => ticket.id === id)

@@ -1,7 +1,7 @@
 import { hour, now } from './clock'
 import { dropRows, table } from './table'
 
-/** Wrong passwords and codes, by what was tried on whom. */
+/** Number of wrong passwords or codes. `key` names what was entered, and for whom. */
 const tries = table<{ key: string; count: number; lastAt: number }>('tries', () => [])
 
 export function triesOf(key: string) {
