@@ -3,17 +3,23 @@ import { afterAll, beforeAll, vi } from 'vitest'
 import { app } from './app'
 import { origin } from './testing'
 
-/** What happens to a request: it never arrives, or its answer doesn't. */
+/**
+ * Fault of the test's network. `out`: the request never reaches the server. `back`: the server handles the request, but
+ * its response is lost.
+ */
 export type Fault = 'out' | 'back'
 
-/** The app's own calls, `await import('@/api/…')`, over a line that can lose them. */
+/**
+ * Lets a test call the functions of `src/api/` against the sandbox, over a network that can lose requests and
+ * responses. Import the functions within the test: `await import('@/api/…')`.
+ */
 export function useAppCalls() {
   let token = ''
   let underWay = 0
   const phone = {
-    /** Whether it hears what services may answer as well. */
+    /** Whether the services send their alternative responses, which they define by `otherAnswers`. */
     hearsOther: false,
-    /** By the path that is asked for. */
+    /** Returns the fault that the next request to this path meets, if any. Tests replace this function. */
     line: (_path: string): Fault | undefined => undefined,
     async logIn(mobile: string) {
       const body = JSON.stringify({ mobile })
@@ -45,7 +51,8 @@ export function useAppCalls() {
       vi.stubGlobal(name, typeof value === 'function' && /^[a-z]/.test(name) ? value.bind(page) : value)
     }
     vi.stubGlobal('fetch', fetch)
-    // What waits for a better line needn't wait here, but an answer that is on its way has its time.
+    // Timers of up to 5 seconds end at once, so that the app's retries don't slow the test. While a request is on its
+    // way, they wait for it a little longer.
     const { setTimeout } = globalThis
     const soon = (act: () => void, ms = 0): unknown =>
       setTimeout(() => (underWay && ms > 0 ? soon(act, ms - 1) : act()), ms > 5000 ? ms : 0)

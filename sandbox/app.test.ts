@@ -75,7 +75,7 @@ describe('orders', () => {
     const count = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
     const before = await count()
     moveClock(hour)
-    // Two of them have paid a deposit.
+    // The two remaining orders have a paid deposit, so they aren't cancelled.
     expect([before, await count()]).toEqual([4, 2])
   })
 })
@@ -87,7 +87,8 @@ describe('prices', () => {
 
   it('follow the area for fresh goods, which far provinces don’t get', async () => {
     const [shanghai, beijing, tibet] = [310115, 110105, 540102]
-    // A promotion, which may begin at any hour, has one price everywhere.
+    // Goods in a promotion cost the same everywhere, so the test needs apples without one. Promotions change by the
+    // hour.
     const apples = products.find((product) => isFresh(product) && !promotionOf(product))!.id
     expect((await price(apples, beijing)).salePriceWithTax).toBeGreaterThan(
       (await price(apples, shanghai)).salePriceWithTax,

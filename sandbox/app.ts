@@ -14,12 +14,15 @@ import * as world from './world'
 
 type Env = { Bindings: Partial<HttpBindings> }
 
-/** All that the app finds on its server but itself. `app.request(path)` answers without a port. */
+/**
+ * Server of everything except the app's own files: services, pictures, live streams and the operator's page. Unit tests
+ * call `app.request(path)` without opening a port.
+ */
 export const app = new Hono<Env>({ strict: false })
 
 app.use(compress())
 if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
-  // Pages of other sites must not press these buttons.
+  // Refuses requests from other websites, since these calls can change or reset all records.
   app.use('/sandbox/*', async (c, next) => {
     const from = c.req.header('origin')
     return from && from !== new URL(c.req.url).origin ? c.text('Forbidden', 403) : next()
@@ -31,7 +34,10 @@ app.route('/sandbox-img/live', liveFilms)
 app.route('/sandbox-img', pictures)
 app.all('*', answerCall)
 
-/** The games' server has one path for all that it does, and says what in `r`. */
+/**
+ * Returns the path by which the service is found. The mini-games' server has only the path `/app` and names the call in
+ * the parameter `r`, so `r` is added there.
+ */
 function pathOf({ pathname, searchParams }: URL) {
   const path = pathname.replace(/\/{2,}/g, '/')
   return path === '/app' ? `${path}?r=${searchParams.get('r')}` : path
@@ -65,7 +71,7 @@ async function answerCall(c: Context<Env>) {
     return new Response(answer, { status: plan.status, headers: replyHeaders() })
   }
 
-  // The trade service knows its visitors by a cookie of its own.
+  // The trade service recognises visitors by a session cookie of its own.
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
@@ -87,10 +93,13 @@ const waysToSayNothing = [null, '', undefined]
 let turn = 0
 const isNothing = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
 
-/** The stories hear each way in which services say that there is nothing, in turn: no page may lean on one of them. */
+/**
+ * Returns a replacer for `JSON.stringify` that writes empty fields as `null`, as "" or not at all, by turns. Real
+ * services do all three, so pages must cope with each. Used in shopper stories only.
+ */
 function sayingNothing() {
   if (!process.env.SANDBOX_NULLS) return
-  const settings = new WeakSet<object>() // what is empty there was set so
+  const settings = new WeakSet<object>() // settings of retailer-made pages, whose empty values stay as they are
   return function (this: object, name: string, value: unknown) {
     if (settings.has(this) || name === 'templateVariable') {
       if (value && typeof value === 'object') settings.add(value)
@@ -99,7 +108,7 @@ function sayingNothing() {
   }
 }
 
-/** Phones set their countdowns by the answers' date. */
+/** Headers of a JSON response. Phones set their countdowns by `date`, which is the sandbox's own time. */
 const replyHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })
 
 async function replyTo(method: string, path: string, call: Call) {
@@ -119,7 +128,10 @@ async function replyTo(method: string, path: string, call: Call) {
   }
 }
 
-/** Browsers quietly ask again when a kept connection just closes. At a head that contradicts itself they give up. */
+/**
+ * Breaks the connection, as if the response were lost. The header contradicts itself, since browsers give up then.
+ * After a connection that merely closes, they quietly send the request again.
+ */
 function breakOff(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')
   return c.body(null, 502)

@@ -2,7 +2,7 @@ import { generateKeyPairSync, randomBytes, sign, X509Certificate } from 'node:cr
 import { keep, readKept } from './data-folder'
 import { day } from './world/tools/clock'
 
-/** In DER each value stands behind its kind and its length. */
+/** Encodes a value in DER, the binary format of certificates: first its kind, then its length, then its content. */
 function der(kind: number, ...parts: (Uint8Array | string)[]) {
   const content = Buffer.concat(parts.map((part) => Buffer.from(part as string)))
   const { length } = content
@@ -26,8 +26,8 @@ function makeCertificate(addresses: string[]) {
   const name = list(der(0x31, list(ids.commonName, der(0x0c, 'Lumeno sandbox'))))
   const places = addresses.map((address) => der(0x87, Buffer.from(address.split('.').map(Number))))
   const content = list(
-    der(0xa0, der(0x02, Buffer.from([2]))), // version 3
-    der(0x02, Buffer.from([1]), randomBytes(15)), // browsers refuse a number that they have seen with another key
+    der(0xa0, der(0x02, Buffer.from([2]))), // X.509 version 3
+    der(0x02, Buffer.from([1]), randomBytes(15)), // serial number: browsers refuse a known number with a new key
     list(ids.ecdsaWithSha256),
     name,
     list(time(Date.now() - day), time(Date.now() + 365 * day)),
@@ -55,7 +55,10 @@ function isFit(pem: string, addresses: string[]) {
 
 const file = 'certificate.pem'
 
-/** Certificate and key for this machine's IPv4 addresses, in one text. It stays the same while it fits: phones remember it. */
+/**
+ * Returns the certificate and its private key in one text, valid for localhost and these IPv4 addresses. The saved
+ * certificate is used as long as it is valid, since phones remember that their owner has accepted it.
+ */
 export function certificateFor(addresses: string[], kept = readKept(file)?.toString()) {
   if (kept && isFit(kept, addresses)) return kept
   const made = makeCertificate(addresses)

@@ -16,7 +16,10 @@ import {
   type Sku,
 } from './world'
 
-/** What goes with a product into the cart, by ids: extras of a dish, parts of a set, and the goods of a combo. */
+/**
+ * Ids of the goods that are bought together with a product: extras of a dish, parts of a set, and the other goods of a
+ * combo.
+ */
 export interface Choice {
   extras?: number[]
   parts?: number[]
@@ -28,11 +31,11 @@ export interface ChosenGoods {
   parts: SetPart[]
   combo?: Combo
   comboParts: (ComboPart & { num: number })[]
-  /** On top of the product's own price. */
+  /** Price in yuan of the extras and of dearer parts, which is added to the product's own price. */
   extraPrice: number
-  /** Of one combo as a whole, the product included. */
+  /** Price in yuan of the whole combo, including the main product. */
   comboPrice?: number
-  /** How often all of it is there. */
+  /** Number of times that all the chosen extras, parts and combo goods are in stock. */
   stock: number
 }
 
@@ -90,7 +93,10 @@ function chosenCombo(product: Product, sku: Sku, wanted: NonNullable<Choice['com
   return { combo, comboParts: [{ ...main, num: 1 }, ...found] }
 }
 
-/** Looks the choice up in the shop. It throws what doesn't fit or is no longer there. */
+/**
+ * Finds the chosen extras, parts and combo goods in the shop. Throws a refusal if some are no longer sold, or if the
+ * choice breaks a rule, such as too many extras.
+ */
 export function chosenGoods(product: Product, sku: Sku, choice: Choice, areaCode?: unknown): ChosenGoods {
   const extras = chosenExtras(product, choice.extras ?? [])
   const parts = chosenParts(product, choice.parts ?? [], areaCode)

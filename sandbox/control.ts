@@ -19,17 +19,17 @@ import {
 } from './world'
 
 /**
- * Stories run side by side against one server. One that names itself in the header `x-story`, with the app's requests and
- * with these calls, sees and plans its own requests only.
+ * Returns the name of the shopper story that sent a request, from the header `x-story`. Stories run in parallel against
+ * one server. Each named story sees and plans only its own requests.
  */
 export const storyOf = (headers: Headers) => headers.get('x-story') ?? undefined
-/** Some stories hear the `otherAnswers` of the services. */
+/** Whether the story wants the alternative responses that services define by `otherAnswers`. */
 export const hearsOther = (headers: Headers) => headers.get('x-other-answers') === '1'
 
 export interface LoggedRequest {
   method: string
   path: string
-  /** Names only: values would be logins. */
+  /** Names of the cookies. The values are left out, since they contain logins. */
   cookies: string[]
   hasUt: boolean
   query: Record<string, unknown>
@@ -38,30 +38,30 @@ export interface LoggedRequest {
   story?: string
 }
 
-/** What the next answers to a path shall be instead. */
+/** Plan of a test for the next requests to a path: a delay, another response or a lost connection. */
 export interface PlannedAnswer {
   path: string
   method?: string
-  /** Only where these are asked for. */
+  /** Parameters that a request must have for the plan to apply. If missing: any request to the path. */
   query?: Record<string, string>
-  /** How many answers; 1 when left out. */
+  /** Number of requests to which the plan applies. If missing: 1. */
   times?: number
-  /** In ms. */
+  /** Delay of the response in ms. */
   delay?: number
-  /** The whole reply, such as { "code": "1", "message": "…" }. */
+  /** Whole body of the response, such as { "code": "1", "message": "…" }. */
   reply?: unknown
-  /** The HTTP status of `reply`. */
+  /** HTTP status that is sent with `reply`. */
   status?: number
-  /** The connection breaks without an answer. */
+  /** Whether the connection breaks without a response. */
   fails?: boolean
   story?: string
 }
 
 const secretName = /^(ut|uid)$|token|ticket|password|pwd|identification/i
-/** Within a text, such as a page's address with "?token=…", or a record as JSON. */
+/** Finds secrets within a text, such as a page's address with "?token=…" or a record as JSON. */
 const secretInText = /((?:ut|token|ticket|password|identification)\w*(?:=|%3D|\\*"\s*:\s*\\*"))(?:(?!%26)[^&#"\\\s])+/gi
 
-/** The log shows that a login or a password came, and never which. */
+/** Replaces logins and passwords by "(hidden)" before a request or response is logged or shown. */
 function hideSecrets(value: unknown, name = ''): unknown {
   if (secretName.test(name) && value) return '(hidden)'
   if (typeof value === 'string') return value.replace(secretInText, '$1(hidden)')
@@ -71,7 +71,7 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/** How many requests the operator's page tells, and so how many answers are kept. */
+/** Number of requests that the operator's page shows. Responses are kept for as many requests. */
 const shown = 50
 const answers = new Map<LoggedRequest, string>()
 const planned: PlannedAnswer[] = []
@@ -87,13 +87,13 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
 
 const isOf = (story?: string) => (request: LoggedRequest) => !story || request.story === story
 
-/** As JSON, which is read when somebody looks. */
+/** Keeps the response to a logged request as JSON text. It is parsed only when somebody opens the log. */
 export function logAnswer(request: LoggedRequest, answer: string) {
   answers.set(request, answer)
   if (answers.size > shown) answers.delete(answers.keys().next().value!)
 }
 
-/** What these answer is a login or a proof without a name. */
+/** Paths whose `data` is a secret as a whole: a login token or a one-time proof of identity. */
 const givesSecret = /getToken|\/verifi\/(?!way)/
 
 function answerTo(request: LoggedRequest) {
@@ -124,7 +124,7 @@ export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 
 
 const isSeenBy = (c: Context) => isOf(storyOf(c.req.raw.headers))
 
-/** For tests. Each call answers { code: '0', data }. */
+/** Calls by which tests control the sandbox. Responses have the form `{ code: '0', data }`. */
 export const control = new Hono()
   .get('/requests', (c) => {
     const path = c.req.query('path')
@@ -139,7 +139,8 @@ export const control = new Hono()
     planned.push({ ...(await c.req.json<PlannedAnswer>()), story: storyOf(c.req.raw.headers) })
     return c.json({ code: '0' })
   })
-  // Logs in the member of a number, or a new one: what a story changes of its own member disturbs no other.
+  // Logs in the member with this mobile number, or a new member. A story that changes its member's records uses a new
+  // one, so that it disturbs no other story.
   .post('/session', async (c) => {
     const {
       mobile = `199${randomInt(10_000_000, 100_000_000)}`,
@@ -148,11 +149,11 @@ export const control = new Hono()
       eggs,
     } = await c.req.json<{
       mobile?: string
-      /** Lives where the demo member does. */
+      /** Whether the member gets the demo member's addresses. */
       hasAddresses?: boolean
-      /** A maker, who has come as far as this one of `makerStatuses`. */
+      /** Makes the member a maker, who earns by recommending the shop. One of `makerStatuses`. */
       makerStatus?: number
-      /** For the games. */
+      /** Number of eggs that the member gets for the mini-games. */
       eggs?: number
     }>()
     const member = memberOf(mobile) ?? addMember(mobile)
@@ -171,7 +172,8 @@ export const control = new Hono()
     moveClock((await c.req.json<{ ms: number }>()).ms)
     return c.json({ code: '0', data: now() })
   })
-  // The latest first; ?to= asks for those of one number or address.
+  // Returns the verification codes that were sent, newest first. `?to=` limits them to one mobile number or e-mail
+  // address.
   .get('/codes', (c) => {
     const to = c.req.query('to')
     return c.json({ code: '0', data: sentCodes.filter((sent) => !to || sent.to === to) })

@@ -4,7 +4,10 @@ import { fileURLToPath } from 'node:url'
 
 const own = join(dirname(fileURLToPath(import.meta.url)), '.data')
 
-/** What outlives a restart lies here. With SANDBOX_DATA empty, and in unit tests, nothing does. */
+/**
+ * Folder for all that must outlive a restart of the sandbox. If empty, nothing is saved: in unit tests, or if
+ * `SANDBOX_DATA` is empty.
+ */
 const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? own)
 export const isKeeping = !!folder
 
@@ -20,7 +23,7 @@ export function keep(name: string, content: string | Uint8Array) {
   if (!folder) return
   const file = join(folder, name)
   mkdirSync(dirname(file), { recursive: true })
-  // Renaming is all or nothing: a server that is ended while it writes leaves the old file.
+  // Writes a new file first and then renames it. If the server is stopped while it writes, the old file is still whole.
   writeFileSync(`${file}.new`, content, { mode: 0o600 })
   renameSync(`${file}.new`, file)
 }

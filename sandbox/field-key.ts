@@ -15,13 +15,16 @@ function loadKey() {
 
 const key = loadKey()
 
-/** Base64 of the SPKI form, as browsers import it. */
+/** Public key by which the app encrypts fields. Browsers import it in this form: SPKI in base64. */
 export const publicKey = createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64')
 
 const maxAge = 10 * minute
 const usedNonces = new Map<string, number>()
 
-/** Opens what the app encrypted; a text that was caught on its way is of no use a second time. */
+/**
+ * Decrypts a field that the app has encrypted. Each encrypted text is accepted once and only for 10 minutes, so that
+ * nobody can use a recorded request again.
+ */
 export function openField(text: unknown): string {
   const time = Date.now()
   for (const [nonce, usedAt] of usedNonces) if (time - usedAt > 2 * maxAge) usedNonces.delete(nonce)

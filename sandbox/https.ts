@@ -4,7 +4,7 @@ import type { Socket } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { certificateFor } from './certificate'
 
-/** This machine's, by which phones in its network reach it. */
+/** IPv4 addresses of this machine. Phones in the same network open the shop by them. */
 export const addresses = Object.values(networkInterfaces())
   .flatMap((found) => found ?? [])
   .filter(({ family, internal }) => family === 'IPv4' && !internal)
@@ -12,7 +12,10 @@ export const addresses = Object.values(networkInterfaces())
 
 const tlsGreeting = 0x16
 
-/** Browsers encrypt fields on localhost and over https alone, so phones need https. Both are spoken on the one port. */
+/**
+ * Lets the server accept http and https on the same port. Phones need https, since browsers encrypt fields only over
+ * https or on localhost.
+ */
 export function speakHttps(plain: Server) {
   const pem = certificateFor(addresses)
   const secure = createServer({ key: pem, cert: pem })
@@ -26,7 +29,7 @@ export function speakHttps(plain: Server) {
     socket.once('data', (start) => {
       socket.pause()
       socket.unshift(start)
-      if (start[0] === tlsGreeting) return secure.emit('connection', socket) // TLS takes what has come by itself
+      if (start[0] === tlsGreeting) return secure.emit('connection', socket) // the TLS server resumes the socket itself
       speakHttp.call(plain, socket)
       socket.resume()
     })

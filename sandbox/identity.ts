@@ -20,14 +20,17 @@ export function openMobile(text: unknown) {
   return mobile
 }
 
-/** Logged out, the number says whose account it is. */
+/**
+ * Returns the member with the mobile number in the request. Used by calls that work without a login, such as those for
+ * a forgotten password.
+ */
 export function memberByNumber(body: Call['body']) {
   const member = memberOf(openMobile(body.mobile))
   if (!member) throw refuse('该手机号尚未注册')
   return member
 }
 
-/** What logged-in members send of themselves may be outdated, but must not be someone else's. */
+/** Refuses a request that names another mobile number than the logged-in member's. */
 export function checkOwn({ member, body }: MemberCall) {
   const mobile = body.mobile && openField(body.mobile)
   if (mobile && mobile !== member.mobile) throw refuse('手机号与当前账号不一致')
@@ -39,7 +42,10 @@ export function openEmail(text: unknown) {
   return email
 }
 
-/** A new secret that was typed twice. The app may send one encrypted text for both, which opens only once. */
+/**
+ * Decrypts a new password that was typed twice, and refuses two different ones. The app may send the same encrypted
+ * text for both, which can be decrypted only once.
+ */
 export function openRepeated(first: unknown, second: unknown) {
   const secret = openField(first)
   if (second !== first && openField(second) !== secret) throw refuse('两次密码输入不一致')
@@ -48,7 +54,7 @@ export function openRepeated(first: unknown, second: unknown) {
 
 export const maskMobile = (mobile: string) => `${mobile.slice(0, 3)}****${mobile.slice(-4)}`
 export const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1***')
-/** Of a bank card or an account elsewhere. */
+/** Hides the middle of a bank card number, or of an account at another company. */
 export const maskAccount = (account: string) =>
   account.includes('@') ? maskEmail(account) : account.replace(/^(.{3}).+(.{4})$/, '$1****$2')
 
@@ -69,7 +75,10 @@ const mostPayPasswords = 5
 
 export const passwordTries = (mobile: string) => `password ${mobile}`
 
-/** Numbers without an account are counted alike, so that nobody learns which have one. */
+/**
+ * Whether the password is right. Wrong tries are also counted for numbers without an account. Otherwise the refusal
+ * would show which numbers have an account.
+ */
 export const isLoginRight = (mobile: string, password: string) =>
   isRight(passwordTries(mobile), mostPasswords, () => {
     const member = memberOf(mobile)
@@ -79,23 +88,35 @@ export const isLoginRight = (mobile: string, password: string) =>
 export const isPayPasswordRight = (member: Member, digits: string) =>
   isRight(`pay ${member.id}`, mostPayPasswords, () => isPayPassword(member, digits))
 
-/** Comes before the puzzle, which nobody should solve in vain. */
+/**
+ * Refuses the login after too many wrong passwords. Called before the puzzle is checked, so that nobody solves the
+ * puzzle in vain.
+ */
 export const checkPasswordOpen = (mobile: string) => checkOpen(passwordTries(mobile), mostPasswords)
 
-/** After some wrong tries, only people may go on guessing. */
+/**
+ * Whether a puzzle must be solved before the next try. Required after 3 wrong tries, to stop programs that guess
+ * passwords.
+ */
 export const needsPuzzle = (key: string) => triesOf(key) >= 3
 
 export function checkPuzzle(key: string, proof: unknown) {
   if (needsPuzzle(key) && !takePuzzleProof(proof)) throw refuse('请先完成安全验证', '010149')
 }
 
-/** Comes last of all checks: what was only mistyped needs no new proof. */
+/**
+ * Uses up the member's one-time proof of identity, and refuses the request without a valid one. Call this after all
+ * other checks, so that a typing error doesn't use up the proof.
+ */
 export function checkTicket(member: Member, id: unknown, isFor: (ticket: Ticket) => boolean) {
   const isRight = takeTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))
   if (!isRight) throw refuse('身份验证已失效，请重新验证')
 }
 
-/** The number of a maker who may have recommended the shop to this mobile; empty when none is named. */
+/**
+ * Returns the number of the maker who recommended the shop to the owner of this mobile number, or "" if the request
+ * names none. Refuses unknown makers and a maker's own number.
+ */
 export function checkMakerNum(makerNum: unknown, mobile: string) {
   if (!makerNum) return ''
   const maker = makerOf(String(makerNum))

@@ -44,7 +44,7 @@ const squeeze: Record<Encoding, (content: Buffer) => Promise<Buffer>> = {
 
 const ready = new Map<string, Promise<Buffer>>()
 
-/** Each file is compressed once, as long as it stays the same. */
+/** Reads a file of the built app and compresses it. The result is kept until the file changes. */
 async function readBuilt(file: string, encoding: Encoding) {
   const { mtimeMs } = await stat(file)
   const key = `${file}|${mtimeMs}|${encoding}`
@@ -61,7 +61,7 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
   try {
     const { tag, content } = await readBuilt(file, encoding)
     if (c.req.header('if-none-match') === tag) return c.body(null, 304)
-    // Files in assets/ carry a hash of their content in their name.
+    // Browsers may keep files in `assets/` for a year, since a hash of the content is part of each file's name.
     const isLasting = path.startsWith('/assets/')
     return c.body(content as Uint8Array<ArrayBuffer>, 200, {
       'content-type': types[extname(file)] ?? 'application/octet-stream',
@@ -75,10 +75,10 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
   }
 })
 
-// Loads all services, so that a faulty one is told now and not to the first shopper.
+// Loads all services now. A faulty service then shows at the start, and not at a shopper's first request.
 await findAnswer('GET', '/')
 
-// Services answer with `Response`: the server's own kind of it would not be known as one.
+// Keeps the global `Response` as it is. Services return instances of it, which would not be recognised otherwise.
 const door = createAdaptorServer({ fetch: server.fetch, overrideGlobalObjects: false }) as Server
 listenForSockets(door)
 speakHttps(door)

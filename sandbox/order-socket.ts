@@ -1,7 +1,7 @@
 import { WebSocketServer } from 'ws'
 import { orderOf } from './world'
 
-/** Says how an order stands, once the order service knows it. */
+/** Returns the status of an order for a message that asks for it. `undefined` as long as the order doesn't exist. */
 function answerQuery(message: string) {
   try {
     const { type, data } = JSON.parse(message)

@@ -1,9 +1,9 @@
 import type { HonoRequest } from 'hono'
 import { pictureRoot } from './pictures/addresses'
 
-/** "a=1&a=2&b[c]=3" gives { a: ['1', '2'], b: { c: '3' } }. */
+/** Turns the fields "a=1&a=2&b[c]=3" into { a: ['1', '2'], b: { c: '3' } }. */
 function readFields(fields: Iterable<[string, unknown]>): Record<string, any> {
-  // Without a prototype, no field name reaches anything but these fields.
+  // These records have no prototype. A field named `__proto__` thus can't change other objects.
   const newRecord = (): Record<string, any> => Object.create(null)
   const record = newRecord()
   for (const [name, value] of fields) {
@@ -25,14 +25,18 @@ export async function readBody(request: HonoRequest, origin: string): Promise<Re
   return type.includes('x-www-form-urlencoded') ? readFields(new URLSearchParams(text)) : JSON.parse(text)
 }
 
-/** Pictures have no host in the world's data: the sandbox may answer under another address tomorrow. */
+/**
+ * Removes the sandbox's own address from links to pictures before they are saved, since the sandbox may run at another
+ * address tomorrow.
+ */
 const withoutOrigin = (text: string, origin: string) => text.replaceAll(origin + pictureRoot, pictureRoot)
 export const withOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRoot)
 
 /**
- * Pictures, frames and pages bring the cookies along, too, whoever has chosen their address: only what the app itself asks
- * acts for a member. Phones ask past their web view, and name nothing.
+ * Whether the app itself sent the request. Only then the login cookie counts. Browsers also send the cookie for
+ * pictures, frames and opened pages, whose address another website may have chosen. Requests of the phone apps have no
+ * `sec-fetch-dest` header.
  */
 export const isAskedByApp = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))

@@ -53,26 +53,28 @@ const phone = useAppCalls()
 beforeEach(() => void vi.spyOn(console, 'error').mockImplementation(() => {}))
 
 interface Case {
-  /** The member's number; else the sample member does it. */
+  /** Mobile number of the member. If missing: the demo member. */
   as?: string
-  /** What changes something. */
+  /** Path of the call that must not take effect twice. */
   path: string
-  /** What it is done with: the second try means the same. */
+  /**
+   * Prepares the records. Its result is given to `act` at the first and at the second try, so that both mean the same.
+   */
   prepare?: () => unknown
   act: (given: any) => Promise<any>
-  /** What has come of it. */
+  /** Returns a value that shows whether the call has taken effect, such as the number of records. */
   count: () => unknown
-  /** Nothing is sent before its questions are answered. */
+  /** Whether the app sends the call only if its requests before the call succeed. */
   waits?: boolean
-  /** In these words the server tells, long after, that it was done. */
+  /** Message by which the server refuses the call if it took effect long ago. */
   told?: string
-  /** What services may answer as well. */
+  /** Whether the services send their alternative responses, which they define by `otherAnswers`. */
   hearsOther?: boolean
 }
 
 const demo = () => members[0].id
 const receiver = () => ({ type: 1, channelId: channelsOf(demo())[0].id })
-/** The first of the sample member's that this can be done with. */
+/** The demo member's first order that suits the test case. */
 let order: Order
 const choose = (fits: (order: Order) => unknown) => () => {
   order = orders.find((one) => one.memberId === demo() && fits(one))!
@@ -359,7 +361,8 @@ const cases: Record<string, Case> = {
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
     async prepare() {
-      // Of a miss only the points tell, and not every service names the latest spending first.
+      // The draw wins nothing, so only the spent points prove that it took place. Another spending comes first in the
+      // list, since not every service sorts by time.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
       addBooking({ memberId: demo(), account: 'points', move: 'spend', ...other })
@@ -416,7 +419,7 @@ const cases: Record<string, Case> = {
   'a registration for an event': {
     as: '13912380005',
     path: '/api/frontapi/activityregistration/activity/user/apply/add',
-    // An earlier one was cancelled.
+    // The member has registered before and cancelled, which must not pass for the new registration.
     prepare() {
       const { id } = activities.find(({ registration: [from, to] }) => from <= now() && now() < to)!
       const earlier = { id: 900, activityId: id, memberId: members.at(-1)!.id, appliedAt: now(), isCancelled: true }
@@ -461,7 +464,7 @@ const cases: Record<string, Case> = {
       order.lines[0].num = 3
       const verificationCode = pickupCodesOf(order)[0].code
       const { data } = await (await import('@/api/verification')).getVerification({ verificationCode })
-      // That none has gone out yet needn't be told.
+      // `verifiedNum` may be missing as long as no goods were handed out.
       const line = { ...data!.canVerificationList![0], verifiedNum: undefined, verifyNum: 1 }
       return { verificationCode, verificationCodeList: [line] }
     },
@@ -508,7 +511,7 @@ test.each(everywhere)('%s: once, whatever gets lost', async (_, one) => {
     }
     const isTold = await succeeds(act(given))
     phone.line = () => undefined
-    // Who is told that it has failed tries again.
+    // Members try again if the app shows a failure.
     const refusal = isTold ? undefined : await act(given).catch((error) => error)
     const outcome = {
       way,
@@ -520,7 +523,7 @@ test.each(everywhere)('%s: once, whatever gets lost', async (_, one) => {
     expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
   }
 
-  // Nothing that is asked before keeps it from happening.
+  // The app's requests before the call get lost. The call must still be sent, unless it `waits` for them.
   for (const ways of [['out', 'back'], [undefined]] as const) {
     const given = await begin(one)
     const unchanged = count()
@@ -537,7 +540,7 @@ test.each(everywhere)('%s: once, whatever gets lost', async (_, one) => {
       const isTold = await succeeds(act(given))
       const hasArrived = !waits && way !== 'out'
       expect({ way, isSent, count: count() }).toEqual({ way, isSent: !waits, count: hasArrived ? wanted : unchanged })
-      if (!isAsked) return // its questions come later, and were lost above
+      if (!isAsked) return // the app sends no requests before this call
       expect({ way, isTold }).toEqual({ way, isTold: !waits && !way })
     }
   }

@@ -1,4 +1,4 @@
-/** Addresses that the sandbox answers; everything else is the app. */
+/** Matches the paths that the sandbox serves. All other paths are files of the app. */
 export const servicePaths =
   /^\/+(sandbox|sandbox-img|api|search|data-bus|app|privacy\.html|agreement\.html|[a-z-]+-(web\d?|api|service))([/?]|$)/
 export const isServicePath = (path: string) => servicePaths.test(path)

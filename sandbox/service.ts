@@ -4,18 +4,22 @@ import { fileURLToPath } from 'node:url'
 import * as world from './world'
 import type { Member } from './world'
 
-/** One request, as a service sees it. */
+/** A request as the services receive it. */
 export interface Call {
-  /** Repeated keys are lists, "a[b]=1" is a record; single values are texts. */
+  /**
+   * Parameters of the address. Single values are strings, repeated keys become lists, and "a[b]=1" becomes a record.
+   */
   query: Record<string, any>
-  /** JSON, form or multipart. Files are `File`s. */
+  /** Fields of the body, which may be JSON, a form or multipart. Uploaded files are `File`s. */
   body: Record<string, any>
-  /** Whose session the login cookie names; never a field that the client sends. */
+  /**
+   * Member who is logged in by the session cookie. If missing: a guest. Never taken from a field that the client sends.
+   */
   member?: Member
   token?: string
-  /** The phone's address; empty in unit tests. */
+  /** IP address of the phone. Empty in unit tests. */
   ip: string
-  /** The sandbox's own address, for links that leave the app. */
+  /** Address of the sandbox itself, for links that are opened outside the app. */
   origin: string
   world: typeof world
 }
@@ -23,27 +27,31 @@ export interface Call {
 type Answer<Given extends Call = Call> = (call: Given) => unknown
 
 /**
- * The calls of one service area, by method and path. What a call returns becomes `{ code: '0', data }`; it throws
- * `refuse(…)` for everything else. Files in `services/` are found by themselves, also in folders; each is named like the
- * module of `src/api/` whose calls it answers. What has no default export helps those beside it.
+ * Defines the calls of a group of services, by method and path. A returned value is sent as `{ code: '0', data }`. To
+ * refuse a request, throw `refuse(…)`.
+ *
+ * Every file in `services/` and its subfolders is loaded automatically. Each file is named like the module of
+ * `src/api/` whose calls it serves. Files without a default export hold helpers.
  */
 export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
 
 /**
- * What the same services may answer as well, within what is agreed: without a field that isn't promised, in another order,
- * with a text for a number. A service file exports these as `otherwise`. Half of the stories hear them, the shop never
- * does. Each change gets a copy of the successful reply, and alters it or returns another.
+ * Defines responses that a real service may send as well: without an optional field, in another order, or with a string
+ * in place of a number. Export them as `otherwise`. Half of the shopper stories get these responses, the shop itself
+ * never does.
+ *
+ * Each function receives a copy of the successful response. It changes this copy or returns another response.
  */
 export const otherAnswers = (changes: Record<`${'GET' | 'POST'} /${string}`, OtherAnswer>) => changes
 export type OtherAnswer = (reply: any, call: Call) => unknown
 
-/** What some services answer to guests by 0 or nothing, others refuse them. */
+/** Alternative response that refuses guests, where other services return 0 or no data. */
 export const refusesGuests: OtherAnswer = (_, { member }) =>
   member ? undefined : { code: '770012', message: '请先登录' }
 
 export type MemberCall = Call & { member: Member }
 
-/** Guests are sent to the login page. */
+/** Refuses guests, so that the app opens the login page. */
 export const needsLogin =
   (answer: Answer<MemberCall>): Answer =>
   (call) => {
@@ -51,13 +59,16 @@ export const needsLogin =
     return answer(call as MemberCall)
   }
 
-/** Guests may ask, too; whose login has ended logs in again rather than read that nothing is theirs. */
+/** Accepts guests, but refuses an expired login. The member then logs in again, and doesn't see an empty list. */
 export const needsLiveLogin =
   (answer: Answer): Answer =>
   (call) =>
     (call.token ? needsLogin(answer) : answer)(call)
 
-/** Some calls name their member, too, though the session alone decides whose data they get. */
+/**
+ * Refuses requests without a `userId`, which some services require. The data are still those of the logged-in member,
+ * whatever the `userId`.
+ */
 export const needsUserId = (answer: Answer<MemberCall>): Answer =>
   needsLogin((call) => {
     if (!call.query.userId && !call.body.userId) throw refuse('缺少参数 userId')
@@ -72,12 +83,15 @@ export class Refusal extends Error {
 
 export const refuse = (message: string, code = '1', data?: unknown) => new Refusal({ code, message, data })
 
-/** For replies with more than `data`. */
+/** A response that has other fields than `data`, such as `total`. */
 export class Reply {
   constructor(public fields: Record<string, unknown>) {}
 }
 
-/** The services name their paging fields in four ways; all count pages from 1. */
+/**
+ * Returns the requested page of rows, with the totals. Services use different names for the page number and the page
+ * size. The first page is 1.
+ */
 export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
   const page = Math.max(1, Number(asked.page ?? asked.currentPage ?? asked.pageNum ?? asked.pageNo ?? 1) || 1)
   const size = Math.min(100, Number(asked.limit ?? asked.itemsPerPage ?? asked.pageSize ?? 10) || 10)
@@ -89,8 +103,8 @@ export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
 }
 
 /**
- * A page of rows as `data`, with `total` beside it; `write` is called for these rows alone. A record that it can't write
- * hides no other.
+ * Returns a page of rows as `data`, with the number of all rows as `total`. `write` converts only the rows of this
+ * page. If it fails for a row, this row is left out.
  */
 export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row: Row) => unknown = (row) => row) {
   const page = pageOf(rows, asked)
@@ -105,7 +119,7 @@ export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row:
   return new Reply({ data, total: page.total })
 }
 
-/** A key that was sent once is a text, though it means a list. */
+/** Reads a list of values. A parameter that was sent once arrives as a single string, even if a list is meant. */
 export const listOf = (value: unknown): string[] =>
   (Array.isArray(value) ? value : value ? String(value).split(',') : []).map(String)
 
@@ -137,11 +151,11 @@ export async function findAnswer(method: string, path: string) {
   return (await known).answers.get(`${method} ${path}`)
 }
 
-/** The reply as the service may give it as well. */
+/** Returns the alternative response, if the service defines one. Otherwise returns `reply`. */
 export async function otherwise(method: string, path: string, reply: Record<string, unknown>, call: Call) {
   known ??= findServices()
   const change = (await known).others.get(`${method} ${path}`)
-  if (!change || (reply.code !== '0' && reply.code !== 200)) return reply // the games' server says 200
+  if (!change || (reply.code !== '0' && reply.code !== 200)) return reply // the games' server sends 200 for success
   const copy = JSON.parse(JSON.stringify(reply))
   return change(copy, call) ?? copy
 }

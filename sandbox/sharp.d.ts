@@ -1,9 +1,9 @@
-/** The little that the sandbox asks of the package, which a machine may lack. */
+/** Types of the few functions that the sandbox uses. The package itself may be missing on a machine. */
 declare module 'sharp' {
   interface Sharp {
     resize(width: number, height?: number, options?: { fit: 'fill' }): Sharp
     extract(region: { left: number; top: number; width: number; height: number }): Sharp
-    /** Turns a photo as its camera was held. */
+    /** Turns a photo upright, according to the way in which the camera was held. */
     rotate(): Sharp
     ensureAlpha(): Sharp
     raw(): Sharp

@@ -2,10 +2,11 @@ import { beforeEach } from 'vitest'
 import { app } from './app'
 import { findAnswer } from './service'
 
-// All services are loaded here, where no test waits for them.
+// Loads all services before the tests begin, so that no test has to wait for them.
 await findAnswer('GET', '/')
 
-// All files share one world, also what they read of it outside their tests.
+// Restores the original records before each test, since all tests share them. Also restores them now, since some files
+// read records outside of their tests.
 const begin = () => app.request('/sandbox/control/reset', { method: 'POST' })
 await begin()
 beforeEach(begin)

@@ -3,10 +3,10 @@ import type { ServerReply } from '@/utils/request/min-request'
 import { app } from './app'
 import { demo, sentCodes } from './world'
 
-/** The test's own address, as every request names one. */
+/** Address of the sandbox in tests. Requests need a full address, although no server runs there. */
 export const origin = 'http://shop.test'
 
-/** What the app's `encryptField` gives. */
+/** Encrypts a text in the same form as the app's `encryptField`. */
 export async function encrypted(text: string) {
   const { data } = await newShopper().get('/membra-web/public/fieldkey/get')
   const key = `-----BEGIN PUBLIC KEY-----\n${data}\n-----END PUBLIC KEY-----`
@@ -15,7 +15,10 @@ export async function encrypted(text: string) {
   return publicEncrypt(options, plain).toString('base64url')
 }
 
-/** Talks to the sandbox as the app does, without a port; a guest until `logIn`. */
+/**
+ * Returns a shopper who sends requests to the sandbox as the app does, without a port. The shopper is a guest until
+ * `logIn` is called.
+ */
 export function newShopper() {
   let cookie = ''
   const call = async (path: string, init: RequestInit = {}): Promise<ServerReply<any>> => {
@@ -43,17 +46,17 @@ export function newShopper() {
 
 export type Shopper = ReturnType<typeof newShopper>
 
-/** A member who has logged in with the demo password. */
+/** Logs in a member with the demo password. Without a mobile number, this is the demo member. */
 export async function member(mobile?: string) {
   const shopper = newShopper()
   await shopper.logIn(mobile)
   return shopper
 }
 
-/** The latest code that was sent to this number or address. */
+/** Returns the latest verification code that was sent to this mobile number or e-mail address. */
 export const codeFor = (to: string) => sentCodes.find((sent) => sent.to === to)!.code
 
-/** A new member with this number, logged in. */
+/** Logs in a new member with this mobile number. */
 export async function join(mobile: string) {
   const shopper = newShopper()
   shopper.use((await newShopper().post('/sandbox/control/session', { mobile })).data.ut)
@@ -82,7 +85,7 @@ export async function bindEmail(shopper: Shopper, mobile: string, email: string)
   return shopper.post('/membra-web/frontapi/bind/email/update', fields)
 }
 
-/** A picture of papers, in the private store. */
+/** Uploads a picture of a paper, such as an ID card, to the private store. Returns its link. */
 export async function storePaper(shopper: Shopper, picture: string): Promise<string> {
   const drawn = await app.request(picture)
   const body = new FormData()

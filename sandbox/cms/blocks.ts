@@ -3,7 +3,10 @@ import { linkTypes } from '@/api/codes/page'
 import { iconPicture, posterPicture, type Poster } from '../pictures/addresses'
 import { categories, type CouponOffer, type LiveRoom, type Product, type Store } from '../world'
 
-/** A block of a page, with what its list shows when it has one. */
+/**
+ * A block of a retailer-made page. `goods`, `stores`, `coupons` and `lives` return the rows of the block's list, which
+ * the app loads by a separate request.
+ */
 export interface Block {
   templateCode: string
   templateVariable: Record<string, unknown>
@@ -20,19 +23,19 @@ export const block = (templateCode: string, templateVariable: Settings = {}): Bl
   templateVariable,
 })
 
-// Where a tap leads.
+// Links that open a page, a search, a product or a category.
 
 export const toPage = (label: string): CmsLink => ({ type: linkTypes.namedPage, data: label })
-/** One of the games that draw prizes. */
+/** Link to a game in which members draw prizes, such as the lucky wheel. */
 export const toGame = (page: string): CmsLink => ({ type: linkTypes.address, data: `/pages/activity/${page}` })
-/** One of the games that are played every day. */
+/** Link to a game that members play every day. */
 export const toFarm = (page: 'chicken' | 'orchard'): CmsLink => ({
   type: linkTypes.address,
   data: `/pages/${page}/game`,
 })
 export const toSearch = (keyword: string): CmsLink => ({ type: linkTypes.keyword, data: keyword })
 export const toProduct = ({ id }: Product): CmsLink => ({ type: linkTypes.product, ref: [{ mpId: id }] })
-/** 2 and 12 marketing pages, 8 an article. */
+/** Link to another retailer-made page. `type` is its `CmsPageType`: 2 and 12 are marketing pages, 8 is an article. */
 export const toContent = (type: 2 | 8 | 12, id: number): CmsLink => ({ type: linkTypes.content, ref: [{ type, id }] })
 
 export function categoryNamed(name: string) {
@@ -45,10 +48,10 @@ export const toCategory = (name: string): CmsLink => ({
   ref: [{ id: categoryNamed(name).id }],
 })
 
-// What most pages are made of. Measures are in rpx.
+// Colours and blocks that many pages use. All sizes are in rpx.
 
 export const red = '#e00000'
-/** Of the buttons that lead to buying, on every page. */
+/** Background of buttons that lead to a purchase. */
 export const mainButton = 'linear-gradient(135deg, #f00, #ff774d)'
 const side = 24
 
@@ -78,7 +81,7 @@ export const title = (titleName: string, more?: CmsLink, own: Settings = {}) =>
     ...own,
   })
 
-/** In the middle, between two pictures. */
+/** A centred heading with an icon on each side. */
 export const bigTitle = (titleName: string, color = '#262626', own: Settings = {}) =>
   block('title', {
     titleName,
@@ -123,7 +126,7 @@ export const carousel = (posters: Linked[], own: Settings = {}) =>
     ...own,
   })
 
-/** One below the other, or side by side with `style` 2. */
+/** Pictures below each other. With `style` 2, they are side by side. */
 export const pictures = (posters: Linked[], own: Settings = {}) =>
   block('single-image', {
     style: 1,
@@ -137,7 +140,7 @@ export const pictures = (posters: Linked[], own: Settings = {}) =>
     ...own,
   })
 
-/** Each cell as shares of the width and as its height. */
+/** Cells of the picture grid, by its `style`. Each cell has its share of the page's width, then its height in rpx. */
 const cubeCells: Record<number, [number, number][]> = {
   1: [
     [1 / 2, 375],
@@ -189,7 +192,7 @@ const cubeCells: Record<number, [number, number][]> = {
   ],
 }
 
-/** Pictures that fill a rectangle. Several in one cell take turns. */
+/** A grid of pictures that fills a rectangle. If a cell has several pictures, they are shown in turn. */
 export function cube(style: number, cells: (Linked | Linked[])[], own: Settings = {}) {
   const [pageMargin, imgInterval] = [16, 8]
   const magicCubes = cells.map((posters, place) => {
@@ -200,7 +203,7 @@ export function cube(style: number, cells: (Linked | Linked[])[], own: Settings 
   return block('magic-cube-image', { style, magicCubes, radius: 20, imgInterval, pageMargin, ...own })
 }
 
-/** Pages of icons, two rows of five each. */
+/** Icons with links: two rows of five icons, with further icons after a swipe. */
 export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[], own: Settings = {}) =>
   block('img-text-nav', {
     scollType: 1,
@@ -221,11 +224,17 @@ export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[
     ...own,
   })
 
-/** Follows the page in its corner. */
+/**
+ * A picture button that floats over the page once the shopper has scrolled down. While the page is scrolled further,
+ * the button disappears (`scrollStyle` 1), stays (2) or moves aside (3).
+ */
 export const floating = (poster: { imgSrc: string; link: CmsLink }, scrollStyle: 1 | 2 | 3) =>
   block('suspension', { data: poster, iconSize: 2, showClose: true, scrollStyle })
 
-/** "距" stands before the words, and "开始" or "结束" behind them. */
+/**
+ * A countdown to the start or the end of an event. `copywriting` is the event's name. The app writes "距" before it and
+ * "开始" or "结束" after it.
+ */
 export const countDown = (copywriting: string, timeRange: string[], own: Settings = {}) =>
   block('count-down', {
     timeRange,
@@ -243,7 +252,7 @@ export const countDown = (copywriting: string, timeRange: string[], own: Setting
     ...own,
   })
 
-/** How a goods card looks everywhere, unless a page says otherwise. */
+/** Default look of a product card. Pages can change single settings. */
 export const goodsCard = {
   goodsStyle: 1,
   goodsBorderRadius: 16,
@@ -279,7 +288,10 @@ export const goodsRows = (rows: () => Product[], own: Settings = {}, code: Goods
 export const goodsSideways = (rows: () => Product[], own: Settings = {}, code: GoodsCode = 'goods') =>
   goodsBlock(rows, { style: 3, textSize: 24, showLinePrice: false, showBuyButton: false, ...own }, code)
 
-/** 1 two in a row with goods, 2 signboards, 3 one in a row with goods, 4 delivery, 5 sideways. */
+/**
+ * Layout of a list of stores. 1: two per row, with goods; 2: two per row, with a signboard; 3: one per row, with goods;
+ * 4: one per row, with delivery times; 5: one row that scrolls sideways.
+ */
 type StoreStyle = 1 | 2 | 3 | 4 | 5
 
 const storeCard = {
@@ -307,7 +319,7 @@ export const storeList = (style: StoreStyle, rows: () => Store[], own: Settings 
 export const storesNearby = (style: StoreStyle, own: Settings = {}) =>
   block('store-recommend', { ...storeCard, style, ruleSort: 5, ...own })
 
-/** Up to three in a row; 0 sideways. */
+/** Coupons, up to three per row. With `rowCouponNum` 0, they are in one row that scrolls sideways. */
 export const coupons = (rowCouponNum: 0 | 1 | 2 | 3, rows: () => CouponOffer[], own: Settings = {}): Block => ({
   ...block('coupon', {
     style: rowCouponNum ? 1 : 2,
@@ -342,7 +354,7 @@ export interface Tab {
   blocks: Block[]
 }
 
-/** One group at a time, or all of them below each other with `displayStyle` 2. */
+/** Tabs with blocks of their own. With `displayStyle` 2, the blocks of all tabs are shown below each other. */
 export const tabs = (groups: Tab[], own: Settings = {}) =>
   block('tabs', {
     tabs: groups.map(({ blocks, ...group }) => ({ ...group, titleStyle: 1, modules: blocks })),
@@ -364,7 +376,7 @@ export const tabs = (groups: Tab[], own: Settings = {}) =>
     ...own,
   })
 
-/** The bar at the head of a page that was opened. */
+/** The bar at the top of a page, with its title and the buttons for sharing and more. */
 export const navBar = (name: string, own: Settings = {}) =>
   block('nav-bar', {
     style: 2,
@@ -401,7 +413,7 @@ export const searchBox = (own: Settings = {}, code: 'search' | 'platform-search'
     ...own,
   })
 
-/** Entries of the bars at the foot of a page. */
+/** An entry of the bar at the bottom of a page. `pagePath` is the number of the page that the entry opens. */
 export const barItem = (pagePath: number, text: string, icon: string) => ({
   pagePath,
   text,

@@ -35,7 +35,10 @@ export const pages: Page[] = [
   ...articles,
 ]
 
-/** The released page of a kind, or one particular page of it. Nothing when the retailer has made no such page. */
+/**
+ * Returns the retailer-made page of this type, and with this id if the query names one. `undefined` if there is no such
+ * page.
+ */
 export function releasedPage(query: Record<string, any>) {
   const page = pages.find(({ type, id }) => type === Number(query.type) && (!query.id || id === Number(query.id)))
   return page && release(page, askedOf(query))

@@ -3,18 +3,21 @@ import { isShownIn, storeOf, type Store } from '../world'
 import type { Block } from './blocks'
 
 export interface Page {
-  /** Its blocks' ids start with it. */
+  /** Id of the page. The ids of its blocks begin with the same digits. */
   id: number
-  /** A `CmsPageType`. */
+  /** One of `CmsPageType`. */
   type: number
   bgColor?: string
   bgImg?: string
-  /** Laid out anew for each request, so that times and goods are those of the moment. A gap keeps its place's id. */
+  /**
+   * Returns the blocks of the page. Called for each request, so that times and goods are up to date. An `undefined` in
+   * place of a block keeps the ids of the following blocks as they are.
+   */
   blocks: (asked: Asked) => (Block | undefined)[]
 }
 
 export interface Asked {
-  /** On the page of a single store. */
+  /** Store whose page is requested. Other pages get the retailer's own store. */
   store: Store
 }
 
@@ -24,7 +27,10 @@ interface Numbered extends Block {
   id: number
 }
 
-/** Goods, store, coupon and live queries name nothing but the module, so ids are unique over all pages. */
+/**
+ * Gives each block an id that is unique over all pages. The requests for a block's goods, stores, coupons or live rooms
+ * name the block by this id alone.
+ */
 function numbered(blocks: (Block | undefined)[], firstId: number, step: number): Numbered[] {
   return blocks.flatMap((block, place) => {
     if (!block) return []
@@ -36,7 +42,7 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
   })
 }
 
-/** The shop of one store may have none of a block's goods: the heading over them goes, too. */
+/** Removes the title of a goods block if the store sells none of the block's goods. */
 function withGoods(blocks: (Block | undefined)[], { store }: Asked) {
   const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
   return blocks.map((block, at) => (block?.templateCode === 'title' && isBare(blocks[at + 1]) ? undefined : block))

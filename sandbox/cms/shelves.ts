@@ -4,7 +4,7 @@ import { categoryNamed } from './blocks'
 
 const bestSellers = () => products.toSorted((a, b) => b.monthlySales - a.monthlySales)
 
-/** What sells best there comes first. */
+/** Returns the goods of these categories, best sellers first. */
 export function ofCategories(...names: string[]) {
   const ids = names.map((name) => categoryNamed(name).id)
   return bestSellers().filter(({ categoryIds }) => categoryIds.some((id) => ids.includes(id)))
@@ -15,7 +15,7 @@ export const discounted = () =>
   of(promotions().flatMap(({ type, productIds }) => (type === HermesType.discount ? productIds : [])))
 export const inSeckill = () => of(seckills()[0].productIds)
 
-/** One after the other from each part of the shop. */
+/** Returns all goods, mixed: the best seller of each top category, then the second of each, and so on. */
 export function mixed(): Product[] {
   const parts = categories
     .filter(({ level }) => level === 1)

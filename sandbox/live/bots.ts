@@ -21,7 +21,10 @@ const sayings = [
 const aboutGoods = ['想看看', '讲讲', '还会补货吗？', '已经下单啦', '刚收到，很喜欢', '拍了两份']
 const asks = new Set(['想看看', '讲讲'])
 
-/** So that the first viewer isn't alone: now and then somebody comes, talks, buys or goes. They give no hearts. */
+/**
+ * Returns what a simulated viewer does next, if anything: comes, writes, buys or leaves. Simulated viewers keep the
+ * first real viewer company. They never send likes.
+ */
 export function actBot(room: LiveRoom) {
   if (Math.random() > 0.35) return undefined
   const { id, nickname } = some(communityPeople)

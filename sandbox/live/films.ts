@@ -3,21 +3,24 @@ import { Hono } from 'hono'
 import { liveStatuses } from '@/api/codes/live'
 import { isOnAir, isPaused, liveRooms, liveStatus, type LiveRoom } from '../world'
 
-/** Each film runs for a minute and shows a clock: the second in the picture is that of the wall clock. */
+/** Length of each film in seconds. The films show a clock, whose seconds match the real time. */
 const minute = 60
 const pieceLength = 2
 const piecesPerRound = minute / pieceLength
-/** Times within a stream stay small when they are counted from here. */
+/** Start of all live streams. Times within a stream are counted from here, so that the numbers stay small. */
 const beginning = Date.UTC(2026, 0, 1)
 
 interface Film {
   head: Buffer
   pieces: Buffer[]
-  /** Of picture and sound: how many units of their time make a second. */
+  /** Time units per second, first of the picture, then of the sound. */
   timescales: number[]
 }
 
-/** A film in pieces is a head, and then a table and its content for each piece. */
+/**
+ * Reads a film and splits it into its header and its pieces. Each piece starts with a table (`moof`), followed by its
+ * content.
+ */
 function readFilm(name: string): Film {
   const content = readFileSync(new URL(`${name}.mp4`, import.meta.url))
   const starts: number[] = []
@@ -37,7 +40,10 @@ function placesOf(content: Buffer, name: string) {
   return places
 }
 
-/** The same piece, as many rounds later. */
+/**
+ * Returns a piece of the endless live stream. The film repeats every minute, so the times in its pieces are moved on by
+ * the minutes that have passed.
+ */
 function pieceAt({ pieces, timescales }: Film, number: number) {
   const piece = Buffer.from(pieces[number % piecesPerRound])
   const table = piece.subarray(0, piece.readUInt32BE(0))
@@ -49,7 +55,10 @@ function pieceAt({ pieces, timescales }: Film, number: number) {
 }
 
 const films = new Map<string, Film>()
-/** Food and what it is cooked in come from the orchard. */
+/**
+ * Ids of the stores that sell food or kitchen goods. Their live rooms show the film of an orchard, all others the film
+ * of a studio.
+ */
 const orchardStores = [1002, 1003, 1004, 1008]
 function filmOf({ storeId }: LiveRoom) {
   const name = orchardStores.includes(storeId) ? 'orchard' : 'studio'
@@ -74,8 +83,10 @@ const shownPieces = 6
 const livePlaylist = () =>
   playlist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
 
-/** `8001/live.m3u8` breaks off while the host is away; `8005/replay1.m3u8` is the first part of what was
- * filmed. */
+/**
+ * Sends the playlists and pieces of live rooms. `8001/live.m3u8` is the live stream of room 8001, which is missing
+ * while the host pauses. `8005/replay1.m3u8` is the first part of a recording.
+ */
 export const liveFilms = new Hono().get('/:id/:file', (c) => {
   const { id, file } = c.req.param()
   const room = liveRooms.find((room) => room.id === Number(id))
@@ -87,7 +98,7 @@ export const liveFilms = new Hono().get('/:id/:file', (c) => {
     if (!isOpen) return c.notFound()
     c.header('cache-control', 'no-cache')
     c.header('content-type', 'application/vnd.apple.mpegurl')
-    // The parts begin at different seconds, or all would look the same.
+    // Each part of a recording begins at another second of the film, so that the parts look different.
     const first = Number(name.replace('replay', '')) * 10
     return c.body(name === 'live' ? livePlaylist() : playlist(first, piecesPerRound, true))
   }

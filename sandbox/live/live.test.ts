@@ -21,7 +21,10 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-/** A phone in the chat: `ask` waits for the answer, `heard` holds what others have said. */
+/**
+ * Connects a phone to the chat. `ask` sends a message and waits for its response. `heard` collects the messages of
+ * others.
+ */
 async function phone(signature: { userId?: number; userSig?: string }) {
   const socket = new WebSocket(address)
   const heard: any[] = []
@@ -69,7 +72,7 @@ it('viewers hear each other under their own names, and nobody speaks for the hos
   for (const order of refused) expect(await one.ask(order)).toMatchObject({ ok: false })
   for (let line = 0; line < 10; line++) await one.ask({ text: { group: '8001', text: '测试三' } })
   expect(await one.ask({ text: { group: '8001', text: '测试四' } })).toMatchObject({ ok: false })
-  // Slow taps are told one by one.
+  // A phone sends each slow tap on the like button as a message of its own. The limit must allow for that.
   for (let tap = 0; tap < 15; tap++)
     expect(await one.ask({ custom: { group: '8001', data: '{"type":"praise"}' } })).toMatchObject({ ok: true })
   one.close()
@@ -93,12 +96,12 @@ it('likes and viewers are the same in the chat, the record and on the cards', as
   const figures = async () => (await guest.get(`${live}/livedata/info/get`, { liveId })).data
   const before = await figures()
   const [card] = (await guest.get('/live-web/frontapi/livearea/square/list', { name: room().title })).data
-  expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // as the room shows it
+  expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // cards don't count the host
   const [one, other] = [await viewer('13711110004'), await viewer('13711110005')]
   await one.ask({ custom: { group: '8001', data: '{"type":"praise","likeCount":7}' } })
   await expect.poll(other.states).toContainEqual({ type: 'praise', likeCount: 7 })
   expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 7)
-  // Told again after a lost connection, they count once.
+  // A phone sends its likes again after a lost connection. Likes with the same `praiseId` count once.
   const again = { custom: { group: '8001', data: '{"type":"praise","likeCount":3,"praiseId":"a"}' } }
   for (const _ of 'twice') expect(await one.ask(again)).toMatchObject({ ok: true })
   expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 10)
@@ -138,7 +141,7 @@ it('what the host does reaches the viewers, the record and the stream', async ()
 
 it('the pieces of a stream follow each other without an end', async () => {
   const film = `${origin}/sandbox-img/live/${liveId}`
-  /** When picture and sound of a piece begin, in the units of each. */
+  /** Returns the start times of a piece's picture and sound, each in its own time unit. */
   async function times(number: number) {
     const piece = Buffer.from(await (await app.request(`${film}/${number}.m4s`)).arrayBuffer())
     const picture = piece.indexOf('tfdt') + 8

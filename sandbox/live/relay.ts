@@ -8,7 +8,7 @@ interface Viewer {
   socket: WebSocket
   memberId?: number
   rooms: Set<LiveRoom['id']>
-  /** When the latest messages of each kind came, so that nobody floods a room. */
+  /** Times of the viewer's latest messages, by type. They limit how often one viewer can write. */
   sentAt: Record<Message['type'], number[]>
   isAlive: boolean
 }
@@ -22,13 +22,18 @@ interface Message {
 }
 
 const longestText = 50
-const mostLikes = 600 // a minute of tapping as fast as the button takes it
-/** Praise comes in bursts: whoever taps slowly sends one for each tap. */
+const mostLikes = 600 // likes in one message: a minute of the fastest tapping
+/**
+ * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher, since each slow
+ * tap sends a message.
+ */
 const rate = { text: 10, custom: 20, span: 5000 }
 
 const viewers = new Set<Viewer>()
 
-/** The latest lines and likes that came with an id: after a lost connection phones send them again. */
+/**
+ * Ids of the latest texts and likes. Phones send a message again after a lost connection, and it must count only once.
+ */
 const knownIds = new Set<string>()
 const mostKnown = 5000
 function isKnown({ memberId }: Viewer, id: unknown) {
@@ -41,11 +46,14 @@ function isKnown({ memberId }: Viewer, id: unknown) {
 }
 const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
 
-/** A member whose network was lost may still be here under the old connection. */
+/**
+ * Number of members who watch the room. Each member counts once: after a lost connection, the old one may still be open
+ * for a while.
+ */
 export const watchersOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
-/** With those who were there before anybody came. */
+/** Number of people in the room. `room.viewers` counts the host and the simulated viewers. */
 export const memberCountOf = (room: LiveRoom) => room.viewers + watchersOf(room)
-/** As cards tell it: the host is no viewer. */
+/** Number of viewers that the cards of live rooms show. The host isn't counted. */
 export const audienceOf = (room: LiveRoom) => memberCountOf(room) - 1
 
 const send = ({ socket }: Viewer, content: object) => {
@@ -54,7 +62,7 @@ const send = ({ socket }: Viewer, content: object) => {
 function tell(room: LiveRoom, message: Message, from?: Viewer) {
   for (const viewer of viewersOf(room)) if (viewer !== from) send(viewer, { messages: { list: [message] } })
 }
-/** What the host's side says. */
+/** Sends a message from the host's side to everybody in the room, such as the start of a pause. */
 const tellState = (room: LiveRoom, data: object) =>
   tell(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
 function tellCount(room: LiveRoom) {
@@ -78,14 +86,17 @@ function limitRate({ sentAt }: Viewer, type: Message['type']) {
   sentAt[type] = [...latest, now]
 }
 
-/** From viewers come texts and praise; everything else is the host's to say. */
+/**
+ * Messages that phones can send. Viewers write texts and send likes; all other news of a room comes from the host's
+ * side.
+ */
 const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {
     const member = memberById(userId)
     if (!member || !isSignedFor(member.id, userSig)) throw new Refused('登录已失效')
     viewer.memberId = member.id
   },
-  /** Names come from the member's record. */
+  /** Does nothing, since the viewers' names come from their member records. */
   profile() {},
   join(viewer, { group }) {
     if (!viewer.memberId) throw new Refused('请先登录')
@@ -168,7 +179,10 @@ type Upgrade = Parameters<WebSocketServer['handleUpgrade']>
 export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Upgrade[2]) =>
   sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
 
-/** Whatever has changed a room, the host's button or the time, its viewers hear of it. */
+/**
+ * Returns the state of a room whose changes are sent to its viewers. Both the host's buttons and the time can change
+ * it.
+ */
 const stateOf = (room: LiveRoom) => ({
   stage: isPaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',
   goods: room.productIds.join(),
@@ -197,7 +211,7 @@ function lookAfter(room: LiveRoom) {
   known.set(room.id, state)
   if (state.stage !== before.stage) tellState(room, { type: state.stage })
   if (state.goods !== before.goods) tellState(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
-  // Also tells phones that they are still connected.
+  // These messages also show phones that they are still connected.
   if (seconds % 8 === 0) tellState(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
   else if (seconds % 4 === 0)
     tellState(room, { type: 'liveData', liveData: { currentMemberCount: memberCountOf(room) } })

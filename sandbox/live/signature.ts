@@ -4,7 +4,10 @@ import { minute } from '../world'
 const secret = randomBytes(32)
 const sign = (text: string) => createHmac('sha256', secret).update(text).digest('base64url')
 
-/** Lets a member into the chat, for a short time: whoever comes back later asks anew. */
+/**
+ * Returns a signature that lets the member into the chat within the next minute. A phone that connects later requests a
+ * new signature.
+ */
 export function chatSignature(memberId: number) {
   const until = Date.now() + minute
   return `${until}.${sign(`${memberId}.${until}`)}`

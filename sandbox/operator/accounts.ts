@@ -27,7 +27,7 @@ const wayOf = ({ receiver, remittance }: Application) =>
       >`
     : [receiver?.bankName, receiver?.accountNo].filter(Boolean).join(' ')
 
-/** Money that members have sent in, or want paid out. */
+/** Open requests of members to add money to an account or to pay money out. */
 export const applications: Section = {
   title: '充值与提现申请',
   rows: () =>

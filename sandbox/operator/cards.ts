@@ -45,7 +45,7 @@ export const issuedCards: Section = {
         cells: {
           卡: name,
           卡号: card.code,
-          // A bought card's password is its buyer's alone.
+          // The password of a sold card is known only to its buyer.
           会员或卡密: card.holderId
             ? memberName(card.holderId)
             : card.orderCode

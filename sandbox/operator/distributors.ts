@@ -1,7 +1,7 @@
 import { distributors, judgeDistributor, memberById, spentBy, timeText } from '../world'
 import type { Section } from './section'
 
-/** Members who want to recommend the shop. */
+/** Open applications of members who want to earn commission by recommending goods. */
 export const distributorApplications: Section = {
   title: '分销员申请',
   rows: () =>

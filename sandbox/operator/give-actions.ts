@@ -1,6 +1,9 @@
 import { demo, memberOf, members, sessions } from '../world'
 
-/** A button for each of the members who have used the app lately. */
+/**
+ * Makes buttons that give something to a member: one for the demo member and for each of the members who logged in
+ * last, five at most.
+ */
 export function giveActions(give: (memberId: number) => unknown) {
   const latest = sessions.map(({ memberId }) => memberId).toReversed()
   const ids = [...new Set([memberOf(demo.mobile)?.id, ...latest])].slice(0, 5)

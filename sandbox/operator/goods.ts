@@ -13,7 +13,7 @@ export const arrivals: Section = {
     })),
 }
 
-/** For who wants to try scan shopping at a desk. */
+/** Barcodes of goods in the nearby stores. With them, scan shopping can be tried at a desk. */
 export const shelves: Section = {
   title: '门店货架',
   rows: () =>

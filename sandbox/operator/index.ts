@@ -22,7 +22,10 @@ import { reviews } from './reviews'
 import type { Section } from './section'
 import { pickups, stationParcels } from './stations'
 
-/** In the page's order. The names stand in the buttons' addresses: `/sandbox/orders/<order code>/发货`. */
+/**
+ * Sections in the order in which the page shows them. Their names are part of the buttons' addresses:
+ * `/sandbox/orders/<order code>/发货`.
+ */
 const sections: Record<string, Section> = {
   codes,
   clock,
@@ -239,7 +242,7 @@ function draw(name: string, { title, rows, empty }: Section, story?: string) {
   try {
     all = rows(story)
   } catch (error) {
-    // The staff can still go on with all other sections.
+    // A faulty section must not keep the staff from using the others.
     console.error(error)
     empty = '有记录无法读取，详见服务器日志'
   }
@@ -281,7 +284,7 @@ const button = (path: (string | number)[], question?: string) =>
     <button>${path.at(-1)}</button>
   </form>`
 
-/** What the retailer's staff would do. */
+/** The page at `/sandbox/`, on which developers play the retailer's staff. */
 export const operator = new Hono()
   .get('/', (c) => {
     const drawn = Object.entries(sections).flatMap(

@@ -41,7 +41,7 @@ const reportsOn = ({ id }: LiveRoom) =>
     .map(({ reason, remark }) => [reason, remark].filter(Boolean).join('：'))
     .join('；')
 
-/** The host's side of the live rooms. */
+/** Live rooms, with the buttons of their hosts. */
 export const lives: Section = {
   title: '直播间',
   rows: () =>

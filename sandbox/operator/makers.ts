@@ -33,7 +33,7 @@ export const makers: Section = {
       })),
 }
 
-/** To be saved on the phone and uploaded in the forms. */
+/** Sample papers, such as ID cards. Save them on the phone to upload them in the app's forms. */
 export const cards: Section = {
   title: '测试证件',
   rows: () =>

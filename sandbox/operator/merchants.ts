@@ -19,7 +19,7 @@ function actionsOf(entry: MerchantEntry) {
   }
 }
 
-/** Companies that want to sell here. */
+/** Applications of companies that want to sell in the shop. */
 export const merchants: Section = {
   title: '商家入驻',
   rows: () =>

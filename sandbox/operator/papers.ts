@@ -1,7 +1,10 @@
 import { html } from 'hono/html'
 import { linkTo } from '../uploads'
 
-/** Pictures of papers by what they are called. Several of one kind are joined by ",". */
+/**
+ * Makes links to uploaded papers. `names` has the file names by the text of their link; several files are separated by
+ * ",".
+ */
 export const papers = (names: Record<string, string | undefined>) =>
   Object.entries(names).flatMap(([text, all]) =>
     (all || '')

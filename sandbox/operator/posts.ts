@@ -8,7 +8,7 @@ const mediumLink = ({ url, type, imageUrl }: Post['attachments'][number]) =>
     ${type === attachmentTypes.video && !imageUrl ? '视频' : html`<img src="${imageUrl ?? url}" height="60" alt="" />`}
   </a> `
 
-/** Posts that nobody but their author sees yet. */
+/** Posts that wait for approval. Until then, only their authors see them. */
 export const communityPosts: Section = {
   title: '待审核帖子',
   rows: () =>
@@ -29,7 +29,7 @@ export const communityPosts: Section = {
       })),
 }
 
-/** Comments with listed words. */
+/** Comments that wait for approval, since they contain banned words. */
 export const communityComments: Section = {
   title: '待审核帖子评论',
   rows: () =>

@@ -15,7 +15,7 @@ const cellsOf = (consult: Consult, content: string) => ({
   内容: content,
 })
 
-/** What banned words have held back. */
+/** Buttons to publish or delete a question or reply that is held back because of banned words. */
 const judge = <Entry extends Consult | ConsultAnswer>(entries: Entry[], entry: Entry) => ({
   发布: () => (entry.isHeld = false),
   删除: () => dropRows(entries, (other) => other === entry),

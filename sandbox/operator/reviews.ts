@@ -1,7 +1,7 @@
 import { goodsOf, judgeReview, orderReviews } from '../world'
 import type { Section } from './section'
 
-/** Reviews and follow-ups that only the staff has seen yet. */
+/** Reviews and follow-up reviews that are held back until the staff approves them. */
 export const reviews: Section = {
   title: '待审核评价',
   rows: () =>

@@ -1,27 +1,35 @@
 import type { html } from 'hono/html'
 
-/** A list of the operator page, and what the staff can do to each of its rows. `index.ts` gives it its place. */
+/**
+ * A section of the operator's page: a table with buttons in its rows. The order of the sections is set in `index.ts`.
+ */
 export interface Section {
   title: string
-  /** A `story` that looks at the page hears of its own requests alone. */
+  /**
+   * Returns the rows of the table. `story` is the name of the shopper story that opens the page, if any. A story sees
+   * only its own requests.
+   */
   rows: (story?: string) => Row[]
-  /** What to say without rows; else the section is left out then. */
+  /** Text shown if there are no rows. If missing: the section is hidden then. */
   empty?: string
 }
 
 type Row = {
-  /** By column. */
+  /** Content of the cells, by the title of their column. */
   cells: Record<string, Cell>
 } & (
   | { actions?: undefined }
-  /** The buttons, by their texts. Only those that make sense now: an old page's button does nothing. */
+  /**
+   * A row with buttons. `actions` holds the function of each button by the button's text. An `undefined` function hides
+   * the button, and also disables it on a page that was opened earlier.
+   */
   | {
       id: string | number
       actions: Record<string, (() => unknown) | undefined>
-      /** Asked first, where nothing brings back what is gone. */
+      /** Question to confirm before an action that can't be undone. */
       question?: string
     }
 )
 
-/** Texts are escaped; markup is written with hono's `html`. */
+/** Content of a cell. Texts are escaped; markup must be written with hono's `html`. */
 type Cell = string | number | ReturnType<typeof html>

@@ -20,7 +20,7 @@ import type { Section } from './section'
 
 const goodsText = (lines: OrderLine[]) => lines.map(({ name, num }) => `${name} ×${num}`).join('、')
 
-/** What is to be sent to stations, and what is on its way to them. */
+/** Parcels for pickup stations: those to be sent, and those on their way. */
 export const stationParcels: Section = {
   title: '自提点包裹',
   rows: () =>
@@ -47,7 +47,10 @@ export const stationParcels: Section = {
     }),
 }
 
-/** The codes that buyers would show, in stores and at stations without a captain too. */
+/**
+ * Pickup codes of goods that buyers collect in stores or at stations. The button hands the goods out, as if the buyer
+ * had shown the code.
+ */
 export const pickups: Section = {
   title: '核销码',
   rows: () =>

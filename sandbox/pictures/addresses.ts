@@ -1,7 +1,10 @@
-/** The addresses of drawn pictures say all that is drawn. `?w=` asks for a width. */
+/**
+ * Beginning of the address of every drawn picture. The rest of the address describes the picture, and `?w=` sets its
+ * width in px.
+ */
 export const pictureRoot = '/sandbox-img/'
 
-/** Two-colour grounds, one for each part of the shop. */
+/** Background colours of product pictures. Each part of the shop has its own gradient. */
 export const tones = {
   fruit: ['#fff5e6', '#ffd9ae'],
   fresh: ['#f3faea', '#cbe8b8'],
@@ -22,28 +25,34 @@ export type Tone = keyof typeof tones
 
 export const emojiCode = (emoji: string) => [...emoji].map((sign) => sign.codePointAt(0)!.toString(16)).join('-')
 
-/** 0 the whole thing, 1 close, 2 a group, 3 on a stage, 4 a portrait. */
+/**
+ * How a product picture shows the product. 0: whole; 1: close up; 2: three pieces; 3: on a stage; 4: as a portrait, for
+ * people.
+ */
 export type View = 0 | 1 | 2 | 3 | 4
 
-/** `tint`, a colour such as "2b2b30", dyes the thing. */
+/** Returns the address of a product picture. `tint` is a colour such as "2b2b30" in which the product is drawn. */
 export const goodsPicture = (emoji: string, tone: Tone, view: View = 0, tint = '') =>
   `${pictureRoot}goods/${[emojiCode(emoji), tone, view, tint].filter((part) => part !== '').join('_')}`
 
-/** The bare thing, without a ground. */
+/** Returns the address of an emoji's picture without a background. */
 export const emojiPicture = (emoji: string) => `${pictureRoot}emoji/${emojiCode(emoji)}`
 
 export const filmAddress = (name: string) => `${pictureRoot}film/${name}`
 
 export const logoPicture = (text: string, tone: Tone) => `${pictureRoot}logo/${tone}_${encodeURIComponent(text)}`
 
-/** A few words for the top left corner of a goods picture. */
+/** Returns the address of a label with a few words. Labels are laid on the top left corner of a product picture. */
 export const markPicture = (text: string, colour: string) =>
   `${pictureRoot}mark/${colour.slice(1)}_${encodeURIComponent(text)}`
 
-/** A line icon by its name in the set "mingcute". */
+/** Returns the address of a line icon. `name` is its name in the icon set "mingcute". */
 export const iconPicture = (name: string, colour = '#262626') => `${pictureRoot}icon/${name}_${colour.slice(1)}`
 
-/** What a poster's ground, words and buttons look like: the soft ones name a part of the shop, the others shout. */
+/**
+ * Colours of a poster's background, words and buttons. `soft` looks match a part of the shop, `loud` looks attract
+ * attention.
+ */
 export interface Look {
   ground: readonly [string, string]
   ink: string
@@ -68,7 +77,7 @@ export const posterLooks = {
   sport: soft('sport', '#0c4a80', '#2f93e6'),
   books: soft('books', '#5f4c0c', '#b0942e'),
   red: loud('#ff6a4d', '#f0140a'),
-  deepRed: loud('#d9371c', '#c8140a'), // can carry small white letters
+  deepRed: loud('#d9371c', '#c8140a'), // dark enough for small white letters
   orange: loud('#ffb02e', '#ff6a13'),
   rose: loud('#ff8fb0', '#f03a6e'),
   green: loud('#5fce86', '#129a58'),
@@ -79,26 +88,27 @@ export const posterLooks = {
 
 export type PosterLook = keyof typeof posterLooks
 
-/** "clear" has no ground of its own. */
+/** Patterns behind the goods of a poster. "clear" has a transparent background. */
 export const posterScenes = ['clear', 'plain', 'sun', 'rays', 'arch', 'hills'] as const
 export type Scene = (typeof posterScenes)[number]
 
-/** Its form follows from its measures: a strip, a wide banner, a card or a tall poster. */
+/** A drawn poster. Its shape decides its layout: a strip, a wide banner, a card or a tall poster. */
 export interface Poster {
-  /** Empty for the goods alone. */
+  /** Headline. If empty: the poster shows no words, only the goods. */
   title: string
   text?: string
-  /** Small, above the title; strips and cards have none. */
+  /** Small label above the title. Strips and cards don't show it. */
   tag?: string
   button?: string
-  /** A price or an offer beside the goods. */
+  /** Price or offer on a label beside the goods. */
   badge?: string
-  /** What stands beside the words, the largest first. */
+  /** Emojis that stand for the goods, the largest first. */
   emojis: string[]
   look: PosterLook
   scene?: Scene
-  /** In rpx. */
+  /** Width in rpx. */
   width?: number
+  /** Height in rpx. */
   height?: number
 }
 
@@ -109,6 +119,9 @@ export function posterPicture(poster: Poster): string {
   return `${pictureRoot}poster/${parts.map(encodeURIComponent).join('_')}`
 }
 
-/** For the head of a page: it fades into the page's colour. */
+/**
+ * Returns the address of a background for the top of a page. Its lower end is transparent, so that it fades into the
+ * page's colour.
+ */
 export const groundPicture = (look: PosterLook, scene: Scene, height = 520) =>
   `${pictureRoot}ground/${look}_${scene}_750_${height}`

@@ -10,8 +10,9 @@ const emojiFolder = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/packa
 const thingFolder = fileURLToPath(new URL('things', import.meta.url))
 
 /**
- * What a shop shows otherwise, such as a mat without the person on it, is drawn in `things/`. Some emoji are filed with
- * the sign for "drawn in colour" behind them.
+ * Reads the picture of an emoji, given its code points such as "1f34a". Pictures in `things/` replace emojis that don't
+ * suit a shop, such as a person on a mat where the mat is for sale. Some emoji files have "-fe0f" at the end of their
+ * name, some don't, so both names are tried.
  */
 export function readEmoji(code: string): Buffer | undefined {
   if (!/^[0-9a-f-]+$/.test(code)) return undefined
@@ -26,14 +27,14 @@ export function readEmoji(code: string): Buffer | undefined {
 
 export const emojiType = (emoji: Buffer) => (emoji.toString('latin1', 0, 4) === '<svg' ? 'image/svg+xml' : 'image/webp')
 
-/** Keeps light and shadow of a thing and gives it another colour. */
+/** Returns an SVG filter that changes the colour of a product but keeps its light and shadow. */
 function dye(tint: string) {
   const [red, green, blue] = [0, 2, 4].map((at) => parseInt(tint.slice(at, at + 2), 16) / 255)
   const row = (part: number) => [0.3, 0.59, 0.11, 0, 0.26].map((light) => (light * part).toFixed(3)).join(' ')
   return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${row(red)} ${row(green)} ${row(blue)} 0 0 0 1 0"/></filter>`
 }
 
-/** `thing` is the address of the picture that is laid on the ground. */
+/** Draws a product picture. `thing` is the address of the product's own picture, which is laid on the background. */
 export function drawGoods(thing: string, tone: Tone, view: View, tint?: string): string {
   const things: Record<View, [number, number, number, number?][]> = {
     0: [[200, 200, 286]],
@@ -65,7 +66,7 @@ export function drawGoods(thing: string, tone: Tone, view: View, tint?: string):
   )
 }
 
-/** White letters on the colour of a part of the shop, deep enough to read them. */
+/** Background colours of store logos, dark enough for white letters. */
 const logoColours: Record<Tone, [string, string]> = {
   fruit: ['#ffb04a', '#f57c1f'],
   fresh: ['#7cc96a', '#3b9a4c'],

@@ -36,7 +36,9 @@ async function goods(name: string, width: number): Promise<Picture | undefined> 
   return paintSvg(paint, draw(dataUrl('image/png', thing)), 400, width)
 }
 
-/** What posters and grounds have in common: look, scene and measures. */
+/**
+ * Reads look, scene, width and height from the name of a poster or background. `undefined` if any of them is invalid.
+ */
 function frameOf([look, scene, ownWidth, ownHeight]: string[]) {
   const [width, height] = [Number(ownWidth), Number(ownHeight)]
   const isKnown = Object.hasOwn(posterLooks, look) && posterScenes.includes(scene as Scene)
@@ -50,7 +52,7 @@ async function poster(name: string, width: number): Promise<Picture | undefined>
   if (!frame) return undefined
   const emojis = codes.split('+').flatMap((code) => readEmoji(code) ?? [])
   const draw = (things: string[]) => drawPoster({ ...frame, title, text, tag, button, badge, things })
-  // Words that have no outlines are left to the phone: this machine may have no Chinese font at all.
+  // Words in an unknown font are sent as SVG text, which the phone draws. This machine may have no Chinese font.
   const paint = outline(title, 1) && (await (sharp ??= loadSharp()))
   if (!paint) return drawn(draw(emojis.map((emoji) => dataUrl(emojiType(emoji), emoji))))
   const things = await Promise.all(emojis.map((emoji) => paint(emoji).png({ compressionLevel: 1 }).toBuffer()))
@@ -91,7 +93,7 @@ async function mark(name: string) {
   return paint ? paintSvg(paint, drawMark(text, colour), 100, 160) : drawn(drawMark(text, colour))
 }
 
-/** Painted, since a phone needs far longer for many small drawings. */
+/** Draws an icon as a bitmap if possible, since phones need far longer for many small SVGs. */
 async function icon(name: string, width: number) {
   const [icon, colour] = name.split('_')
   const drawing = /^[0-9a-f]{6}$/.test(colour) && drawIcon(icon, colour)
@@ -100,7 +102,10 @@ async function icon(name: string, width: number) {
   return paint ? paintSvg(paint, drawing, 24, Math.min(width, 240)) : drawn(drawing)
 }
 
-/** "16_54899_26788": zoom level, column and row, as everywhere on the web. */
+/**
+ * Draws a map tile. Its name has the zoom level, the column and the row, such as "16_54899_26788", numbered as on other
+ * web maps.
+ */
 function map(name: string) {
   const [zoom, column, row] = name.split('_').map(Number)
   return drawn(drawMapTile(zoom, column, row))
@@ -146,15 +151,17 @@ pictures.get('/:kind/:name', async (c) => {
     ...headers,
     'content-type': picture.type,
     'cache-control': 'public, max-age=604800',
-    // Posters to share are painted from them, also by the app on a phone, which has another origin.
+    // Lets the app on a phone, which has another origin, draw these pictures into posters for sharing.
     'access-control-allow-origin': '*',
-    // Words of a picture come from its address: nothing in it may run.
+    // Forbids scripts in the pictures, since their words come from the address.
     'content-security-policy': "default-src 'none'; img-src data:; style-src 'unsafe-inline'",
     'x-content-type-options': 'nosniff',
   })
 })
 
-/** iPhones play only films that come in the parts that they ask for. */
+/**
+ * Returns the part of a file that the `range` header requests. iPhones play a film only if the server sends such parts.
+ */
 function partOf({ content }: Picture, range = '') {
   const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? []
   if (!from || typeof content === 'string' || Number(from) >= content.length) return { status: 200, content } as const

@@ -13,7 +13,7 @@ interface Font {
 
 const require = createRequire(import.meta.url)
 
-/** The font comes in many files, each with some of the signs. */
+/** Font file for each character, by code point. The font is split into many files. */
 const files = new Map<number, string>()
 const fonts = new Map<string, Font>()
 let open: ((content: Buffer) => Font) | undefined
@@ -45,7 +45,10 @@ function glyphOf(code: number) {
   return font.hasGlyphForCodePoint(code) ? { font, glyph: font.glyphForCodePoint(code) } : undefined
 }
 
-/** Headlines are drawn as outlines, so that they look alike on every machine. Nothing for a sign that the font lacks. */
+/**
+ * Returns a text as an SVG path, so that headlines look the same on every machine. `undefined` if the font lacks a
+ * character.
+ */
 export function outline(text: string, size: number): { width: number; path: string } | undefined {
   let width = 0
   let path = ''

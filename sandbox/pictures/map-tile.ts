@@ -13,13 +13,19 @@ import { greens, streets, waters, type MapLine } from '../world/position/shangha
 import { escape, svg, systemFont } from './svg'
 
 const size = 256
-/** Names reach over the edges of tiles: each tile knows its neighbours' and decides alike which of them give way. */
+/**
+ * Distance in px around a tile in which names are looked for, since names can reach into the next tile. Neighbouring
+ * tiles thus agree on the names that are left out.
+ */
 const margin = 240
 
 type Pixel = [x: number, y: number]
 type LatLng = [latitude: number, longitude: number]
 
-/** The web's usual tiles: zoom level z divides the world into 2^z columns and rows. */
+/**
+ * Returns functions that convert between coordinates and the pixels of a tile. Tiles are numbered as on other web maps:
+ * at zoom level z, the world has 2^z columns and rows.
+ */
 function viewOf(z: number, column: number, row: number) {
   const world = size * 2 ** z
   const toPixel = ([latitude, longitude]: LatLng): Pixel => {
@@ -43,7 +49,7 @@ const isNear = (line: Pixel[], room = margin) => {
 }
 const path = (line: Pixel[]) => `M${line.map((pixel) => pixel.map((at) => at.toFixed(1)).join(' ')).join('L')}`
 
-/** Water has no corners: the line swings through its points. */
+/** Draws a river or lake as a smooth curve through its points. */
 function curve(line: Pixel[]) {
   const parts = line.slice(1).map((end, at) => {
     const start = line[at]
@@ -60,7 +66,7 @@ function curve(line: Pixel[]) {
   return path(line.slice(0, 1)) + parts.join('')
 }
 
-/** The blocks around the tile, from the first to the last column and row. */
+/** Returns the first and the last column and row of the street blocks on the tile, and up to `room` px around it. */
 function blocksAround({ toPoint }: View, room: number) {
   const ends = [-room, size + room]
   const corners = ends.flatMap((x) => ends.map((y) => toBlocks(...toPoint([x, y]))))
@@ -114,10 +120,13 @@ const drawable = ({ toPixel }: View, lines: MapLine[]): Street[] =>
     .map(({ name, width, points }) => ({ name, width, line: points.map(toPixel) }))
     .filter(({ line }) => isNear(line))
 
-/** Outside the middle of Shanghai: from crossing to crossing. */
+/**
+ * Returns the streets outside the middle of Shanghai. They form a regular grid, and each piece reaches from one
+ * crossing to the next.
+ */
 function gridStreets(view: View): Street[] {
   const { columns, rows } = blocksAround(view, view.z > 13 ? margin : 0)
-  // From far above only some of them are seen.
+  // A low zoom level shows only some of the streets.
   const step = blocksPerStreet * 2 ** Math.max(0, 14 - view.z)
   const found: Street[] = []
   const add = (isRow: boolean, row: number, column: number) => {
@@ -139,8 +148,9 @@ interface Label {
   rank: number
   x: number
   y: number
-  /** Half of the room that it takes. */
+  /** Half of the label's width in px. */
   width: number
+  /** Half of the label's height in px. */
   height: number
   draw: string
 }
@@ -156,7 +166,7 @@ function streetLabels({ name, width, line }: Street): Label[] {
     const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
     const isSteep = Math.abs(y2 - y1) > 2 * Math.abs(x2 - x1)
     const angle = (Math.atan((y2 - y1) / (x2 - x1 || 0.01)) * 180) / Math.PI
-    // Chinese names of steep streets are read downwards.
+    // Chinese names of steep streets are written from top to bottom.
     const signs = isSteep
       ? [...text].map((sign, place) => {
           const along = (place - (text.length - 1) / 2) * 12
@@ -205,7 +215,10 @@ function placeLabel({ toPixel }: View, { title, kind, id, isLandmark, latitude, 
 const overlap = (a: Label, b: Label) =>
   Math.abs(a.x - b.x) < a.width + b.width && Math.abs(a.y - b.y) < a.height + b.height
 
-/** A name gives way to any that is more important, even to one that isn't drawn: so neighbours need not ask further. */
+/**
+ * Whether a label can be drawn: it overlaps no label of higher rank. Labels that aren't drawn themselves count, too, so
+ * that neighbouring tiles come to the same result.
+ */
 const isFree = (label: Label, all: Label[]) => !all.some((other) => other.rank > label.rank && overlap(label, other))
 
 const isInTile = ({ x, y, width, height }: Label) =>

@@ -1,4 +1,7 @@
-/** Phones draw ready pictures five times as fast as SVG. Where sharp has no build for a machine, they get the SVG. */
+/**
+ * Loads the library that turns SVGs into bitmaps, which phones draw five times as fast. `undefined` on machines that
+ * the library doesn't support. Phones get the SVGs then.
+ */
 export const loadSharp = () =>
   import('sharp').then(
     (module) => module.default,

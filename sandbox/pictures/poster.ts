@@ -4,7 +4,7 @@ import { outline } from './letters'
 import { escape, glow, gradient, shade, svg, systemFont } from './svg'
 
 interface Text {
-  /** With its left end at 0 and its foot at 0. */
+  /** SVG of the text. Its left end and its baseline are at 0. */
   content: string
   width: number
 }
@@ -16,13 +16,13 @@ function write(text: string, size: number): Text {
   return { content: `<text font-size="${size}" font-weight="800" ${systemFont}>${escape(text)}</text>`, width }
 }
 
-/** As large as wished, or as the place allows. */
+/** Returns the wanted font size, or a smaller one if the text would be wider than `room`. */
 function fit(text: string, size: number, room: number) {
   const { width } = write(text, size)
   return width > room ? (size * room) / width : size
 }
 
-/** What stands behind the goods, around their centre. */
+/** Draws the pattern behind the goods. `x` and `y` are the centre of the goods. */
 const scenes: Record<Scene, (x: number, y: number, size: number, width: number, height: number) => string> = {
   plain: () => '',
   clear: () => '',
@@ -47,7 +47,10 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
     `<ellipse cx="${x}" cy="${height * 1.12}" rx="${size * 1.5}" ry="${height * 0.44}" fill="#fff" opacity=".4"/><ellipse cx="${width * 0.2}" cy="${height * 1.2}" rx="${width * 0.5}" ry="${height * 0.42}" fill="#fff" opacity=".28"/>`,
 }
 
-/** Bits of paper in the air, but not over the words: a picture without any is the ground for those of the app. */
+/**
+ * Scatters bits of coloured paper beside the words. Banners without words get none, since the app writes its own words
+ * on them.
+ */
 function confetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
   return Array.from({ length: 12 }, (_, at) => {
     const x = left + luck(seed, 'x', at) * (width - left)
@@ -82,7 +85,10 @@ function formOf({ width, height }: PosterDrawing): Form {
   return share > 4 ? 'strip' : share > 1.45 ? 'wide' : share > 0.9 ? 'card' : 'tall'
 }
 
-/** Where the goods stand: middle and side, in shares of the width, the height and the shorter side. */
+/**
+ * Places of the goods on each form of poster. The numbers are the centre as shares of the width and the height, then
+ * the size as a share of the shorter side.
+ */
 const places: Record<Form, [number, number, number][]> = {
   strip: [
     [0.83, 0.5, 0.92],
@@ -108,14 +114,17 @@ const places: Record<Form, [number, number, number][]> = {
   ],
 }
 
-/** For a sign without words, which is cut to the place where it hangs. */
+/**
+ * Places of the goods on a banner without words. Stores use such banners as signboards, which the app crops at the
+ * edges.
+ */
 const inTheMiddle = [
   [0.5, 0.5, 0.66],
   [0.32, 0.54, 0.5],
   [0.68, 0.54, 0.5],
 ]
 
-/** The middle and the size of the largest thing, around which the rest is laid out. */
+/** Returns the centre and the size of the largest product. The rest of the poster is arranged around it. */
 function centreOf(width: number, height: number, form: Form) {
   const [[x, y, share]] = places[form]
   const unit = Math.min(form === 'wide' ? width * 0.44 : width, form === 'tall' ? height * 0.66 : height)
@@ -142,7 +151,7 @@ function drawThings({ things, width, height, title }: PosterDrawing, form: Form,
     const [left, top] = [x * width - side / 2, y * height - side / 2]
     return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${thing}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
   })
-  // The largest lies on top.
+  // Draws the largest product last, so that it lies on top.
   return drawn.reverse().join('')
 }
 
@@ -173,7 +182,7 @@ export function drawPoster(poster: PosterDrawing): string {
   )
 }
 
-/** For the head of a page: it fades into the page's colour. */
+/** Draws a background for the top of a page. Its lower end is transparent, so that it fades into the page's colour. */
 export function drawGround(look: PosterLook, scene: Scene, width: number, height: number): string {
   const centre = { ...centreOf(width, height, 'wide'), x: width / 2, y: height * 0.4 }
   const fade = `<linearGradient id="fade" x2="0" y2="1"><stop offset=".55" stop-color="#fff"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>`
@@ -188,7 +197,7 @@ export function drawGround(look: PosterLook, scene: Scene, width: number, height
 const at = (x: number, y: number, content: string, colour: string) =>
   `<g transform="translate(${x} ${y})" fill="${colour}">${content}</g>`
 
-/** On dark grounds the headline throws a shadow. */
+/** Draws a headline with a faint shadow. */
 const headline = (x: number, y: number, { content }: Text, size: number) =>
   `<g transform="translate(${x + size * 0.03} ${y + size * 0.045})" fill="#5a0a00" opacity=".16">${content}</g>${at(x, y, content, 'url(#title)')}`
 
@@ -199,7 +208,7 @@ function pill(x: number, y: number, text: string, size: number, ground: string, 
   return { content: box + at(x + room, y + height * 0.71, content, colour), width: width + 2 * room }
 }
 
-/** A price or an offer, stuck beside the goods. */
+/** Draws a label with a price or an offer beside the goods. */
 function badge({ badge: text }: PosterDrawing, x: number, y: number, unit: number) {
   if (!text) return ''
   const size = unit * 0.092
@@ -208,7 +217,9 @@ function badge({ badge: text }: PosterDrawing, x: number, y: number, unit: numbe
   return `<g transform="translate(${x} ${y}) rotate(8)"><rect x="${-width / 2 - room}" y="${-height / 2}" width="${width + 2 * room}" height="${height}" rx="${size * 0.35}" fill="#ffe14d" stroke="#fff" stroke-width="${size * 0.1}"/>${at(-width / 2, size * 0.36, content, '#d81e06')}</g>`
 }
 
-/** `ink` writes on the ground, `onButton` on buttons. */
+/**
+ * Draws the words on each form of poster. `ink` is their colour on the background, `onButton` their colour on buttons.
+ */
 const words: Record<Form, (poster: PosterDrawing, ink: string, onButton: string) => string> = {
   strip({ width, height, title, text, button }, ink, onButton) {
     const size = fit(title, height * 0.36, width * 0.4)

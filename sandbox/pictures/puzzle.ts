@@ -17,7 +17,7 @@ const sets: [Tone, string[]][] = [
 
 const anyOf = <T>(list: readonly T[]) => list[randomInt(list.length)]
 
-/** A jigsaw piece that fills its square: a knob on top, a dent at the right. */
+/** Outline of the puzzle piece, with a knob at the top and a dent on the right. */
 const outline = (() => {
   const [left, top, right, bottom, knob] = [2, 10, piece - 2, piece - 2, 7]
   const middle = (left + right) / 2
@@ -41,11 +41,14 @@ function scene(things: string[], tone: Tone) {
   return `<defs>${gradient('ground', [light, deep])}</defs><rect width="${width}" height="${height}" fill="url(#ground)"/>${spots.join('')}${placed.join('')}`
 }
 
-/** A picture knows its size in px, though it is drawn twice as fine. */
+/** Puts a bitmap into an SVG that states its size in px, since the bitmap has twice as many pixels. */
 const sized = (picture: string, width: number, height: number) =>
   `data:image/svg+xml,${encodeURIComponent(svg(width, height, `<image xlink:href="${picture}" width="${width}" height="${height}"/>`))}`
 
-/** The pictures travel in the reply, painted: neither their address nor their drawing tells where the gap is. */
+/**
+ * Draws the puzzle and its missing piece. Both are sent within the response, as bitmaps if possible, so that programs
+ * can't read the place of the gap from an address or an SVG.
+ */
 export async function drawPuzzle({ left, top }: Puzzle) {
   const paint = await loadSharp()
   const [tone, emojis] = anyOf(sets)

@@ -22,7 +22,8 @@ function changePassword(member: Member, { body, token }: Call, scene: number) {
 function changePayPassword({ member, body }: MemberCall) {
   const digits = openRepeated(body.payPassword, body.confirmPayPassword)
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
-  // Who wants to unbind a bank card and has no pay password yet sets one on the way.
+  // Members without a pay password set one while they unbind a bank card. Their proof of identity for the unbinding is
+  // valid for this, too.
   const isFirst = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
   checkTicket(member, body.identification, ({ scene }) => scene === codeScene.payPassword || isFirst(scene))
   setPayPassword(member, digits)

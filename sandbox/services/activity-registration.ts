@@ -12,7 +12,10 @@ import { wordsOf } from './search/find'
 import { listOf, needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { activities, activityRegistrations, nextId, now, timeText, type Activity, type Member } from '../world'
 
-/** Of the activity itself; the same numbers tell how its registration stands. */
+/**
+ * Returns whether a period has yet to begin, is running or is over. Used for the activity itself and for its
+ * registration, whose statuses have the same numbers.
+ */
 function stateOf([start, end]: [number, number]) {
   if (now() < start) return activityStatuses.toCome
   return now() < end ? activityStatuses.running : activityStatuses.over
@@ -27,10 +30,10 @@ function rowOf(activity: Activity): FoundActivity {
     name,
     type,
     bannerUrl: [picture],
-    applyStatus: stateOf(registration) % 3, // closed is 0
+    applyStatus: stateOf(registration) % 3, // in search results, 0 means closed
     activityStatus: stateOf(period),
     applyUserNum: guestsOf(activity),
-    payType: price ? activityFees.paid : undefined, // free
+    payType: price ? activityFees.paid : undefined, // missing: free of charge
     payAmount: price,
     applyTimeStart: registration[0],
     applyTimeEnd: registration[1],
@@ -47,11 +50,11 @@ function activityOf(id: unknown) {
   return activity
 }
 
-/** The latest: one that was cancelled is still known. */
+/** Returns the member's latest registration for an activity, even if it was cancelled. */
 const registrationOf = (activity: Activity, member?: Member) =>
   activityRegistrations.findLast(({ activityId, memberId }) => activityId === activity.id && memberId === member?.id)
 
-/** The detail names some fields otherwise than the search does. */
+/** Returns the details of an activity. Some fields have other names than in the search results. */
 function detailOf(activity: Activity, member?: Member): RegistrationActivity {
   const { registration, period, type, picture, description, limit } = activity
   return {
@@ -101,15 +104,15 @@ function register(call: MemberCall) {
 }
 
 export const otherwise = otherAnswers({
-  // Registration may stay open for good.
+  // Some services send no `endApplyTimeStr` while registration is open, since it may never close.
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
     if (data.applyStatus === applyStatuses.open) delete data.endApplyTimeStr
   },
-  // A registration has an id, too.
+  // The rows may also have an `id`, which is the registration's and not the activity's.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ data }) => {
     for (const row of data) row.id = row.userApplyId
   },
-  // Nobody counts them.
+  // Some services don't count the activities and always send a `total` of 0.
   'POST /api/frontapi/activitysearch/activity/user/list': (reply) => void (reply.total = 0),
 })
 
@@ -136,7 +139,8 @@ export default services({
     return { activityList: rows, totalNum: total }
   },
 
-  // Also of those that the member hasn't registered for.
+  // Returns the member's registration for each activity, including those without one. `userId` holds the ids of the
+  // activities.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ body, member }): ActivityCheck[] =>
     activities
       .filter(({ id }) => listOf(body.userId).includes(String(id)))
@@ -150,7 +154,8 @@ export default services({
       }),
 
   'GET /api/frontapi/activitydetail/activity/get': ({ query, member }) => detailOf(activityOf(query.id), member),
-  // Also those who have registered may, as long as they can change it.
+  // Whether registration is open. Members who have registered get `true`, too, since they can still change their
+  // registration.
   'GET /api/frontapi/activitydetail/can/apply/get': needsLogin(
     ({ query }) => stateOf(activityOf(query.id).registration) === applyStatuses.open,
   ),

@@ -4,7 +4,7 @@ import { openMobile } from '../identity'
 import { needsLogin, refuse, services, type Call } from '../service'
 import { addresses, addressesOf, dropRows, nextId, placeOf, regionOf, type Address, type Member } from '../world'
 
-/** Pickup persons are kept as addresses of this type. */
+/** Value of `type` for pickup persons, who are saved like addresses. */
 const pickupType = 2
 
 export function addressRow(address: Address): UserAddress {
@@ -27,12 +27,12 @@ export function addressRow(address: Address): UserAddress {
 
 function own(member: Member, id: unknown) {
   const address = addresses.find((address) => address.memberId === member.id && sameId(address.id, id))
-  // Whether it is somebody else's is nobody's business.
+  // Another member's address is refused like a missing one, so that nobody learns which ids exist.
   if (!address) throw refuse('地址不存在')
   return address
 }
 
-/** Judges what was sent, whatever the app has checked before. */
+/** Reads an address from the request and refuses invalid fields. The server must not rely on the app's own checks. */
 function read(body: Call['body'], isPickup: boolean): Omit<Address, 'id' | 'memberId'> {
   const text = (field: string) => String(body[field] ?? '').trim()
   const [userName, detailAddress, label] = ['userName', 'detailAddress', 'addressLabel'].map(text)
@@ -56,7 +56,7 @@ function read(body: Call['body'], isPickup: boolean): Omit<Address, 'id' | 'memb
   }
 }
 
-/** Delivery addresses and pickup persons have one default each. */
+/** Makes this address the member's default. Delivery addresses and pickup persons each have a default of their own. */
 function makeDefault(chosen: Address) {
   for (const address of addressesOf(chosen.memberId, chosen.isPickup)) address.isDefault = address === chosen
 }

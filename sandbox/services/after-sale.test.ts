@@ -43,7 +43,7 @@ function line(id: number, name: string, num: number, paid: number, own: Partial<
   return { ...orderLine(id, product, product.skus[0], num), paid, ...own }
 }
 
-/** Paid, and waiting to be sent unless told otherwise. */
+/** Adds a paid order that waits for its shipment. `own` changes single fields. */
 function order(lines: OrderLine[], own: Partial<Order> = {}) {
   code = newOrderCode()
   const made: Order = {
@@ -106,7 +106,7 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
 
   const refundOf = (one: any) => [one.applyUnionReturnAmount, one.freight]
   const [whole] = (await apply(shopper, 1, item(1, 3))).data
-  expect(refundOf(await record(shopper, whole))).toEqual([25, 8]) // as it will be paid
+  expect(refundOf(await record(shopper, whole))).toEqual([25, 8]) // the amounts that will be refunded
   await shopper.post(`${path}/order/return/cancel/update`, { id: whole })
 
   const [two] = (await apply(shopper, 1, item(1, 2))).data

@@ -40,14 +40,20 @@ import { hasGoodsNamed, ownOrder } from './own-order'
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 const { pickedUp, sentByMember } = goodsReturnTypes
 
-/** Whether a number is somebody else's is nobody's business. */
+/**
+ * Returns a return or refund case of the member. Another member's case is refused like a missing one, so that nobody
+ * learns which ids exist.
+ */
 function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
   const one = returnCases.find((one) => sameId(one.id, id))
   if (one?.memberId !== member.id || one.isHidden) throw refuse('售后单不存在')
   return one
 }
 
-/** The state, what it means unless its last step tells, and what is to be said of the road. */
+/**
+ * Texts for each status of a case: its name, an explanation and a short note. An empty text is replaced by the text of
+ * the case's last step.
+ */
 const stateTexts: Record<number, [state: string, remark: string, note: string]> = {
   [applied]: ['待审核', '', '商家审核中'],
   [accepted]: ['退款中', '商家已同意，退款将原路退回', '退款办理中'],
@@ -64,7 +70,7 @@ function stateOfCase(one: ReturnCase) {
     return ['待寄回', `请在${day}前寄回商品并填写物流信息`, '等待您寄回商品']
   }
   const [state, remark, note] = stateTexts[one.status]
-  // It may have been changed, overtaken by the parcel or never sent, and the money may have gone elsewhere.
+  // The last step has the details, such as a changed application or a refund to another account.
   const { title, text } = one.steps.at(-1)!
   return [state || title, remark || text, note || `申请${title}`]
 }
@@ -144,7 +150,7 @@ function recordOf(one: ReturnCase): ReturnRecord {
       }
     }),
     applyUnionReturnAmount: worth && toYuan(worth.goods),
-    // Until it is decided, what will be.
+    // Until the refund is paid, this is the expected amount. Missing if the case was refused or cancelled.
     actualUnionReturnAmount: worth && isAgreed ? toYuan(worth.goods) : undefined,
     actualReturnAmount: refund && toYuan(refund.cash + compensation),
     actualReturnAccountAsset: refund && toYuan(refund.goods - refund.cash),
@@ -202,7 +208,10 @@ function readReason(item: Partial<ReturnItemForm>, type: ReturnType, origin: str
   }
 }
 
-/** What a member sends says what they want. What it comes to is worked out here. */
+/**
+ * Reads an application for a return or refund. The request contains only the member's wishes; the amounts are worked
+ * out here.
+ */
 function readApplication(call: MemberCall, changed?: ReturnCase) {
   const { body } = call
   const order = ownOrder(call, body.orderCode)
@@ -216,13 +225,13 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   const lines = judgeReturn(order, type, wanted, changed)
   if (typeof lines === 'string') throw refuse(lines)
   const reasons = items.map((item) => readReason(item, type, call.origin))
-  // Gifts come with the words of the goods that they belong to.
+  // Gifts are returned together with their goods and have no reason of their own.
   const reasonFor = (lineId: number) =>
     reasons[items.findIndex(({ soItemId }) => sameId(soItemId, lineId))] ?? reasons[0]
   return { order, type, lines: lines.map((line) => ({ ...line, ...reasonFor(line.lineId) })) }
 }
 
-/** What a case says as a whole. */
+/** Sums up the reasons, remarks and pictures of all lines for the whole case. */
 function caseOf(type: ReturnType, lines: (ReturnedLine & ReturnReason)[]) {
   const all = (said: (reason: ReturnReason) => string[]) => [...new Set(lines.flatMap(said))]
   const { goodsStatus, way, reasonId } = lines[0]
@@ -251,7 +260,8 @@ export default services({
   }),
   [`POST ${path}/order/return/add`]: needsLogin((call) => {
     const { order, type, lines } = readApplication(call)
-    // Each store takes its own goods back, or doesn't send them; money alone comes from the shop as a whole.
+    // Opens a case for each store, since stores handle the returns of their own goods. If the member keeps the goods
+    // and wants only money, there is a single case.
     const takerOf = (line: ReturnedLine) => (type === returnTypes.refundSent ? order.storeId : storeOfLine(order, line))
     return [...new Set(lines.map(takerOf))].map((storeId) => {
       const own = lines.filter((line) => takerOf(line) === storeId)
@@ -292,7 +302,7 @@ export default services({
 
   [`POST ${path}/order/return/cancel/update`]: needsLogin((call) => {
     const one = ownCase(call, call.body.id)
-    // The second of two taps finds it done.
+    // After a double tap, the second request finds the case already cancelled.
     if (one.status === applied) revokeReturn(one)
     else if (one.status !== revoked) throw refuse('售后单已处理，不能撤销')
     return recordOf(one)

@@ -20,7 +20,7 @@ function openNewNumber(body: Call['body']) {
   return number
 }
 
-/** The whole number never leaves the server. */
+/** Returns a bank card as the app may see it: only with the last four digits of its number. */
 const shown = ({ id, number }: BankCard): ShownCard => ({
   id,
   bankName: bankOf(number).name,

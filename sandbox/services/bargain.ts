@@ -38,7 +38,7 @@ const bargainOf = (id: unknown) => {
   return bargain
 }
 
-/** Order and address are the owner's alone; who knows the link sees the rest. */
+/** Fields of a bargain that only its owner gets. Friends who open the link see all other fields. */
 const ownFields = ({ orderCode, addressId, ingredientList, children }: Bargain) => ({
   orderCode,
   userAddressId: addressId,
@@ -89,7 +89,7 @@ function bargainRecord({ query, member }: Call): BargainOrder | undefined {
 }
 
 export default services({
-  // Answers the bargain's id; the first cut is the member's own.
+  // Starts a bargain and returns its id. The first cut is the member's own.
   'POST /hermes-web/frontapi/bargain/order/add': needsLogin(({ body, member }) => {
     const campaign = campaignOf(body.hermesId)
     const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}

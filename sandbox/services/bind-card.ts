@@ -4,7 +4,10 @@ import { countTry, giftCards, isCardOver, now, pickingCards, triesOf, type CardC
 
 const mostTries = 5
 
-/** The card whose password was typed in. Wrong ones are counted, or members could search for strangers' cards. */
+/**
+ * Returns the card whose password the member has entered. Wrong passwords are counted, so that nobody can search for
+ * strangers' cards.
+ */
 export function cardBehind<Card extends CardCode>({ body, member }: MemberCall, cards: Card[]): Card {
   const key = `card ${member.id}`
   if (triesOf(key) >= mostTries) throw refuse('密码错误次数过多，请一小时后再试')
@@ -12,7 +15,7 @@ export function cardBehind<Card extends CardCode>({ body, member }: MemberCall, 
   const isMeant = (card: CardCode) => card.password === password
   const card = cards.find(isMeant)
   if (card) return card
-  // Typed in on the page of the other kind, it is no guess.
+  // A password that belongs to the other kind of card isn't counted as a wrong try.
   if (pickingCards.some(isMeant)) throw refuse('这是提货卡的密码，请到“我的提货卡”绑定')
   if (giftCards.some(isMeant)) throw refuse('这是礼品卡的密码，请到“我的礼品卡”绑定')
   countTry(key)
@@ -26,7 +29,7 @@ export function bindCard(call: MemberCall, cards: CardCode[]) {
   Object.assign(card, { holderId: call.member.id, boundAt: now() })
 }
 
-/** What every kind of card says about itself. */
+/** Fields that all kinds of cards have. */
 export const termsOf = (card: CardCode) => ({
   createTime: card.createdAt,
   bindTime: card.boundAt,
@@ -35,7 +38,10 @@ export const termsOf = (card: CardCode) => ({
   expired: Number(isCardOver(card)),
 })
 
-/** As a service may answer as well: how many cards there are, and what is on them, comes with the first usable ones alone. */
+/**
+ * Alternative response for lists of cards: the number and value of the cards come only with the first page of usable
+ * cards.
+ */
 export const onlyRowsLater: OtherAnswer = ({ data }, { query }) => {
   if (Number(query.page) > 1 || !Number(query.canUse)) return { code: '0', data: { cardInfoList: data.cardInfoList } }
 }

@@ -42,7 +42,10 @@ const accountsOf = ({ id, email }: Member): BoundAccount[] => [
   ...(email ? [{ oauthSourceSystem: emailAccount }] : []),
 ]
 
-/** Logs in the member of a proven number and ties the outside account, by which the shopper came, to it. */
+/**
+ * Logs in the member with this proven mobile number, or registers a new one. Then links the outside account, such as
+ * WeChat, to the member.
+ */
 function bindAndLogIn(call: Call, mobile: string) {
   const login = outsideLoginOf(call.body.unionLoginId)
   if (!login) throw refuse('授权已过期，请重新登录')

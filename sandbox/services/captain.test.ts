@@ -8,7 +8,7 @@ const judge = async (shopper: Shopper, action: string) => {
   const { id } = (await mine(shopper)).captainInfo
   await newShopper()
     .post(`/sandbox/captains/${id}/${encodeURIComponent(action)}`)
-    .catch(() => {}) // it answers with a page
+    .catch(() => {}) // the response is a page, not JSON
 }
 
 const selfStation = { orgName: '桃源里自提点', detailAddress: '桃源里3号', regionCode: 310115, lat: 31.22, lng: 121.54 }
@@ -18,7 +18,7 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   const shopper = await join('13700000001')
   expect(await mine(shopper)).toMatchObject({ captain: false })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' })
-  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' }) // the answer got lost
+  expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' }) // sent again after a lost response
   await judge(shopper, '不通过')
   const { captainInfo } = await mine(shopper)
   expect(captainInfo).toMatchObject({ status: 2, auditRemark: expect.any(String), selfStation: { city: '上海市' } })
@@ -29,7 +29,7 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   expect((await mine(shopper)).captainInfo).toMatchObject({ id: captainInfo.id, status: 1, captainName: '小桃子' })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ message: '您已经是团长了' })
 
-  // Neighbours go on picking up there while a change is looked at.
+  // The old station stays in use while the staff checks a change.
   const found = async () =>
     (await shopper.post('/search/frontapi/selfStation/list', { keyword: '桃源里' })).data.selfStationList
   await shopper.post(`${own}/info/update`, { ...changed, selfStation: { ...selfStation, orgName: '桃源里新自提点' } })
@@ -37,7 +37,7 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   await judge(shopper, '通过')
   expect(await found()).toMatchObject([{ orgName: '桃源里新自提点' }])
 
-  // Nothing is open, so that both exits are done at once.
+  // The captain has no open orders, so both exits take effect at once.
   const exit = { id: captainInfo.id, selfStationId: captainInfo.selfStationId }
   await shopper.post(`${own}/exiting/delete`, { ...exit, type: 2 })
   expect((await mine(shopper)).captainInfo).toMatchObject({ status: 1, selfStationType: 3, selfStation: null })

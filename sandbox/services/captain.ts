@@ -45,7 +45,7 @@ function infoOf(captain: Captain): CaptainInfo {
   }
 }
 
-/** All that others need to know. */
+/** Returns the fields of a captain that other members may see. */
 const faceOf = (captain: Captain) => ({
   captainName: inForce(captain).name,
   headPicUrl: infoOf(captain).headPicUrl,
@@ -65,7 +65,10 @@ function stationIn({ selfStationType, selfStation }: CaptainApplication, { origi
   return { name: orgName!, logo, place: placeOf(district), street: detailAddress, latitude, longitude }
 }
 
-/** Sent again because the answer got lost, a first application is the same one. */
+/**
+ * Saves an application to become a captain, or a change of it. If the response is lost and the app sends a first
+ * application again, the two count as one.
+ */
 const apply = needsLogin((call) => {
   const { member } = call
   const application = call.body as CaptainApplication

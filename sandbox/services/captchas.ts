@@ -16,7 +16,8 @@ function ownEmail({ email }: Member) {
 }
 
 export default services({
-  // Coupons are received by number: whoever proves theirs becomes a member. The answer is good for one coupon.
+  // Proves the mobile number of somebody who receives a shared coupon without a login. An unknown number becomes a new
+  // member. The returned id is valid for one coupon.
   'POST /membra-web/frontapi/captchas/user/get': (call) => {
     const mobile = openMobile(call.body.mobile)
     checkCode(mobile, call.body.captchas, codeScene.receiveCoupon)

@@ -5,7 +5,7 @@ import { categories, pointsGoods, storeProducts, type Category } from '../world'
 
 export const isPoints = (pageType: unknown) => Number(pageType) === 3
 
-/** A category with all that is below it, as far as `goods` lie in it. */
+/** Returns a category with its subcategories. With `has`, only subcategories with these ids are included. */
 export function tree(category: Category, has?: Set<number>): CategoryRow {
   const { id, name, emoji, tone } = category
   const children = categories.filter(({ parent, id }) => parent === category.id && (!has || has.has(id)))

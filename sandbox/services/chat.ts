@@ -5,7 +5,7 @@ import { chatPartner, chats, chatWith, now, timeText } from '../world'
 
 const page = readFileSync(new URL('./chat/chat.html', import.meta.url), 'utf8')
 
-/** What the shopper comes from; one tap sends it. */
+/** Returns the order or product from which the shopper opens the chat, as a message that one tap sends. */
 function topicOf({ order_code: order, card_picture: picture }: Record<string, string | undefined>) {
   if (order) return { text: `我想咨询订单${order}`, picture: '' }
   if (picture) return { text: '我想咨询这件商品', picture: /^https?:/.test(picture) ? picture : '' }
@@ -14,8 +14,8 @@ function topicOf({ order_code: order, card_picture: picture }: Record<string, st
 export const chatPage = '/chat-service/h5/chat'
 
 /**
- * Plays the chat company, whose page knows the app by its address alone. It runs in a frame that may use no cookies: the
- * conversation's id, which the page is given once, stands for the member.
+ * Plays the server of the chat company. Its page runs in a frame without cookies, so it can't use the member's login.
+ * Instead it receives the conversation's id once and sends it with each message.
  */
 export default services({
   [`GET ${chatPage}`]: ({ query, member }) => {

@@ -168,7 +168,7 @@ test('all sums add up to the cent, for the whole and for each store', async () =
   expect(data.children.map(({ mpList }: any) => mpList.length)).toEqual([1, 1, 1])
 })
 
-/** Played by the thousand with CHECKOUTS=10000. */
+/** Number of disturbed checkouts in this test. Set CHECKOUTS=10000 for a long run. */
 const checkoutCount = Number(process.env.CHECKOUTS ?? 40)
 
 test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () => {
@@ -181,14 +181,15 @@ test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () =>
   const points = balanceOf(id, 'points')
   const codes = new Set<string>()
   for (let round = 0; round < checkoutCount; round++) {
-    // Stock for everybody.
+    // Returns the stock that earlier rounds have taken.
     departures.length = 0
     const storeMpId = goods[round % goods.length]
     const { sessionId } = (await open(shopper, storeMpId)).data
     const usesPoints = round % 2
     if (usesPoints) await change(shopper, 'user/point', sessionId, { checked: 1 })
     const sign = usesPoints ? await prove(shopper, sessionId) : undefined
-    // Quick taps side by side, one of them between two looks at the page; then a lost reply, and the app opened anew.
+    // Submits the order three times at once, and changes its note in between. Then the app is opened again and submits
+    // the order once more, as after a lost response.
     const taps = await Promise.all([
       submit(shopper, sessionId, sign),
       submit(shopper, sessionId, sign),
@@ -357,7 +358,7 @@ test('a price that has changed since it was shown is asked for again', async () 
   const [sku] = goodsNamed('麦饭石不粘平底锅').skus
   const { sessionId } = (await open(shopper)).data
   sku.price += 10
-  // Nobody sees a sum in what these are answered.
+  // The app doesn't show the amounts in these two responses, so the member hasn't seen the new price.
   await shopper.post(`${path}/user/remark/update`, { sessionId, note: '放门口' })
   await shopper.post(`${path}/invoice/update`, { sessionId, checked: 0 })
   const refused = await submit(shopper, sessionId)
@@ -387,7 +388,7 @@ test.each([
   const shown = (await open(shopper, sku, { ...address, sessionId })).data
   const placed = await submit(shopper, sessionId)
   moveClock(before - now())
-  expect(refused.code).toBe('280094') // the app shows all of it anew
+  expect(refused.code).toBe('280094') // the app then reloads the whole checkout
   expect(shown.deliveryMode).not.toEqual(deliveryMode)
   expect(placed.code).toBe('0')
 })
@@ -508,7 +509,7 @@ test('what is made to order arrives after the day on which it leaves', async () 
 
 test('gifts that have run out are asked about by their names, one after another, and then left out', async () => {
   const shopper = await member()
-  // What is in a seckill this hour counts for no gift.
+  // Goods in a flash sale don't count towards gifts. Flash sales change by the hour.
   const snack = products.find((product) => {
     const [sku] = product.skus
     return product.storeId === 1004 && sku.price > 30 && !priceOf(product, sku).promotion
@@ -631,7 +632,7 @@ test('codes and cards that are added show in the open checkout', async () => {
   const mobile = '13912341236'
   const newcomer = await join(mobile)
   await newcomer.post('/sandbox/control/session', { mobile, hasAddresses: true })
-  // Or they could never add the first one.
+  // Members without a discount code must see this row, too, or else they couldn't add their first code.
   expect((await open(newcomer)).data.userReferral).toEqual({ isAvailable: 1, referralList: [] })
 })
 

@@ -61,7 +61,10 @@ function placeOfShopper(body: Body) {
   return point && placeAt(point.latitude, point.longitude)
 }
 
-/** The shopper's own address that was named, or the usual or only one if it lies in the city that they look around in. */
+/**
+ * Returns the address for the order: the one that the request names, or else the member's default or only address. The
+ * latter must be in the city in which the member is looking at goods.
+ */
 function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
   const named = own.find(({ id }) => sameId(id, body.userAddressId))
@@ -81,7 +84,10 @@ function judgeAgain(checkout: Checkout, member: Member) {
   return judge(checkout, member, address)
 }
 
-/** Keeps the checkout as it is now and answers all of it. A refusal leaves the last state. */
+/**
+ * Works out the whole checkout, saves it and returns it to the app. If something is refused, the saved checkout stays
+ * as it was.
+ */
 function answer(checkout: Checkout, member: Member) {
   const judged = judgeAgain(checkout, member)
   const next = {
@@ -114,7 +120,7 @@ function open({ body, member }: MemberCall) {
   const kind = Number(body.businessType ?? businessTypes.alone)
   if (!Object.values<number>(businessTypes).includes(kind))
     throw stop(checkoutRefusals.purchaseOver, '暂不支持此类订单')
-  // Each call names only what has run out last.
+  // Each request names only the goods that ran out last, so they are removed from the cart.
   const runOut = [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
   const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup
@@ -134,7 +140,7 @@ function open({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: wantedGoods(body, kind, member),
-    // These count in their own kind of buying alone, whatever comes along.
+    // Each of these fields counts only for its own kind of checkout, whatever else the request contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
     campaignId: kind === businessTypes.communityGroup ? number(body.communityGroupHermesId) : undefined,
     bargainId: kind === businessTypes.bargain ? number(body.bargainOrderId) : undefined,
@@ -156,7 +162,8 @@ function open({ body, member }: MemberCall) {
     const people = addressesOf(member.id, true)
     checkout.receiverId = (people.find(({ id }) => sameId(id, body.receiverId)) ?? people.at(0))?.id
   } else if (checkout.balanceOf) {
-    // It goes where the order goes, with what was chosen for it.
+    // The balance of a pre-sale belongs to an order that has its address already. The order's notes and invoices are
+    // kept.
     const { parts = [] } = balanceOrder(checkout.balanceOf, member)
     checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
   } else if (isSentAway(checkout)) {
@@ -166,7 +173,10 @@ function open({ body, member }: MemberCall) {
   return answer(checkout, member)
 }
 
-/** Changes a copy: only what can be bought like this is kept. */
+/**
+ * Handles a change of the checkout. The change is made to a copy, which is saved only if the goods can be bought with
+ * it.
+ */
 const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   needsLogin((call) => {
     const checkout = structuredClone(openCheckout(call))
@@ -174,7 +184,7 @@ const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
     return answer(checkout, call.member)
   })
 
-/** Of the store whose part the change names, else of all. */
+/** Handles a change for one store, which `orderId` names, or for all stores of the checkout. */
 const changeStores = (choose: (body: Body, member: Member, held: StoreChoice) => StoreChoice) =>
   change((checkout, { body, member }) => {
     const [, named] = String(body.orderId ?? '').split('-')
@@ -185,7 +195,10 @@ const changeStores = (choose: (body: Body, member: Member, held: StoreChoice) =>
     }
   })
 
-/** Of these only the success is read: nobody has seen the sum and the times that they answer. */
+/**
+ * Handles a change whose response the app checks only for success. The member sees no new amounts and times, so the
+ * order must still match the old ones.
+ */
 const unseen = (change: (call: Call) => unknown) =>
   needsLogin((call) => {
     const checkout = openCheckout(call)
@@ -214,7 +227,7 @@ const changeDelivery = changeStores(({ code, subCode, ...body }, _member, held) 
 
 const path = '/frontier-trade-web/frontapi/checkout'
 
-/** Today's hours are over, and what is held comes with its midnight. */
+/** Alternative response: today's delivery times are over, and the chosen date ends with " 00:00:00". */
 function inTheEvening({ data }: { data: CheckoutInfo }) {
   for (const { deliveryList, deliveryMode } of [data, ...(data.children ?? [])]) {
     for (const { estimateDateTimeList } of deliveryList ?? [])
@@ -222,7 +235,10 @@ function inTheEvening({ data }: { data: CheckoutInfo }) {
     if (deliveryMode.estimateDate) deliveryMode.estimateDate += ' 00:00:00'
   }
 }
-/** What is added to a dish is part of its price; what is tried or was won shows what others pay for it. */
+/**
+ * Alternative response: the price of a dish includes its extras, and free goods, such as prizes, show their ordinary
+ * price.
+ */
 function otherPrices({ data }: { data: CheckoutInfo }) {
   for (const line of [data, ...(data.children ?? [])].flatMap(({ mpList = [] }) => mpList)) {
     for (const { floatPrice } of line.ingredientList ?? []) line.salePrice = roundYuan(line.salePrice + floatPrice)
@@ -231,14 +247,16 @@ function otherPrices({ data }: { data: CheckoutInfo }) {
     Object.assign(line, { salePrice: priceOf(product, sku!).sale, hermesPrice: 0 })
   }
 }
-/** What is taken off is told, but not by what. An empty list still says that there is nothing. */
+/**
+ * Alternative response: discounts are sent as totals, without the lists that explain them. Empty lists are still sent.
+ */
 function withoutLists({ data }: { data: CheckoutInfo }) {
   for (const name of ['usedHermesList', 'couponShareList', 'referralShareList'] as const)
     if (data[name]?.length) delete data[name]
 }
-/** An address is shown, and needs no id for that. */
+/** Alternative response: the address has no id, since the app only shows it. */
 const withoutId: OtherAnswer = ({ data }) => void delete data.receiveAddress?.id
-/** The record may be that of one store. */
+/** Alternative response: the record of the changed store instead of the whole checkout. */
 const ownPart: OtherAnswer = ({ data, ...reply }: { data: CheckoutInfo }, { body }) => ({
   ...reply,
   data: data.children?.find(({ orderId }) => orderId === body.orderId) ?? data,
@@ -257,7 +275,7 @@ export const otherwise = otherAnswers({
       store.deliveryList = store.deliveryList
         ?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
         .map((option) => ({ ...option, estimateDateTimeList: [], pickupMobile: undefined }))
-      // The list says where that is.
+      // The app finds the pickup point's address in the list of pickup points.
       if (!reply.data.communityGroupHermesId) delete store.deliveryMode.pickupAddress
     }
   },
@@ -329,7 +347,7 @@ export default services({
     checkout.usesWallet = isOn(body)
   }),
 
-  // However often it is sent, a checkout becomes one order.
+  // A checkout becomes a single order, however often it is submitted.
   [`POST ${path}/submitorder/post`]: needsLogin(({ body, member }) => {
     const checkout = checkoutOf(body.sessionId, member.id)
     if (!checkout) throw tooOld()

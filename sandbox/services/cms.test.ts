@@ -3,7 +3,7 @@ import { newShopper } from '../testing'
 
 const guest = newShopper()
 
-/** The first module of a page with this code. */
+/** Returns the id of the first block with this code on a retailer-made page. */
 async function moduleOf(type: number, templateCode: string) {
   const { data } = await guest.get('/api/frontapi/cms/page/release/get', { type, terminal: 2 })
   return data.moduleList.find((module: { templateCode: string }) => module.templateCode === templateCode).id

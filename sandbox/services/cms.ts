@@ -36,7 +36,7 @@ import { couponRow } from './coupon'
 import { cornerMark, goodsRow } from './product/info'
 import { priceTypeOf, storeRow } from './store/info'
 
-/** A page of what a block shows, each row as the app reads it. */
+/** Returns a page of a block's rows. `show` converts them to the form that the app reads. */
 function rowsOf<Row, Shown>(
   rows: Row[] = [],
   query: Record<string, any>,
@@ -46,7 +46,7 @@ function rowsOf<Row, Shown>(
   return { listObj: page.rows.map(show), totalPage: page.totalPage }
 }
 
-/** Rows of other services know more than those of a page's blocks. */
+/** Removes fields that other services send, but not the service for retailer-made pages. */
 const without = <Row extends object, Name extends keyof Row>(row: Row, ...names: Name[]) =>
   Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name as Name))) as Omit<Row, Name>
 
@@ -91,7 +91,7 @@ function moduleCoupon(offer: CouponOffer, member?: Member): Coupon {
   return { id, hermesId, title, couponType, subType, faceValue, useLimit, receiveType, spentPoints, status }
 }
 
-/** The parts of the shop that a block's goods come from. */
+/** Returns the main categories of a block's goods, by which shoppers can filter the block. */
 function categoriesOf(goods: Product[]) {
   const ids = new Set(goods.map(({ categoryIds }) => categoryIds[0]))
   return categories
@@ -113,7 +113,8 @@ const articleCategories: ArticleCategory[] = [
 ]
 
 export const otherwise = otherAnswers({
-  // One has no number but its promotion's, to which the others belong, too. What luck has drawn leads to its own.
+  // The first coupon may have only a `hermesId` and no `id`. The other coupons then share its `hermesId`, except for
+  // those with a random amount.
   'GET /api/frontapi/cms/module/coupon/list'({ data }) {
     const [first, ...others]: Partial<Coupon>[] = data.listObj ?? []
     for (const coupon of others) if (!String(coupon.faceValue).includes('~')) coupon.hermesId = first.hermesId
@@ -150,7 +151,8 @@ export default services({
       products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
     })),
 
-  // Whoever asks where a game wants them to look around sets out at once.
+  // Returns the pages that a mini-game asks the member to look at. This request also starts the time that they must
+  // spend there.
   'GET /api/frontapi/cms/module/setting/get': ({ query, member }) => {
     const task = browseTasks.find(({ key }) => key === query.key)
     if (task && member) beginBrowsing(member.id, task)
@@ -160,7 +162,7 @@ export default services({
   'GET /api/frontapi/cms/category/list': () => articleCategories,
   'GET /api/frontapi/cms/article/list': ({ query }): Article[] =>
     pageOf(
-      // The root holds what all its parts hold.
+      // Category 700 is the parent of all other categories, so it has the articles of all of them.
       articles.filter(({ categoryId }) => [700, categoryId].includes(Number(query.categoryId))),
       query,
     ).rows.map((article) => ({

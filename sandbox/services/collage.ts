@@ -28,7 +28,10 @@ export function goodsFields({ id, productId }: Campaign) {
 const orderIn = ({ code }: BuyingGroup, buyerId?: number) =>
   orders.find(({ groupCode, memberId, paidAt }) => groupCode === code && memberId === buyerId && paidAt)
 
-/** What the viewer has bought in it or, as friends are invited to, its founder. */
+/**
+ * Returns the goods that the viewer has bought in a group. For a friend who is invited, returns the goods of the
+ * group's founder.
+ */
 function boughtIn(group: BuyingGroup, viewer?: Member) {
   const order = orderIn(group, viewer?.id) ?? orderIn(group, group.memberIds[0])
   const { productId, price } = campaignOf(group.campaignId)!
@@ -42,7 +45,7 @@ const statusTexts = {
 }
 const joined = 2
 
-/** The one who asks learns their own order alone. */
+/** Returns a buying group as the app shows it. `orderCode` is always the viewer's own order. */
 function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
   const { code, campaignId, memberIds, expiresAt } = group
   const status = groupStatus(group)
@@ -67,7 +70,7 @@ function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
 export const isOfStatus = (query: Record<string, any>, status: number) =>
   !query.status || Number(query.status) === status
 
-/** As strangers see each other. */
+/** Returns a member as strangers see them, with a part of the name hidden. */
 function personRow(id: number) {
   const { name, picture } = personOf(id)
   return { headPicUrl: picture, userNickname: maskName(name) }
@@ -91,7 +94,8 @@ function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, v
 const groupsOf = ({ hermesId }: Record<string, any>) => (campaignOf(hermesId) ? openGroups(Number(hermesId)) : [])
 
 export const otherwise = otherAnswers({
-  // All are of the promotion that was asked for. Past the end, the last page comes again.
+  // The groups may lack their `hermesId`, since all are of the requested promotion. A request beyond the last page may
+  // return the last page again.
   'GET /hermes-web/frontapi/collage/canjoin/list': (reply, { query, member }) => {
     const groups = groupsOf(query)
     const page = Math.min(Number(query.page), pageOf(groups, query).totalPage)
@@ -101,7 +105,7 @@ export const otherwise = otherAnswers({
   },
   'GET /hermes-web/frontapi/collage/info/get': ({ data }) => {
     for (const group of data) delete group.expiredTime
-    if (!data.length) data.push({ status: 0, targetMembers: 0, currentMembers: 0 }) // still being made
+    if (!data.length) data.push({ status: 0, targetMembers: 0, currentMembers: 0 }) // the group isn't created yet
   },
   'GET /hermes-web/frontapi/collage/mp/code': ({ data }) => void delete data.parentId,
 })
@@ -136,7 +140,8 @@ export default services({
       query,
     )
   }),
-  // Whoever has just paid knows the order alone.
+  // Returns buying groups by their codes. Right after a payment, the app knows only the order, so `orderCode` finds a
+  // group, too.
   'GET /hermes-web/frontapi/collage/info/get': ({ query, member }) => {
     const order = member && ordersOf(member.id).find(({ code }) => code === query.orderCode)
     const codes = [...listOf(query.codes), order?.groupCode]

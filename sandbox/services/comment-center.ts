@@ -8,7 +8,7 @@ function row(order: Order, line: OrderLine): ReviewRow {
   return { ...goodsToReview(order, line), storeId, storeName: storeOf(storeId)!.name }
 }
 
-/** The latest first. */
+/** Lists the goods that a member can review, and the reviews that they have written. The newest come first. */
 export default services({
   'GET /social-web/frontapi/mycomment/awaiting/list': needsLogin(({ query, member }) =>
     paged(

@@ -19,7 +19,7 @@ import {
 import { ownOrder } from './own-order'
 import { attributesOf } from './product/review'
 
-/** One of the member's own, or what anybody can read on a product's page. */
+/** Returns a review. Members can read their own reviews and those that are shown on a product's page. */
 function reviewRecord({ query, member }: Call): Review {
   const review = reviewOf(String(query.id), member?.id)
   if (!review) throw refuse('评价不存在或已删除')
@@ -64,7 +64,7 @@ export const goodsToReview = ({ code }: Order, { id, productId, skuId, name, pic
 const mostSigns = 500
 const textOf = (content: unknown) => String(content ?? '').slice(0, mostSigns)
 
-/** Only what was stored here: other addresses could be anybody's. */
+/** Keeps only pictures and videos that were uploaded here, since other addresses could lead anywhere. */
 const storedMedia = (media: unknown): ReviewMedium[] =>
   (Array.isArray(media) ? (media as Partial<ReviewMedium>[]) : [])
     .filter(({ url }) => String(url).startsWith(`${pictureRoot}upload/`))
@@ -77,7 +77,7 @@ function starsOf(rate: unknown) {
   return stars
 }
 
-/** All that was sent, or nothing. */
+/** Saves the reviews of one or more goods of an order. If one review is invalid, none is saved. */
 function addReviews(call: MemberCall) {
   const { orderCode, userMPCommentList = [] } = call.body as Partial<ReviewDraft>
   const order = ownOrder(call, orderCode)

@@ -4,7 +4,7 @@ import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
 
-/** What captains earn by, in the order of their types, from 1. */
+/** Reasons for which captains earn commission. The `type` of a reason is its place in this list, counted from 1. */
 const types = [
   '团长佣金',
   '自提点佣金',
@@ -53,7 +53,7 @@ function flowOf(booking: Booking): CommissionFlow[] {
 }
 
 export const otherwise = otherAnswers({
-  // The oldest first.
+  // The service may send the oldest movements first.
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
 })
 

@@ -14,7 +14,7 @@ import {
   type Member,
 } from '../world'
 
-/** As the viewer finds them in this member's lists. */
+/** Returns the numbers of a member's posts, likes and followers. Posts that the viewer can't see don't count. */
 export function countsOf(userId: number, viewer?: Member): FollowCount {
   const seen = postsSeenBy(viewer?.id)
   const ids = new Set(seen.map(({ id }) => id))
@@ -29,7 +29,7 @@ export function countsOf(userId: number, viewer?: Member): FollowCount {
     followersNum: follows.filter((follow) => follow.userId === userId).length,
     postNum: own.length,
     likeNum: markedBy(postLikes),
-    // What somebody keeps is shown to nobody else.
+    // The number of favourites is shown only to the member who has them.
     collectionNum: userId === viewer?.id ? markedBy(postFavorites) : 0,
   }
 }
@@ -47,7 +47,7 @@ function followed({ body, member }: MemberCall) {
   return userId
 }
 
-/** What an Android phone asks its owner to accept links to these. */
+/** Returns a page with legal terms. The privacy prompt of the Android app links to these pages. */
 function termsPage({ title, content }: (typeof terms)[number]) {
   const head = `<meta charset="UTF-8" /><meta name="viewport" content="width=device-width" /><title>${title}</title>`
   const page = `<!doctype html><html lang="zh-CN">${head}<body style="font-family: system-ui"><h1>${title}</h1>${content}`

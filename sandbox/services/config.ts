@@ -5,7 +5,10 @@ import { settingLists, settingTexts } from '../world'
 
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
 
-/** The types of incomes belong under a maker's own and under those from sharing. */
+/**
+ * Parent codes of a list's entries. The types of income are listed twice: once for a maker's own income, and once for
+ * income from sharing.
+ */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParents) }
 
 const entriesOf = (category: string): ConfigEntry[] =>

@@ -7,7 +7,7 @@ const guest = newShopper()
 const friend = '13900000000'
 const share = '/social-web/frontapi/common/share'
 
-/** One that the demo member could give away. */
+/** Gives the demo member a coupon that can be given to a friend, and returns its id. */
 const newCoupon = () => addCoupon(10001, 3500002).id
 
 async function give(shopper: Shopper, id: number, isTold = true) {
@@ -25,7 +25,10 @@ const receive = (shareCode: string, bizValue: string) =>
   guest.post(`${share}/receive`, { bizType: 54, shareCode, bizValue, platformId: 1 })
 const take = async (shareCode: string, mobile = friend) => receive(shareCode, (await prove(mobile)).data.id)
 
-/** How many usable coupons of this kind each of the two has: the wallet and the checkout count the same ones. */
+/**
+ * Returns how many coupons of offer 3500002 the demo member and the friend can use. Also checks that the wallet shows
+ * the same total as the list of coupons.
+ */
 async function held() {
   const shoppers = [await member(), await join(friend)]
   return Promise.all(
@@ -68,7 +71,7 @@ test.each([true, false])('a coupon that was taken back stays; the giver had told
   await withdraw(shopper, id)
   const before = await held()
   expect((await take(old)).message).toContain('赠送已结束')
-  await shopper.post(`${share}/notify/add`, { shareCode: old }) // comes late
+  await shopper.post(`${share}/notify/add`, { shareCode: old }) // arrives late
   expect(await held()).toEqual(before)
 
   const next = await give(shopper, id)

@@ -45,7 +45,7 @@ const isAhead = ({ startTime }: CouponOffer) => startTime > now()
 const channels: Record<string, string> = { [salesChannels.shipping]: 'Lumeno商城', [salesChannels.nearby]: '附近门店' }
 const platforms: Record<number, string> = { 1: 'APP', 2: 'H5', 3: '小程序' }
 
-/** What tells one coupon from another, also to friends who have no part in it. */
+/** Returns the fields that describe a coupon. Everybody may see them, whether or not they have the coupon. */
 const faceOf = (offer: CouponOffer) => ({
   hermesId: offer.id,
   title: offer.title,
@@ -73,9 +73,9 @@ function rulesOf({ storeIds, platformTypes }: CouponOffer) {
   }
 }
 
-/** A coupon on offer. The blocks of CMS pages receive it by its `id`, all other pages by its `hermesId`. */
+/** Returns a coupon on offer. Retailer-made pages receive it by its `id`, all other pages by its `hermesId`. */
 export function couponRow(offer: CouponOffer, member?: Member): Coupon {
-  // What comes with a level or a card is had once, also when it is used by now.
+  // Coupons of a membership level or a card can be received only once, so used ones count as received, too.
   const own = member ? (isForSome(offer) ? couponsOf : usableCoupons)(member.id) : []
   const isHolder = own.some(({ offerId }) => offerId === offer.id)
   return {
@@ -90,10 +90,10 @@ export function couponRow(offer: CouponOffer, member?: Member): Coupon {
   }
 }
 
-/** Can be had, or is held. */
+/** Whether the member can receive the coupon, or already has it. */
 export const isOfUse = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
 
-/** What the coupon centre shows. */
+/** Returns the coupons of the coupon centre. Coupons of a membership level or a card are shown elsewhere. */
 export function centreCoupons({ receiveType, platformType = 1 }: Record<string, any>, member?: Member) {
   const found = couponOffers.filter(
     (offer) =>
@@ -117,7 +117,7 @@ export function couponFace(coupon: MemberCoupon) {
   }
 }
 
-/** A coupon that the member has, or had. */
+/** Returns a coupon that the member has received, even if it was used or given away since. */
 export function ownCoupon(coupon: MemberCoupon): Coupon {
   const obstacle = isHeld(coupon) ? obstacleOf(coupon) : undefined
   return {
@@ -125,7 +125,7 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
     ...couponFace(coupon),
     ...rulesOf(offerOf(coupon.offerId)!),
     isReceive: 1,
-    canReceive: 1, // its card has a button that leads to the goods
+    canReceive: 1, // shows the button that opens the coupon's goods
     isSupportGive: Number(canGive(coupon) && !isBeingGiven(coupon)),
     couponCode: isUsable(coupon) ? coupon.code : undefined,
     receiveStatus: isUsable(coupon) ? receiveStatus(coupon) : undefined,
@@ -135,19 +135,22 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
   }
 }
 
-/** 1 newly received, 2 about to expire. */
+/** Returns 1 for a coupon that was received within the last day, and 2 for one that expires within 3 days. */
 function receiveStatus(coupon: MemberCoupon) {
   if (couponEnd(coupon) < now() + 3 * day) return 2
   return coupon.receivedAt > now() - day ? 1 : undefined
 }
 
-/** 2 for all that went its way, to an order or to a friend; 3 expired. */
+/** Returns 2 for a coupon that was used or given away, and 3 for one that has expired. */
 function recordStatus(coupon: MemberCoupon) {
   if (!isHeld(coupon)) return 2
   return couponEnd(coupon) <= now() ? 3 : undefined
 }
 
-/** The latest first. */
+/**
+ * Returns the member's coupons, newest first. With `canUse` 1: those that can be used now. With `canUse` 0: those that
+ * can't be used now, but were neither used nor given away.
+ */
 export function ownCoupons(member: Member, { canUse, ...wanted }: Record<string, any>) {
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const
   return couponsOf(member.id)
@@ -169,7 +172,8 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   const held = card && heldCard(member.id, card.id)
   if (card && !(held && isInForce(held))) throw refuse(`持有${card.name}后可领取`)
   if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
-  // A double tap, for a coupon that a member may have several of.
+  // After a double tap, the second request is refused. Otherwise it would receive another coupon, if members can have
+  // several of them.
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000
   if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
   const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const

@@ -100,11 +100,11 @@ test('a sale pays one account, and never the buyer', async () => {
   ]
   for (const [sharer, account, memberId] of sharers)
     expect((await buy(newcomer, id, sharer)).earnings).toMatchObject([{ account, memberId }])
-  // Beside what a maker's shop window has offered lies something else.
+  // The order has a product from the maker's shop window and another one. The maker earns only from the first.
   const { skus } = goodsOf(windowGoods.find(({ memberId }) => memberId === maker.id)!.productId)!.product
   const [offered, own] = (await buy(newcomer, [skus[0].id, id], { extField1: maker.makerNum })).earnings![0].shares
   expect([offered > 0, own]).toEqual([true, 0])
-  // Whom a maker has brought here, and no distributor.
+  // This buyer was invited by a maker and by no distributor.
   addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
   expect((await buy(other, id)).earnings).toMatchObject([{ account: 'maker', memberId: maker.id }])
 })

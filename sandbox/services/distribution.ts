@@ -67,7 +67,7 @@ const byHand: Partial<Record<Move, [type: number, text: string]>> = {
 
 const processOf = ({ move, orderCode }: Booking) => (!orderCode && byHand[move]) || processes[move]
 
-/** The order that a movement's commission came from, with what has become of it. */
+/** Returns the order from which a commission comes, with the amounts that are free, frozen or taken back by now. */
 function detailOf(booking: Booking): CommissionOrderDetail | undefined {
   const purchase = purchaseOf(booking)
   if (!purchase || booking.move === 'spend' || booking.move === 'restore') return undefined
@@ -116,7 +116,7 @@ const applicationStates = {
   none: distributorStatuses.notApplied,
 }
 
-/** What the shop asks of distributors, and how far the member has come with it. */
+/** Returns the conditions for becoming a distributor, and whether the member meets them. */
 export const distributorConditions = ({ id }: Member): DistributionApplyInfo => ({
   canApply: applicationStates[distributors.find(({ memberId }) => memberId === id)?.status ?? 'none'],
   applyConRegisterOn: true,
@@ -178,7 +178,10 @@ const customerRow = ({ memberId, boundAt }: Customer): DistributionCustomer => {
   }
 }
 
-/** All of them, or those who are distributors themselves. */
+/**
+ * Returns the customers whom a distributor has invited. If `type` isn't 0, returns only those who are distributors
+ * themselves.
+ */
 const customerPage = needsLogin(({ member, body }: MemberCall) => {
   const isAll = Number(body.filters?.type) === 0
   const found = customersOf(member.id).filter(({ memberId }) => isAll || distributorOf(memberId))
@@ -190,7 +193,7 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
 
 export const otherwise = otherAnswers({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
-  // Each with the number of its distributor.
+  // The customers may have an `id`, which is the distributor's and the same for all of them.
   'POST /agent-web/api/agentApi/listCustomerPage'({ data }) {
     for (const customer of data) customer.id = 1
   },
@@ -232,7 +235,7 @@ export default services({
       isCommission: !!distributorOf(member.id),
       balanceAmount: toYuan(free),
       cumulateAmount: toYuan(earned),
-      // Shown as the commission of yesterday.
+      // The app shows this amount as yesterday's commission.
       cashedOutAmount: toYuan(earnedYesterday(member.id)),
       freezenAmount: toYuan(frozen),
       headPicUrl: member.headPicUrl,
@@ -242,7 +245,7 @@ export default services({
   'GET /membra-web/frontapi/communitygrouponcommission/commissionOrder/list': commissionOrders,
   'POST /agent-web/commissionOrder/list': commissionOrders,
 
-  // In percent of the price.
+  // Returns a product's commission in percent of its price.
   'POST /agent-web/api/distributionProductApi/estimateProductCommission': ({
     body,
   }): ProductCommission & { flag: boolean } => {

@@ -21,7 +21,10 @@ import {
 } from '../world'
 import { couponRow } from './coupon'
 
-/** What the member has reached of that from which on a card can be had. */
+/**
+ * Returns the member's spending or points, depending on the condition for the card. `undefined` for cards without such
+ * a condition.
+ */
 function reachedFor({ receiveType }: Card, { id }: Member) {
   if (receiveType === waysToCard.bySpending) return spentOnReceived(id)
   return receiveType === waysToCard.byPoints ? balanceOf(id, 'points') : undefined
@@ -66,14 +69,14 @@ function knownCard(id: unknown) {
   return card
 }
 
-/** What can't be had a second time isn't offered again. */
+/** Whether a card is offered to the member. A card that they already have is offered only if it can be renewed. */
 const isOffered = (card: Card, { id }: Member) => {
   const held = heldCard(id, card.id)
   return !held || canRenew(card, held)
 }
 
 export const otherwise = otherAnswers({
-  // What the member has reached comes with the first page alone.
+  // The member's spending and points may come with the first page only.
   'GET /membra-web/frontapi/myequitycard/center/list': ({ data }, { query }) =>
     Number(query.page) > 1 ? { code: '0', data: { details: data.details } } : undefined,
 })
@@ -95,7 +98,7 @@ export default services({
   'POST /membra-web/frontapi/myequitycard/bind/update': needsLogin(({ body, member }) => {
     const card = knownCard(body.id)
     if (card.receiveType === waysToCard.bought) throw refuse('请先开通该权益卡')
-    // The second of two taps.
+    // After a double tap, the second request finds that the member has the card.
     if (heldCard(member.id, card.id)) return
     if ((reachedFor(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
     takeEquityCard(member.id, card)

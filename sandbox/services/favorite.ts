@@ -8,17 +8,17 @@ import { storeRow } from './store/info'
 
 type Kind = Favorite['kind']
 
-/** The latest first. */
+/** Returns the member's favourites of one kind, newest first. */
 const favoritesOf = ({ id }: Member, kind: Kind) =>
   favorites.filter((favorite) => favorite.memberId === id && favorite.kind === kind).toReversed()
 
-/** What is kept of other stores' goods is there again with their store. */
+/** Returns the member's favourite products. A single-store app shows only the products of its own store. */
 const productsOf = (member: Member, query: Record<string, unknown>) => {
   const isShown = isShownIn(query)
   return favoritesOf(member, 'product').filter(({ entityId: productId }) => isShown({ productId }))
 }
 
-/** As often as one likes: it stays one. */
+/** Adds favourites. Those that the member already has are not added twice. */
 function add({ id: memberId }: Member, kind: Kind, ids: unknown[]) {
   for (const entityId of ids.map(Number)) {
     if (!(kind === 'store' ? storeOf(entityId) : goodsOf(entityId))) throw refuse('内容不存在或已下架')

@@ -16,7 +16,7 @@ const cardRow = (card: Card): GiftCard => ({
 
 export const otherwise = otherAnswers({
   'GET /membra-web/frontapi/mygiftcard/card/list': onlyRowsLater,
-  // With its sign, and without a balance where nothing was left.
+  // Spent amounts may be negative, and a balance of 0 may be missing.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {
     for (const record of data.orderDetailList) {
       if (record.type !== changeTypes.gain) record.changeAmount *= -1

@@ -35,7 +35,10 @@ async function invite(captain: Shopper, id = hermesId): Promise<Record<string, a
   return JSON.parse((await captain.get('/social-web/frontapi/common/share/param/get', { shareCode })).data.bizValue)
 }
 
-/** Through the cart, as the invited neighbour does: once for each link that they have followed. */
+/**
+ * Buys an activity's goods through the cart, one piece for each captain's link that the neighbour has opened. Returns
+ * the paid order.
+ */
 async function buy(neighbour: Shopper, ...links: string[]) {
   const addition = { businessType: 2, refId: hermesId, addAddress: { regionCode: 310115 } }
   const detail = { storeMpId: skuId, num: 1 }
@@ -146,7 +149,7 @@ test('who keeps a station earns by handing the goods out, too', async () => {
   ])
 })
 
-/** From the product's page, past the cart. */
+/** Buys an activity's goods from the product page, without the cart. */
 async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrderCode?: string) {
   const { skus } = goodsOf(grouponOf(id)!.productIds[0])!.product
   const mpList = [{ storeMpId: skus[0].id, num, mainHermesId: id }]
@@ -206,7 +209,7 @@ test('all pages name the same station, and only those that take part', async () 
   await shopper.post('/hermes-web/frontapi/mystation/station/update', { selfStationId: station.id })
   expect([(await current()).selfStationId, (await serving()).selfStationId]).toEqual([station.id, station.id])
 
-  // While it is closed, the nearest other one takes its place.
+  // While the chosen station is closed, the nearest other station replaces it.
   station.isResting = true
   const near = stations().at(-3)!
   const place = { latitude: near.latitude, longitude: near.longitude }

@@ -66,7 +66,7 @@ function infoOf(groupon: Groupon): HermesInfo {
   }
 }
 
-/** The words stand in its title or in a product's name. */
+/** Whether an activity matches a search: each word must be in its title or in the name of a product. */
 function isAbout({ title, productIds }: Groupon, keyword: unknown) {
   const text = [title, ...productIds.map((id) => goodsOf(id)!.product.name)].join().toLowerCase()
   return wordsOf(keyword).every((word) => text.includes(word))
@@ -133,12 +133,15 @@ function ownGroup({ query, member }: MemberCall) {
   return group
 }
 
-/** What an invitation says to who has opened it: who invites, and where the goods can be picked up. */
+/**
+ * Returns the content of an invitation: the captain who invites, and the station at which the member could pick up the
+ * goods.
+ */
 function invitation({ body, member }: Call): GroupShareInfo {
   const groupon = findGroupon(body.hermesId)
   const group = captainGroupOf(body.groupCode)
   const [captain, person] = [captainOf(group?.memberId), group && personOf(group.memberId)]
-  // The one that the checkout will ask for, too.
+  // The checkout will suggest the same station.
   const current = currentStationOf(member?.id)
   const station = current && canPickUp(current, groupon) ? current : undefined
   return {
@@ -185,7 +188,7 @@ export default services({
   [`GET ${path}/order/list`]: needsLogin((call) => {
     const group = ownGroup(call)
     const joined = joinedOrders(group, orders).toSorted((a, b) => b.createdAt - a.createdAt)
-    // An order of the group has no id of its own here.
+    // All rows have the group's `id`, since orders have no id here.
     return paged(joined, call.query, (order) => ({ id: group.id, ...orderRow(group, order) }))
   }),
   [`POST ${path}/share/get`]: invitation,

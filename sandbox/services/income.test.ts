@@ -31,7 +31,7 @@ const captain = '/hermes-web/frontapi/communitygrouponcommission'
 const wallet = '/membra-web/frontapi/myindividual'
 const growth = '/crm-web/frontapi/myvipcenter/grow'
 
-/** Page after page, as a phone asks for them. */
+/** Loads a list page by page, as a phone does, and returns all its rows. */
 async function all<Row>(load: (page: number) => Promise<Row[]>) {
   const rows: Row[] = []
   for (let page = 1; ; page++) {
@@ -51,7 +51,7 @@ interface Line {
 const sum = (rows: Line[], sign: (row: Line) => number) =>
   total(rows.map((row) => toCents(row.changeAmount) * sign(row))) / 100
 
-/** What comes in or goes out while it is frozen or on its way doesn't touch the balance. */
+/** Types of movements that don't change the balance, since the money is frozen or on its way. */
 const besides = new Set([8001, 8002, 8003, 8301, 32, 21])
 const signOf = ({ processType = 0, changeType }: Line) => (besides.has(processType) ? 0 : changeType === 1 ? 1 : -1)
 
@@ -179,7 +179,7 @@ test('after a partial refund an income still tells what each of the goods has br
   }
   orders.push(order)
   settleOrder(order)
-  moveClock(1000) // which of two movements came first can't be told within a millisecond
+  moveClock(1000) // movements of the same millisecond have no certain order
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const asked = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]

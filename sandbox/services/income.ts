@@ -32,7 +32,10 @@ const pointsEntry = (booking: Booking): PointsFlowEntry => ({
   createTime: timeText(booking.time),
 })
 
-/** What an after-sale has caused has a number of its own. */
+/**
+ * Type of income for each kind of movement. The second number, if there is one, is for movements that a return has
+ * caused.
+ */
 const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
   freeze: [incomeKinds.frozen],
   drop: [incomeKinds.frozenCancelled, incomeKinds.frozenReturned],
@@ -49,7 +52,7 @@ function processOf({ move, returnCode }: Booking) {
   return returnCode ? byReturn : type
 }
 
-/** The goods that it is about; what they bring adds up to the movement. */
+/** Returns the order behind an income, with the income from each product. These amounts add up to the whole income. */
 function detailOf(booking: Booking): MakerIncomeDetail {
   const purchase = purchaseOf(booking)
   if (!purchase) return {}
@@ -101,7 +104,10 @@ const incomeRecord = (booking: Booking): MakerIncomeRecord => ({
   changeDetail: JSON.stringify(detailOf(booking)),
 })
 
-/** One record is asked for by its id alone, whichever of the two accounts it belongs to. */
+/**
+ * Returns the incomes of a maker's account in a period. A request for a single income names its id and no account, so
+ * both accounts are searched.
+ */
 function incomes({ body, member }: MemberCall) {
   if (body.id) return bookingsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))
   const rows = movementsOf(member.id, incomeAccount(body), body.startTime, body.endTime)
@@ -116,7 +122,8 @@ export const otherwise = otherAnswers({
       if (detail.orderTime) record.changeDetail = JSON.stringify({ ...detail, orderTime: serverTime(detail.orderTime) })
     }
   },
-  // The balance comes with the latest incomes alone, and each line has the number of its account.
+  // The balance may be missing on all pages but the first, and in a list of losses. All rows may have the same `id`,
+  // which is the account's.
   'GET /membra-web/frontapi/myintegraldetail/flow/list': ({ data }, { query }) => {
     if (Number(query.page) > 1 || Number(query.type) === changeTypes.loss) delete data.balanceAmount
     for (const line of data.flowDetailList.list) line.id = 1

@@ -1,7 +1,7 @@
 interface Word {
   text: string
   x: number
-  /** From the top. */
+  /** Distance from the top of the page, in points. */
   y: number
   size?: number
 }
@@ -10,7 +10,10 @@ const pageSize = [595, 420]
 
 const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex')
 
-/** A page of words and lines as a PDF. Every viewer has its own letters for the Chinese that it names. */
+/**
+ * Draws a page of words and horizontal lines as a PDF. The file contains no font: PDF viewers have their own for
+ * Chinese text.
+ */
 export function drawPdf(words: Word[], lines: number[]): Uint8Array<ArrayBuffer> {
   const [width, height] = pageSize
   const drawn = [

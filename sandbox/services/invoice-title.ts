@@ -14,7 +14,10 @@ const text = (value: unknown) =>
     .trim()
     .slice(0, 100)
 
-/** As it can stand on an invoice. */
+/**
+ * Reads an invoice title from a request and refuses invalid fields. The details of a company are kept only for
+ * companies.
+ */
 export function readTitle(body: Record<string, unknown>): TitleFields {
   const isCompany = Number(body.invoiceTitleType) === company
   const title = {
@@ -44,7 +47,9 @@ const path = '/membra-web/frontapi/myinvoicetitle'
 export default services({
   [`GET ${path}/query/list`]: needsLogin(({ member }) => titlesOf(member.id).map(row)),
   [`GET ${path}/query/id`]: needsLogin((call) => row(ownTitle(call, call.query.id))),
-  /** A VAT title can be used once the staff has approved it. */
+  /**
+   * Returns the titles that can be used for an invoice. Titles for VAT invoices must be approved by the staff first.
+   */
   [`GET ${path}/apply/list`]: needsLogin(({ query, member }) =>
     titlesOf(member.id)
       .filter(({ invoiceTitleType }) => invoiceTitleType === Number(query.invoiceTitleType ?? person))

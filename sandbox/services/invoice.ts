@@ -84,7 +84,10 @@ function detail(order: Order, invoice: Invoice, origin: string): InvoiceDetail {
   }
 }
 
-/** Whoever has the code may open the file, such as the phone's viewer, which knows no login. */
+/**
+ * Returns an invoice as a PDF to anybody who has its code. Phones open it in a viewer that doesn't know the member's
+ * login.
+ */
 function file({ query }: Call) {
   const invoice = invoices.find(({ fileCode }) => fileCode && fileCode === query.code)
   const order = orderOf(invoice?.orderCode)
@@ -114,7 +117,7 @@ function file({ query }: Call) {
   })
 }
 
-/** What an invoice can be asked for with, before an order or after it. */
+/** Reads a request for an invoice, which is made either in the checkout or after the order. Refuses invalid fields. */
 export function readRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
   const asked = readTitle(body)
   const isVat = asked.invoiceType === invoiceTypes.vat
@@ -165,7 +168,7 @@ export default services({
   }),
   [`GET ${filePath}`]: file,
 
-  /** What it comes to is the order's own amount, whatever was sent. */
+  /** Requests the invoices of an order. Their amounts come from the order, never from the request. */
   'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
     const { body, member } = call
     const order = ownOrder(call, body.orderCode)

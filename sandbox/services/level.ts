@@ -28,7 +28,7 @@ const growthOf = ({ member, query }: MemberCall) =>
   movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export const otherwise = otherAnswers({
-  // The oldest first, each with the number of its account.
+  // The service may send the oldest movements first. All rows may have the same `id`, which is the account's.
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {
     for (const record of data.reverse()) record.id = 1
   },

@@ -42,7 +42,10 @@ function roomOf(liveId: unknown) {
   return room
 }
 
-/** Those at this stage whose title, host or store goes by that name. */
+/**
+ * Returns the live rooms with this status. `query.name` is searched in their titles and in the names of their hosts and
+ * stores.
+ */
 const found = (stage: number, query: Record<string, any>) =>
   liveRooms
     .filter(isShownIn(query))
@@ -54,7 +57,7 @@ const found = (stage: number, query: Record<string, any>) =>
           .includes(String(query.name ?? '').trim()),
     )
 
-/** What is running comes first, with the fullest room on top, then what has ended last. */
+/** Returns the running live rooms, those with the most viewers first, and then the ended ones, the newest first. */
 const square = (query: Record<string, any>) => [
   ...found(liveStatuses.running, query).toSorted((a, b) => memberCountOf(b) - memberCountOf(a)),
   ...found(liveStatuses.ended, query).toSorted((a, b) => b.startTime - a.startTime),
@@ -130,7 +133,7 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
 
 let signed = 0
 export const otherwise = otherAnswers({
-  /** Streams are signed anew for each answer. */
+  /** The address of a stream may have a new signature in each response. */
   'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
     if (data.playAddress) data.playAddress += `?sign=${++signed}`
   },
@@ -164,7 +167,7 @@ export default services({
     const remark = String(body.remark ?? '').slice(0, 200)
     const pictures = [body.pics ?? []].flat().map(String)
     const report = { liveId: roomOf(body.liveId).id, memberId: member.id, reason, remark, pictures }
-    // After a lost answer it is sent again.
+    // After a lost response, the app sends the same report again. It is saved only once.
     if (!liveReports.some((sent) => JSON.stringify(sent) === JSON.stringify(report))) liveReports.push(report)
   }),
 

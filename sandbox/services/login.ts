@@ -56,8 +56,8 @@ export function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
 const firstSeen = new Map<string, number>()
 
 /**
- * The carrier tells whose SIM card the phone holds, by a code that lives for minutes. Here each card stands for a made-up
- * number of its own.
+ * Returns the mobile number of the phone's SIM card. A real carrier finds the number by a code that is valid for a few
+ * minutes. The sandbox invents a number for each card.
  */
 function carrierMobile(accessCode: unknown) {
   const code = String(accessCode ?? '')
@@ -73,7 +73,10 @@ export function ownMobile({ body }: Call) {
   return mobile
 }
 
-/** The provider's word is taken for who it is; its reply names the pending login also for members who bind it later. */
+/**
+ * Logs in a member by an outside account, such as WeChat. The sandbox trusts the account id that the app sends.
+ * `unionLoginId` names this login, so that the account can be linked to a member afterwards.
+ */
 const outsideLogin = (provider: Provider) => (call: Call) => {
   const { openId, identityToken, nickname, headImgUrl } = call.body
   const id = String(openId ?? identityToken ?? '')
@@ -97,7 +100,7 @@ const logPage = ({ member, query }: Pick<MemberCall, 'member' | 'query'>): { lis
 })
 
 export const otherwise = otherAnswers({
-  // Who asks on hears the last page again.
+  // A request beyond the last page may return the last page again.
   'GET /membra-web/frontapi/login/log/list'(reply, { member, query }) {
     const { totalPage } = pageOf(loginDaysOf(member!.id), query)
     if (Number(query.currentPage) > totalPage)
@@ -131,7 +134,8 @@ export default services({
     const mobile = openMobile(call.body.mobile)
     const tries = `code ${mobile}`
     checkPuzzle(tries, call.body.captchaVerification)
-    // The code page sends each further code for a login, also when a registration began there.
+    // Accepts both kinds of codes. A registration begins with a code of its own, but further codes on the same page are
+    // sent as login codes.
     if (!takeCode(mobile, call.body.captchas, codeScene.login, codeScene.register)) {
       countTry(tries)
       throw refuse('验证码错误或已失效')

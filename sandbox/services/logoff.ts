@@ -14,7 +14,7 @@ import {
   type Member,
 } from '../world'
 
-/** Why an account can't be closed, by the code that the app explains further. */
+/** Reasons why an account can't be closed, by their `errorCode`. The app explains each of them. */
 const hurdles: Record<number, string> = {
   1: '账户15天内有过交易记录',
   2: '存在未完成的订单或售后服务',
@@ -27,11 +27,14 @@ function isOpen({ id }: Member, account: AccountKind) {
   return free + frozen + onWay > 0
 }
 
-/** What the member can settle comes before what only takes time. */
+/**
+ * Returns the first reason why an account can't be closed. Reasons that the member can settle come before the 15 days
+ * of waiting.
+ */
 function hurdleOf(member: Member) {
   const orders = ordersOf(member.id)
   if (orders.some(isActive)) return 2
-  // The app has no page on which an Apple account could be unbound.
+  // Apple accounts don't count, since the app has no page to unlink them.
   if (outsideAccounts.some(({ memberId, provider }) => memberId === member.id && provider !== 'apple')) return 3
   if (moneyAccounts.some((account) => isOpen(member, account))) return 4
   return orders.some(({ paidAt }) => paidAt && now() - paidAt < 15 * day) ? 1 : undefined

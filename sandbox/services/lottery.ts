@@ -54,7 +54,7 @@ function accountOf(lottery: Lottery, member?: Member) {
   }
 }
 
-/** The prize of a lot from 0 to 99; gone prizes give nothing. */
+/** Returns the prize for a drawn number from 0 to 99. A prize that has run out counts as a miss. */
 function awardAt(lottery: Lottery, lot: number) {
   let sum = 0
   const drawn = lottery.awards.find(({ chance }) => (sum += chance) > lot)
@@ -67,7 +67,7 @@ const winnerRow = (draw: Draw) => ({
   winningTimeExhibit: timeText(draw.drawnAt).slice(5, 16),
 })
 
-/** People who have been luckier, or sooner. */
+/** Returns invented winners, which fill the list of winners. */
 function strangers(lottery: Lottery) {
   if (statusOf(lottery) === hermesStatuses.announced) return []
   const prizes = lottery.awards.filter(isWin)
@@ -103,7 +103,7 @@ export const otherwise = otherAnswers({
   'GET /hermes-web/frontapi/lottery/get': ({ data }, { query }) => {
     if (query.hermesId) delete data.hermesId
   },
-  // Oldest first.
+  // The service may send the oldest prizes first.
   'GET /hermes-web/frontapi/lottery/user/list': ({ data }) => void data.reverse(),
 })
 
@@ -168,7 +168,7 @@ export default services({
     if (leftInAll <= 0) throw refuse('本次活动您的抽奖机会已用完！')
     if (leftToday <= 0) throw refuse('今天的抽奖机会已用完，明天再来吧~')
     const isFree = freeLeft > 0
-    // Points go only when the shopper has agreed to it.
+    // Points are spent only if the member has agreed to it.
     if (!isFree && !Number(body.isPointExchange)) throw refuse('免费抽奖机会已用完')
     const cost = { account: 'points', move: 'spend', amount: lottery.cost, reason: '积分抽奖' } as const
     if (!isFree && !book({ memberId: member.id, ...cost })) throw refuse('您的积分不足，先去赚积分吧~')

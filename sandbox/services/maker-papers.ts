@@ -30,7 +30,10 @@ const accounts: (number | undefined)[] = [payeeTypes.company, payeeTypes.owner]
 
 type Fields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
 
-/** Only what the kind of maker needs is kept. */
+/**
+ * Reads a maker's papers from a request and refuses incomplete ones. Only the fields that this kind of maker needs are
+ * kept.
+ */
 function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
   const category = Number(body.category)
   const accountType = category === makerKinds.soleTrader ? Number(body.accountType) : undefined
@@ -83,12 +86,12 @@ function shown(papers: MakerPapers): MakerApplyInfo {
 }
 
 export const otherwise = otherAnswers({
-  // Some cities have no districts.
+  // The district may be missing if the city has none.
   'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId'({ data }) {
     if (data?.regionCode !== data?.cityCode) return
     for (const name of ['regionCode', 'regionName']) delete data?.[name]
   },
-  // As it is printed on the card.
+  // The number may have spaces, as it is printed on the card.
   'POST /membra-web/media/cardAnalysis'({ data }) {
     if (data.card_number) data.card_number = data.card_number.replace(/\d{4}(?=\d)/g, '$& ')
   },

@@ -17,12 +17,13 @@ function approvedPapers({ id, makerStatus }: Member) {
 }
 
 export default services({
-  // Who signs, only the session says.
+  // Returns the address at which makers sign the agreement for payouts. The signer comes from the session, never from
+  // the request.
   'POST /membra-web/allinpay/signAcctProtocol': needsLogin(({ member, origin }) => {
     approvedPapers(member)
     return `${origin}${signing}?key=${addTicket(member.id, signingScene, ways.sms)}`
   }),
-  // The provider's side.
+  // Plays the payment provider's page for signing.
   [`GET ${signing}`]: ({ query }) =>
     providerPage(
       '账户提现协议',

@@ -23,7 +23,10 @@ import {
   type WindowVisit,
 } from '../world'
 
-/** Others' numbers are found by the digits that are shown, or whole. */
+/**
+ * Whether a search text matches another member's mobile number. Only the visible digits or the whole number match, so
+ * that nobody can find out the hidden digits one by one.
+ */
 const isNumber = (mobile: string, text: string) => mobile === text || maskMobile(mobile).includes(text)
 const wordsOf = (text: unknown) => String(text ?? '').trim()
 

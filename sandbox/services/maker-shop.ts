@@ -24,7 +24,10 @@ function row(entry: WindowGoods): MakerShopGoods {
   return { ...goods, productName, id: entry.id, merchantId: goods.storeId, sortIndex: entry.pinnedAt && 1 }
 }
 
-/** True puts first what sold most, costs least or came last; false turns that round. */
+/**
+ * Sort orders of a maker's shop window. `true` puts the best sellers, the lowest prices or the newest goods first,
+ * `false` puts them last.
+ */
 const orders: Record<string, (entry: WindowGoods) => number> = {
   realVolume4saleSort: (entry) => -productOf(entry).monthlySales,
   priceSort: (entry) => productOf(entry).skus[0].price,
@@ -61,7 +64,7 @@ export default services({
   'GET /back-product-web/frontapi/category/getBackFirstCategory': () =>
     categories.filter(({ level }) => level === 1).map(({ id, name }) => ({ id, name })),
 
-  // Visitors learn the name that the maker goes by, not the one on the identity card.
+  // Returns a maker's public profile. It has the nickname and not the name on the identity card.
   'GET /agent-web/api/makerApi/getMakerByUserId': ({ query }): MakerInfo => {
     const maker = makerBy(query.userId)
     if (!maker) throw refuse('橱窗不存在')

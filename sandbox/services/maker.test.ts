@@ -38,7 +38,7 @@ test('a member who meets the conditions becomes a maker once, and works after th
   expect((await shopper.post('/agent-web/api/agentApi/getPersonalApplyInfo')).data.makerCanApply).toBe(true)
   await shopper.post(`${maker}/addMakerInfo`, { makerNum: '800003' })
   await shopper.post(`${maker}/addMakerInfo`, { makerNum: '800004' })
-  // Who has brought the member was known before.
+  // The member was already invited by maker 800001, so the numbers in these requests change nothing.
   expect(memberOf('13900000000')).toMatchObject({ makerStatus: 1, parentMakerNum: '800001', makerNum: '800007' })
 
   expect((await shopper.post(`${maker}/addMakerApplyInfo`, await papers(shopper))).code).toBe('0')
@@ -47,7 +47,8 @@ test('a member who meets the conditions becomes a maker once, and works after th
   await review('不通过')
   expect(await statusOf(shopper)).toBe(4)
 
-  // Sent again as it came, masked and with its links, it keeps what was stored.
+  // The app sends the saved form again, with hidden digits and links to the pictures. The saved numbers and pictures
+  // must remain.
   const { data: shown } = await shopper.get(`${maker}/getMakerApplyInfoByUserId`)
   expect([shown.idCardNo, shown.bankPhone, shown.auditRemark]).toEqual([
     '310****0028',

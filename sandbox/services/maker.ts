@@ -88,7 +88,7 @@ export default services({
     return memberOf(mobile)?.parentMakerNum || null
   },
 
-  // Whose number it is, only the session says.
+  // Sends the code to the logged-in maker's own number, never to one from the request.
   'POST /membra-web/frontapi/allinpay/sendVerificationCode': needsLogin(({ member }) => {
     if (!member.makerNum) throw refuse('您还不是创客')
     if (!sendCode(member.mobile, proof)) throw refuse('发送验证码到达上限，请以最后一次验证码为准', '010021')

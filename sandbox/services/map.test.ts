@@ -25,7 +25,7 @@ it('an address lies in the district that it names', async () => {
 })
 
 it('the map shows the places that it lists', async () => {
-  // The tile under 外滩.
+  // The map tile that shows 外滩.
   const tile = await (await app.request(`${origin}/sandbox-img/map/16_54884_26776`)).text()
   expect(tile).toContain('外滩')
 })

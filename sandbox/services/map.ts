@@ -15,13 +15,16 @@ import {
   type Region,
 } from '../world'
 
-/** The map service is another company's: its replies have a form of their own. */
+/** Makes a response of the map service, which belongs to another company and has a format of its own. */
 const mapReply = (reply: MapReply | { status: number; data: MapPlace[]; count: number }) => Response.json(reply)
 
-/** 东莞, 中山, 儋州 and 嘉峪关 have towns, but no districts. */
+/** Codes of 东莞, 中山, 儋州 and 嘉峪关. These cities have towns, but no districts. */
 const withoutDistricts = [441900, 442000, 460400, 620200]
 
-/** Where a province runs its districts itself, a map names no group of them, but the town, or the province once more. */
+/**
+ * Returns the name of the city as maps show it. Some districts have no real city above them. For these, maps show the
+ * province if it is a city itself, such as 上海市, and the district otherwise.
+ */
 const cityName = ({ province, city, district }: Place) =>
   isRealName(city.name) ? city.name : province.name.endsWith('市') ? province.name : district.name
 
@@ -40,7 +43,7 @@ const mapPlace = ({ id, title, address, latitude, longitude, place }: MapPoint):
   ad_info: { ...namesOf(place), adcode: String(place.district.code) } as MapPlace['ad_info'],
 })
 
-/** "page_size=20;page_index=1;policy=1" */
+/** Returns the places around a point. `options` are written as "page_size=20;page_index=1;policy=1". */
 function poisAround(latitude: number, longitude: number, options = ''): Pick<MapAddress, 'pois' | 'poi_count'> {
   const { page_size: size, page_index: page } = Object.fromEntries(options.split(';').map((part) => part.split('=')))
   const places = placesAround(latitude, longitude)
@@ -66,7 +69,10 @@ function addressOfPoint({ query }: Call): MapReply {
   }
 }
 
-/** The region that an address names most exactly. */
+/**
+ * Returns the region that an address names. If several fit, regions in the city `within` are preferred, then exact
+ * names, then the smallest region.
+ */
 function regionIn(address: string, within: string): Region | undefined {
   const bare = (name: string) => (name.length > 2 ? name.replace(/[市区县省]$/, '') : name)
   return regions
@@ -98,7 +104,10 @@ function pointOfAddress({ query }: Call): MapReply {
   }
 }
 
-/** The places of that name within some km, else those in that street or of that kind. When there are none, the whole town is asked. */
+/**
+ * Returns the places whose name, street or kind matches the keyword. Searches within `radius` km first, then within 5
+ * km, then in the whole city. Places with the keyword in their name come first.
+ */
 function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {
     const found = placesAround(latitude, longitude, reach).filter((place) => isCalled(place, keyword))
@@ -114,7 +123,7 @@ export default services({
     mapReply(call.query.address ? pointOfAddress(call) : addressOfPoint(call)),
 
   'GET /map-service/ws/place/v1/search': ({ query }) => {
-    // "nearby(39.98,116.31,1000)", in metres.
+    // `boundary` is written as "nearby(39.98,116.31,1000)": latitude, longitude and radius in metres.
     const [latitude, longitude, metres = 1000] = (String(query.boundary).match(/[\d.]+/g) ?? []).map(Number)
     if (!latitude || !longitude) return mapReply({ status: 310, message: '请求参数信息有误' })
     const found = findPlaces(String(query.keyword ?? ''), latitude, longitude, Math.min(metres, 5000) / 1000)

@@ -25,7 +25,7 @@ export default services({
     Object.assign(member, Object.fromEntries(given.map((field) => [field, body[field]])) as Partial<UserProfile>)
   }),
 
-  /** What everybody may know of a member. */
+  /** Returns the fields of a member that everybody may see. */
   'GET /membra-web/frontapi/member/base/info/get': ({ query, member }): MemberBaseInfo => {
     const person = memberById(query.userId)
     if (!person) throw refuse('用户不存在')
@@ -38,6 +38,6 @@ export default services({
 export const otherwise = otherAnswers({
   'GET /crm-web/frontapi/member/info/get'({ data }) {
     if (data.birthday) data.birthday = String(serverTime(data.birthday))
-    if (/^会员\d/.test(data.nickname)) delete data.nickname // they have chosen none
+    if (/^会员\d/.test(data.nickname)) delete data.nickname // the member hasn't chosen a name
   },
 })

@@ -38,7 +38,7 @@ test('a company applies, mends what was refused, and pays its deposit', async ()
     bankCityName: '上海市',
     otherLicenceUrl: [await storePaper(shopper, back), await storePaper(shopper, licence)].join(),
   }
-  // Nobody recommends themselves.
+  // 800000 is the member's own number, and nobody can recommend themselves.
   expect(await send('apply/add', { ...form, makerNum: '800000' })).toBe('1')
   const stranger = await member('13900000000')
   const stolen = { ...form, businessLicenceUrl: await storePaper(stranger, licence) }

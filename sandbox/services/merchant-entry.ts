@@ -34,7 +34,10 @@ const texts = [
 ] as const
 
 const linksTo = (names = '') => names.split(',').map(linkTo).join()
-/** Some may be new, others were there before. */
+/**
+ * Returns the file names for links to uploaded pictures. Some pictures may be new, others were saved with an earlier
+ * application.
+ */
 function openPictures(links: unknown, owner: number, most: number) {
   const all = String(links || '').split(',')
   if (all.length > most) throw refuse(`最多上传${most}张图片`)

@@ -26,7 +26,7 @@ it('who has bought reads what becomes of it, step by step, and nobody else does'
   const order = ordersOf(members[0].id).find(({ status }) => status === orderStatus.toShip)!
   const [line] = order.lines
   const { name } = line
-  order.lines.push({ ...line, id: 1 }) // some pieces at another price
+  order.lines.push({ ...line, id: 1 }) // the same product on two lines
   const latest = async () => (await news(shopper))[0]
   shipOrder(order)
   expect(await latest()).toMatchObject({ msgTitle: '订单已发货', msgContent: expect.stringContaining(name) })

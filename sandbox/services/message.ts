@@ -15,7 +15,7 @@ import {
   type Chat,
 } from '../world'
 
-/** What the chat service tells of a conversation in which it has answered. */
+/** Returns a conversation as the app lists it. The chat service must have replied in it at least once. */
 function replyRow(chat: Chat): ServiceReply {
   const latest = chat.lines.findLast(({ isOwn }) => !isOwn)!
   const name = chatPartner(chat)
@@ -32,7 +32,7 @@ function replyRow(chat: Chat): ServiceReply {
   }
 }
 
-/** The latest first: what the shop has to say, and what becomes of the member's orders. */
+/** Returns a member's messages, newest first: those of the shop, and news of the member's orders. */
 function messagesOf(memberId: number) {
   const told = messages.filter((message) => message.memberId === memberId)
   return [...told, ...orderNewsOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)

@@ -3,25 +3,31 @@ import { incomeAccounts } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import { bookingsOf, isGain, memberById, orders, timeText, toYuan, type AccountKind, type Booking } from '../world'
 
-/** Days and times come with "-" or "/", the last day without its hours too, and be it the 31st of June. */
+/**
+ * Whether a time is within a period. Dates are written with "-" or "/", and the last one may lack its time. They are
+ * compared as texts, since some requests end a month with a day that doesn't exist, such as 2026-06-31.
+ */
 export function isWithin(time: number, from: unknown, until: unknown) {
   const text = timeText(time)
   const [first, last] = [from, until].map((bound) => String(bound ?? '').replaceAll('/', '-'))
   return text >= first && (!last || text.slice(0, last.length) <= last)
 }
 
-/** The latest first. */
+/** Returns the movements of a member's account within a period, newest first. */
 export const movementsOf = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
   bookingsOf(memberId, account).filter(({ time }) => isWithin(time, from, until))
 
-/** As all lists of money have it: yuan without a sign. */
+/** Returns the fields that all lists of movements have. `changeAmount` is in yuan and never negative. */
 export const changeOf = (booking: Booking) => ({
   changeAmount: toYuan(booking.amount),
   changeType: isGain(booking) ? changeTypes.gain : changeTypes.loss,
   createTime: timeText(booking.time),
 })
 
-/** The order behind a movement, and who bought it; others see no whole number. */
+/**
+ * Returns the order behind a movement, and its buyer. A part of the buyer's mobile number is hidden, since another
+ * member sees it.
+ */
 export function purchaseOf({ orderCode }: Booking) {
   const order = orders.find(({ code }) => code === orderCode)
   const buyer = memberById(order?.memberId)

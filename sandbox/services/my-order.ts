@@ -93,7 +93,7 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   productPicPath: line.picture,
   standard: line.options,
   productPriceSale: line.price,
-  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // such goods are bought alone
+  productPricePoint: order.pointsPrice && order.pointsPrice / line.num, // goods for points are the only ones in their order
   productItemNum: line.num,
   productItemAmount: roundYuan(line.price * line.num),
   buyType: line.addedAs === HermesType.addOn ? buyTypes.addOn : undefined,
@@ -104,14 +104,14 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
   supportedReturnTypes: returnTypesFor(order, line),
 })
 
-/** How the goods get to the buyer, and when that was chosen; who collects them in the store has said where to call. */
+/** Returns the delivery of one store's goods as a text, with the agreed time and the phone number for a pickup. */
 const wayOf = ({ delivery, expected, pickupMobile }: OrderPart) =>
-  // Once a time is agreed it no longer matters how quick it could be.
+  // With an agreed time, the promise of a quick delivery, such as "最快30分钟", is left out.
   expected
     ? [delivery.split('，')[0], expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
     : delivery
 
-/** The shares of the stores. */
+/** Returns the parts of an order, one for each store. */
 const subOrders = (order: Order): SubOrder[] =>
   order.parts.map((part) => {
     const lines = linesOfPart(order, part)
@@ -149,7 +149,7 @@ function presellOf(order: Order): OrderPresell | undefined {
 }
 
 function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
-  // What the deposit counts for beyond itself. Nothing else lowers such a price.
+  // The discount is the amount that the deposit is worth beyond itself. Pre-sales have no other discounts.
   if (preSale) return { amountSharePromotion: toYuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
   return {
@@ -165,7 +165,10 @@ function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
   }
 }
 
-/** What the one address of an order's page tells: where it is brought, or where all of it is fetched; else nothing. */
+/**
+ * Returns the fields that decide which address an order's page shows. If goods are brought to the buyer, it is the
+ * buyer's address. If all goods are picked up at one place, it is this place. Otherwise there is none.
+ */
 function addressOfAll(order: Order) {
   const [{ deliveryId, pickupPoint }, ...others] = order.parts
   const isBroughtHome = broughtParts(order).length > 0
@@ -174,7 +177,7 @@ function addressOfAll(order: Order) {
   return deliveryId === deliveryIds.inStore ? { deliveryId } : { name: pickupPoint.name }
 }
 
-/** What lists and the order's own page tell alike. */
+/** Returns the fields of an order that its own page and the list of orders both need. */
 function orderRecord(order: Order): OrderRecord {
   const { code, source, storeId, receiver, groupCode, pointsPrice, bill } = order
   const { status, operations, due } = stateOf(order)
@@ -253,7 +256,7 @@ const orderRow = (order: Order): OrderRecord => ({
   allItems: order.lines.map((line) => itemOf(order, line)),
 })
 
-/** What the member has paid for, the latest first; deleted orders count too. */
+/** Returns the products that the member has paid for, those of the newest order first. Deleted orders count, too. */
 function boughtGoods(call: MemberCall): BoughtGoods[] {
   const found = new Map<number, BoughtGoods>()
   const paid = ordersFor(call).filter(({ paidAt }) => paidAt)
@@ -265,7 +268,7 @@ function boughtGoods(call: MemberCall): BoughtGoods[] {
   return [...found.values()]
 }
 
-/** The orders of the sources that a page is about. */
+/** Returns the member's orders from the requested sources, such as group buying or the points mall. */
 function ordersFor({ query, member }: MemberCall) {
   const wanted = listOf(query.orderSourceList).map(Number)
   const excluded = listOf(query.excludeOrderSourceList).map(Number)
@@ -279,7 +282,10 @@ function ordersFor({ query, member }: MemberCall) {
 
 const shownFor = (call: MemberCall) => ordersFor(call).filter(({ isHidden }) => !isHidden)
 
-/** Reviews and after-sales have one list each for every kind of order, those too that the order list no longer shows. */
+/**
+ * Returns the numbers of orders for the app's badges. The numbers of reviews and after-sales cases include all kinds of
+ * orders and deleted ones, since these have a single list each.
+ */
 function countOrders(call: MemberCall): OrderCounts {
   const all = ordersOf(call.member.id)
   const { isAfter } = badgeCounts(all)
@@ -330,7 +336,10 @@ function orderList(call: MemberCall) {
   return paged(found, call.query, orderRow)
 }
 
-/** The state of the codes is a text. */
+/**
+ * Returns the pickup codes of an order. `reasonType` is a text. "0": goods are ready; "1": no goods are there yet; "2":
+ * everything was picked up.
+ */
 function orderCodes(order: Order): OrderCodes {
   const codes = pickupCodesOf(order).map(({ code, lineIds }) => {
     const lines = order.lines.filter(({ id }) => lineIds.includes(id))
@@ -368,7 +377,7 @@ export default services({
   'POST /oms-api/frontapi/myorder/order/cancel/update': needsLogin((call) => {
     const { orderCode, orderCancelReasonId, orderCsCancelReason } = call.body
     const order = ownOrder(call, orderCode)
-    // The second of two taps.
+    // After a double tap, the second request finds the order cancelled.
     if (order.status === orderStatus.cancelled) return
     if (!canCancel(order)) throw refuse('订单已不能取消，请申请售后')
     cancelOrder(order, settingLists.ORDER_CANCEL_REASON_NEW[orderCancelReasonId] ?? orderCsCancelReason)
@@ -408,7 +417,10 @@ export default services({
 })
 
 const { refundUnsent, exchange } = returnTypes
-/** What says nothing is there all the same, what is told elsewhere isn't, and times are told in other ways. */
+/**
+ * Turns an order into an alternative response: some fields are missing, some are sent although they are empty, and
+ * times have other forms.
+ */
 function tellOtherwise(order: OrderRecord) {
   const { orders, operations, latestReturnDates = {} } = order
   delete order.allItems
@@ -424,7 +436,7 @@ function tellOtherwise(order: OrderRecord) {
     part.orderCommunityGroupon ??= { lat: 0, lng: 0, detailAddress: '', fullAddress: '' }
     for (const item of part.items) {
       const types = item.supportedReturnTypes!
-      // Unsent goods may be exchanged, too; of those that were sent none can be paid back unsent.
+      // Unsent goods may also offer an exchange. Sent goods may also list the refund for unsent ones, with 0 pieces.
       if (types[0])
         types.push(
           types[0].type === refundUnsent

@@ -1,13 +1,18 @@
 import { refuse, type Call, type MemberCall } from '../service'
 import { orderOf, type Order } from '../world'
 
-/** Whether a code is somebody else's is nobody's business. */
+/**
+ * Returns an order of the member. Another member's order is refused like a missing one, so that nobody learns which
+ * codes exist.
+ */
 export function ownOrder({ member }: MemberCall, code: unknown): Order {
   const order = orderOf(code)
   if (order?.memberId !== member.id) throw refuse('订单不存在')
   return order
 }
 
-/** Some services look for a keyword in the goods' names alone, and find no code. */
+/**
+ * Whether the keyword is in the name of one of these goods. Some services search only in names, and not in order codes.
+ */
 export const hasGoodsNamed = (goods: { productCname?: string }[], { frontKeyword = '' }: Call['query']) =>
   goods.some(({ productCname }) => productCname!.includes(frontKeyword.trim()))

@@ -42,19 +42,22 @@ const channels = [
   },
 ]
 
-/** In cents: what the provider pays of it. The shop gets all. */
+/**
+ * Returns the discount in cents that the payment provider gives. The provider bears it, so the shop gets the whole
+ * amount.
+ */
 const discountOn = (amount: number, { payChannel }: (typeof channels)[number]) =>
   payChannel === 'alipay' && amount >= 20_000 ? 500 : 0
 
-/** What is paid for. */
+/** An order or a card that a member pays for. */
 interface Purchase {
   code: string
   name: string
-  /** In cents: what can be paid now. */
+  /** Amount in cents that can be paid now. */
   due: number
   until?: number
   isPaid: boolean
-  /** Why it can't be paid any more. */
+  /** Reason why the purchase can't be paid any more, as a text for the member. */
   obstacle?: string
   complete: () => void
 }
@@ -71,7 +74,10 @@ function orderPurchase(order: Order): Purchase {
   }
 }
 
-/** The code is made of the card's number, its buyer and a piece that no other purchase has. */
+/**
+ * Returns the purchase of a benefits card. Its code consists of the card's number, the buyer's id and a part of its
+ * own, separated by "_".
+ */
 function cardPurchase(code: string, memberId: number): Purchase | undefined {
   const [no, buyer, own] = code.split('_')
   const card = equityCards.find((card) => card.no === no && card.receiveType === waysToCard.bought)
@@ -97,7 +103,7 @@ function purchaseOf(code: unknown, memberId: number) {
 
 function ownPurchase(code: unknown, { id }: Member): Purchase {
   const purchase = purchaseOf(code, id)
-  // Whether the code is somebody else's is nobody's business.
+  // Another member's purchase is refused like a missing one, so that nobody learns which codes exist.
   if (!purchase) throw refuse('订单不存在')
   return purchase
 }
@@ -107,7 +113,7 @@ function gateway({ orderCode }: Call['body'], member: Member): PayGateway {
   if (obstacle) throw refuse(obstacle)
   return {
     payGatewayList: channels,
-    // Nothing due: the cashier leads on to the result.
+    // If the amount is 0, the app skips the payment and shows its result.
     orderAmount: toYuan(due),
     countDownEndTimeStr: until ? timeText(until) : undefined,
   }
@@ -155,7 +161,10 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
   }
 }
 
-/** The provider's word on a payment counts once. Money for an order that has ended meanwhile goes back. */
+/**
+ * Saves the outcome of a payment, as the payment provider reports it. A success counts only once. If the order has
+ * ended meanwhile, the payment fails and the money goes back.
+ */
 function finish(payment: Payment, outcome: Payment['outcome']) {
   if (payment.outcome === 'success') return
   const purchase = purchaseOf(payment.orderCode, payment.memberId)
@@ -170,7 +179,10 @@ function provenPayment(id: unknown, key: unknown) {
   return payment
 }
 
-/** Back to where the app wanted to be, if that is ours. */
+/**
+ * Returns the address that the browser opens after the payment. An address of another website is replaced by the start
+ * page.
+ */
 function wayBack(address: unknown, origin: string) {
   const back = URL.parse(String(address ?? ''), origin)
   return back?.origin === origin ? back.href : `${origin}/`
@@ -193,9 +205,9 @@ const payPageOf = (payment: Payment, back: string) =>
 
 const outcomes = ['success', 'cancel', 'fail'] as const
 
-/** Other apps of the shop can open it. */
+/** A way to pay that only other apps of the retailer can open. */
 const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', paymentConfigId: 3 }
-/** Opens the same app as another channel. */
+/** A way to pay that opens the same outside app as another one. */
 const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
 
 export const otherwise = otherAnswers({
@@ -213,7 +225,8 @@ export default services({
   'POST /frontier-trade-web/frontapi/cashier/pay/add': needsLogin(({ body, member, origin }) =>
     pay(body, member, origin),
   ),
-  // 1 nothing has come yet, 2 paid. Only the payment that is asked for counts, and only for its own order.
+  // Returns 2 if the purchase is paid, and 1 if not. If the request names a payment, only this payment counts, and only
+  // for its own order.
   'POST /frontier-trade-web/frontapi/cashier/result/get': needsLogin(({ body, member }) => {
     const { opayOrderCode, orderCode } = readJson(body.data)
     const purchase = ownPurchase(orderCode, member)
@@ -224,7 +237,8 @@ export default services({
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // The provider's side: its page, where the browser goes to pay, and its notice, which the app's stand-in sends.
+  // Plays the payment provider. The browser opens the provider's page to pay. The notice of a payment comes from the
+  // part of the app that plays an outside payment app.
   [`GET ${payPage}`]: ({ query, origin }) =>
     payPageOf(provenPayment(query.payment, query.key), wayBack(query.back, origin)),
   [`POST ${payPage}`]: ({ body, origin }) => {

@@ -22,7 +22,7 @@ it('a post is its author’s alone until staff has approved it, and its markup d
   const [latest] = (await guest.get('/api/frontapi/communitysearch/post/list', { keyword: '*****' })).data.postList
   expect(latest.id).not.toBe(id)
 
-  await guest.post(`/sandbox/communityPosts/${id}/通过`).catch(() => {}) // it answers with a page
+  await guest.post(`/sandbox/communityPosts/${id}/通过`).catch(() => {}) // the response is a page, not JSON
   expect((await other.get(`${detail}/info/get`, { id })).data.title).toBe('试写一篇')
   expect((await other.post(`${detail}/info/delete`, { id })).code).not.toBe('0')
   expect((await other.post('/api/frontapi/postedit/post/update', { ...draft('改'), id })).code).not.toBe('0')
@@ -50,7 +50,7 @@ it('a comment with listed words shows once staff has published it', async () => 
   expect(await writer.post(`${detail}/comment/add`, { postId, content: '加微信领返现' })).toMatchObject({ data: null })
   for (const who of [writer, other]) expect(await latest(who)).not.toBe('加微信领返现')
   const { id } = postRemarks.find(({ isHeld }) => isHeld)!
-  await guest.post(`/sandbox/communityComments/${id}/发布`).catch(() => {}) // it answers with a page
+  await guest.post(`/sandbox/communityComments/${id}/发布`).catch(() => {}) // the response is a page, not JSON
   expect(await latest(other)).toBe('加微信领返现')
 })
 

@@ -32,7 +32,7 @@ function remarkRow(remark: PostRemark, viewer?: Member): PostComment {
   return {
     id,
     content,
-    userId: writer.mobile ? memberId : 0, // a closed account has no page
+    userId: writer.mobile ? memberId : 0, // 0: a closed account, which has no page
     nickname: writer.nickname,
     headPicUrl: writer.headPicUrl,
     timeStr: agoText(createdAt),
@@ -53,7 +53,7 @@ function remarkOf(id: unknown) {
   return found
 }
 
-/** Once for each member, however often it is tapped. */
+/** Adds a like or a favourite. If the member has already given it, nothing changes. */
 function mark<Row extends object>(rows: Row[], row: Row) {
   const isSame = (other: Row) => Object.entries(row).every(([name, value]) => other[name as keyof Row] === value)
   if (!rows.some(isSame)) rows.push(row)
@@ -66,7 +66,7 @@ const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId
 const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id).id, memberId: member.id })
 
 export const otherwise = otherAnswers({
-  // Nobody counts them, and the hottest come first.
+  // The service may not count the comments and send a `total` of 0. The comments with the most likes may come first.
   'GET /api/frontapi/postdetail/post/comment/list'(reply) {
     reply.total = 0
     reply.data.sort((one: PostComment, other: PostComment) => other.likeCount! - one.likeCount!)
@@ -131,7 +131,10 @@ export default services({
     if (added.isHeld) return null
     return { ...remarkRow(added, member), point: rewardOnce(member.id, `comment ${post.id}`, 5, '评论帖子') }
   }),
-  /** Its writer's, and the post's author's. The answers to it stay, but those to a whole thread go with it. */
+  /**
+   * Deletes a comment, for its writer or for the author of the post. If the comment began a thread, all replies are
+   * deleted, too. Otherwise they remain.
+   */
   'POST /api/frontapi/postdetail/post/comment/delete': needsLogin(({ body, member }) => {
     const remark = remarkOf(body.id)
     const isAuthor = posts.some(({ id, memberId }) => id === remark.postId && memberId === member.id)

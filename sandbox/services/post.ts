@@ -48,7 +48,7 @@ const likesOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) =
 
 export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query' | 'member'>): PostInfo {
   const author = memberById(post.memberId)!
-  // Who changes a post keeps its goods.
+  // Authors always see the product of their post. Otherwise it would be lost when they edit the post.
   const isShown = post.memberId === viewer?.id || isShownIn(query)(post)
   const product = isShown ? goodsOf(post.productId)?.product : undefined
   const [likes, favorites] = [postLikes, postFavorites].map((rows) => rows.filter(({ postId }) => postId === post.id))
@@ -81,7 +81,7 @@ export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query
   }
 }
 
-/** The posts that a member has liked or kept, the latest first. */
+/** Returns the posts that a member has liked or saved, the latest first. */
 const markedBy = (rows: { postId: number; memberId: number }[], member: number, seen: Post[]) =>
   rows
     .filter(({ memberId }) => memberId === member)
@@ -91,7 +91,7 @@ const markedBy = (rows: { postId: number; memberId: number }[], member: number, 
 function findPosts({ query, member }: Call) {
   const user = Number(query.userId)
   const seen = postsSeenBy(member?.id)
-  // What somebody keeps is shown to nobody else.
+  // Saved posts are shown only to the member who has saved them.
   if (Number(query.extendType) === userPosts.kept) return user === member?.id ? markedBy(postFavorites, user, seen) : []
   if (Number(query.extendType) === userPosts.liked) return markedBy(postLikes, user, seen)
   const found = seen.filter((post) => {
@@ -108,7 +108,10 @@ function findPosts({ query, member }: Call) {
 
 const listPosts = (call: Call) => paged(findPosts(call), call.query, (post) => postRow(post, call))
 
-/** Pictures of which nobody knows how high they are before they come. Who changes a post sends back what they were given. */
+/**
+ * Hides the size in the addresses of pictures, since real pictures may not have it there. The viewer's own posts stay
+ * as they are: when the member edits a post, the app sends the addresses back.
+ */
 function hideSizes(rows: PostInfo[], member?: Member) {
   const files = rows.filter(({ createUserid }) => createUserid !== member?.id).flatMap((row) => row.attachDTOList ?? [])
   for (const file of files) file.url = file.url?.replaceAll('_', '%5F')
@@ -116,7 +119,7 @@ function hideSizes(rows: PostInfo[], member?: Member) {
 
 export const otherwise = otherAnswers({
   'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hideSizes(data.postList, member),
-  // Of an author, too, the most liked stand first, unless the newest are asked for.
+  // The posts of one author may be sorted by likes, unless the request asks for another order.
   'GET /api/frontapi/community/post/list': (reply, call) =>
     call.query.userId && call.query.listOrderBy === undefined
       ? { ...reply, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postOrders.hottest } }).fields }
@@ -144,7 +147,10 @@ function judge({ body, member, origin }: MemberCall, old?: Post) {
   return { memberId: member.id, title, content, attachments, topicIds, productId, ...state }
 }
 
-/** Staff looks at every post; one with listed words is answered without data. */
+/**
+ * Returns `answer`, or `null` for a post with banned words. The staff checks all posts, whether or not they contain
+ * such words.
+ */
 const heldOr = <Answer>({ title, content }: Pick<Post, 'title' | 'content'>, answer: Answer) =>
   needsCheck(`${title} ${content}`) ? null : answer
 
@@ -184,7 +190,7 @@ export default services({
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
     const draft = judge(call)
-    // After a lost answer the same uploads are sent once more: it stays one post.
+    // After a lost response, the app sends the same uploads again. This changes the first post and adds no second one.
     const files = draft.attachments.map(({ url }) => url)
     const sent = posts.find(
       ({ memberId, attachments }) => memberId === draft.memberId && attachments.some(({ url }) => files.includes(url)),

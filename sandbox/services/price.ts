@@ -65,7 +65,7 @@ function inPoints(product: Product, totalNum: number, member?: Member) {
   )
 }
 
-/** There are as many sets as of the part that is rarest. */
+/** Returns the parts of a set. The set is in stock as often as its rarest part. */
 function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
   const groups = setGroupsOf(product, areaCode)
   const combineItem = ({ product: { name }, sku, num, extra, stock }: SetPart): CombineItem => ({
@@ -90,7 +90,10 @@ function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
   }
 }
 
-/** A product is priced by its first SKU, a SKU by itself. */
+/**
+ * Returns price and stock for each id. The id of a product gets the price of its first variant, the id of a variant its
+ * own.
+ */
 function priceList(asked: Asked, member?: Member): MpPriceStock[] {
   const isForGroups = asked.ignoreCommunityGroupon !== undefined && !Number(asked.ignoreCommunityGroupon)
   return listOf(asked.ids).flatMap((id) => {
@@ -102,8 +105,11 @@ function priceList(asked: Asked, member?: Member): MpPriceStock[] {
 }
 
 /**
- * How many sets there are say its parts, where it has all of them; else its own stock does, where every part can be had. A
- * part is one piece, and belongs to the group that it stands in.
+ * Turns the prices of sets into an alternative response, in which some fields are missing:
+ * - the stock of a set whose parts are fixed, since it follows from the stock of the parts
+ * - the stock of the parts, if the shopper chooses among them and all are in stock
+ * - the number of pieces of a part, if it is 1
+ * - the group of a part, since the part is listed in this group
  */
 function leaveOutParts({ data }: { data: MpPriceStock[] }) {
   for (const row of data) {
@@ -126,10 +132,10 @@ export const otherwise = otherAnswers({
     leaveOutParts(reply)
     for (const row of reply.data) if (row.stockNum > 99) row.stockNum = '99+'
     for (const row of reply.data) {
-      row.hermesPrice ??= 0 // no promotion
-      row.pointPriceVO ??= { point: 777, amount: 0 } // in the points mall
+      row.hermesPrice ??= 0 // 0: no promotion
+      row.pointPriceVO ??= { point: 777, amount: 0 } // counts only in the points mall
     }
-    // Which variant is to be bargained for says the shopper.
+    // For bargains, `skuId` may be missing, since the shopper chooses the variant.
     if (listOf(query.hermesTypeList).includes(String(HermesType.bargain)))
       for (const row of reply.data) delete row.skuId
   },

@@ -29,7 +29,10 @@ const offers = {
   [HermesType.gift]: ({ steps: [{ least }] }: Deal) => `满${least}元可得赠品`,
 }
 
-/** Deals of the cart, coupons, and prices that are lower for a while. */
+/**
+ * Returns the texts and times of a promotion, whatever its kind: a deal, a coupon, a campaign, a neighbourhood's
+ * activity or a reduced price.
+ */
 function termsOf(id: unknown) {
   const deal = dealOf(id)
   if (deal) return { tagName: deal.tag, tagDesc: offers[deal.type](deal), ...spanOf(30) }
@@ -54,7 +57,10 @@ export default services({
       endTime: timeText(endTime),
     }
   },
-  /** What the chosen goods of the cart come to for it, and what is missing. */
+  /**
+   * Returns the amount of the checked goods in the cart that counts for a promotion, and a text about the amount that
+   * is missing.
+   */
   'GET /frontier-trade-web/frontapi/cart/hermes/amount/get': ({ query, member }) => {
     const values = member ? tickedValues(member, businessTypeOf(query), query.storeId) : []
     const deal = dealOf(query.hermesId)

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 
-/** A page of the payment provider, whom the sandbox stands in for too. */
+/** Returns a page of the payment provider, which the sandbox plays, too. */
 export async function providerPage(title: string, content: ReturnType<typeof html>) {
   const page = await html`<!doctype html>
     <html lang="zh-CN">

@@ -20,7 +20,10 @@ import {
 } from '../world'
 import { checkLength, personOf } from './product/consult'
 
-/** A thread as its reader sees it, the own answers first. Only the reader's own id is told. */
+/**
+ * Returns a question with its replies, as this member sees them. The member's own replies come first, and only they
+ * have a `userId`.
+ */
 function threadRow(consult: Consult, { id: reader }: Member): MyConsultRecord {
   const { id, productId, memberId, content, createdAt } = consult
   const { product } = goodsOf(productId)!
@@ -53,7 +56,7 @@ function threadRow(consult: Consult, { id: reader }: Member): MyConsultRecord {
   }
 }
 
-/** One thread by its id, or a page of `mine`. */
+/** Returns the question that the request names by its id. Without an id, returns a page of `mine`. */
 function threads({ query, member }: MemberCall, mine: Consult[]) {
   const wanted = Number(query.merchantProductConsultHeaderId)
   const found = wanted
@@ -83,7 +86,7 @@ export default services({
     threads(call, askedBy(call.member.id, Number(call.query.headerType) ? 1 : 0)),
   ),
 
-  // 0: published; 1: held until the staff has read it.
+  // Saves a reply. Returns 1 if it is held back until the staff has read it, and 0 if it is published at once.
   'POST /social-web/frontapi/myqa/answer/add': needsLogin(({ body, member }) => {
     const consult = consults.find(({ id }) => id === Number(body.merchantProductConsultHeaderId))
     if (!consult || consult.isHeld || !consult.kind) throw refuse('该提问不存在或已删除')
@@ -101,7 +104,10 @@ export default services({
     })
     return isHeld ? 1 : 0
   }),
-  /** An own question with all its answers, or an own answer: by its id, or that of the question. */
+  /**
+   * Deletes one of the member's questions with all its replies, or one of the member's replies. The request names a
+   * reply by its own id, or by the question's id in both fields.
+   */
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]
     const isOwn = (row: { id: number; memberId: number }) => row.id === id && row.memberId === member.id

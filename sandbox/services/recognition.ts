@@ -3,7 +3,7 @@ import { pictures } from '../pictures'
 import { loadSharp } from '../pictures/paint'
 import { testCards } from '../world'
 
-/** Few dots: what a phone changes when it saves a picture is lost in them. */
+/** Shrinks a picture to 32 × 20 px. This removes the small changes that a phone makes when it saves a picture. */
 const glance = async (paint: NonNullable<Awaited<ReturnType<typeof loadSharp>>>, picture: Uint8Array) =>
   paint(Buffer.from(picture)).resize(32, 20, { fit: 'fill' }).ensureAlpha().raw().toBuffer()
 
@@ -12,7 +12,10 @@ function difference(one: Buffer, other: Buffer) {
   return sum / one.length
 }
 
-/** Which of the test cards a picture shows; of anything else nothing can be read. */
+/**
+ * Returns the test card that a picture shows. `undefined` for any other picture, since the sandbox can't read real
+ * papers.
+ */
 export async function cardOn(picture: Uint8Array) {
   const paint = await loadSharp()
   const seen = paint && (await glance(paint, picture).catch(() => undefined))

@@ -20,7 +20,7 @@ import {
 } from '../world'
 import { checkCode, register } from './login'
 
-/** What everybody may see of a code. */
+/** Returns the fields of a discount code that everybody may see. */
 export const codeFace = (code: DiscountCodeOffer) => ({
   referralCode: code.code,
   hermesSubType: code.subType,
@@ -35,7 +35,7 @@ export const codeFace = (code: DiscountCodeOffer) => ({
 export const sharedCode = ({ bizValue }: Pick<Share, 'bizValue'>) =>
   discountCodeNamed(JSON.parse(bizValue).referralCode)
 
-/** The member's codes that can be used, or the others. */
+/** Returns the member's discount codes: with `status` 1 those that can be used, otherwise all others. */
 function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
   return memberCodes
     .filter(({ memberId }) => memberId === member.id)

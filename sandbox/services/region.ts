@@ -4,7 +4,10 @@ import { regions, regionsUnder, type Region } from '../world'
 const city = ({ code, name }: Region) => ({ areaCode: code, areaName: name })
 const hotCities = [310100, 110100, 440100, 440300, 330100, 510100, 320100, 420100, 500100]
 
-/** Areas that a province runs itself belong to no city, and where the map knows no place nothing can be delivered. */
+/**
+ * Cities that a shopper can choose. Groups of areas that a province runs itself are left out, since they aren't cities.
+ * Cities without a point on the map are left out, too, since nothing can be delivered there.
+ */
 const cities = regions.filter(({ level, name, points }) => level === 2 && points.length && !/直辖|^县$/.test(name))
 
 function citiesByInitial() {

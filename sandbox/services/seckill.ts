@@ -20,7 +20,7 @@ import {
   type Promotion,
 } from '../world'
 
-// Seckills go by the name of their slot.
+// Returns the name of a flash sale's time slot, such as "明日10:00". The app names the flash sale by it.
 
 const slotName = ({ startTime }: Promotion) =>
   (startTime >= startOfDay() + day ? '明日' : '') + timeText(startTime).slice(11, 16)
@@ -59,7 +59,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
 }
 
 export const otherwise = otherAnswers({
-  // Without a share of their own in the sale.
+  // Before a flash sale begins, `storeLimit` may be 0.
   'GET /hermes-web/frontapi/seckill/mp/list': ({ data }) => {
     for (const row of data) if (row.status === seckillStatuses.toCome) row.storeLimit = 0
   },

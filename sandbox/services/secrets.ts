@@ -2,13 +2,18 @@ import { maskAccount } from '../identity'
 import { refuse } from '../service'
 import { ownFile } from '../uploads'
 
-/** Numbers leave masked. One that comes back as it left is still the kept one. */
+/**
+ * Returns the number that a member has entered. Saved numbers are sent to the app with hidden digits. If the app sends
+ * such a number back, the saved one is returned.
+ */
 export function openNumber(text: unknown, kept = '') {
   const number = String(text ?? '')
   return kept && number === maskAccount(kept) ? kept : number
 }
 
-/** A form's picture in the private store, or the one that was there before. */
+/**
+ * Returns the file of a form's picture. The picture must be the member's own upload, or the one that was saved before.
+ */
 export function openPicture(link: unknown, owner: number, kept?: string) {
   if (!link) return ''
   const file = ownFile(link, owner) ?? (link === kept ? kept : undefined)

@@ -53,7 +53,7 @@ const invitation = posterPicture({
   height: 600,
 })
 
-/** The titles of some links; a product follows where they have one. */
+/** Titles of shared links, by type. The name of the product or page follows, if there is one. */
 const titles: Record<number, string> = {
   [ShareBizType.discountCode]: '送你一个优惠码，下单立享优惠',
   [ShareBizType.neighbours]: '邻居们都在拼，快来一起买',
@@ -93,7 +93,10 @@ const ofProduct = new Set<number>([
   ShareBizType.productQuestion,
 ])
 
-/** A captain's link opens a group that all who follow it buy with; others may hand on a link to such a group. */
+/**
+ * Returns the value of a link to a neighbourhood's activity. A captain's link opens a group, to which all purchases
+ * through the link belong. Other members can pass on a link to an existing group.
+ */
 function neighboursValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
   const groupon = grouponOf(hermesId)
@@ -104,7 +107,10 @@ function neighboursValue(value: string, member?: Member) {
   return JSON.stringify({ hermesId: groupon.id, groupCode: group?.code, userId: member?.id })
 }
 
-/** A link must know the promotion, too: it is counted before its page has loaded anything. */
+/**
+ * Returns the value of a link. Links to groups and bargains also get the promotion's id, since the app counts the visit
+ * before the page has loaded anything.
+ */
 function valueOf(type: number, value: string, member?: Member) {
   if (type === ShareBizType.neighbours) return neighboursValue(value, member)
   const group = type === ShareBizType.groupBuy && buyingGroups.find(({ code }) => code === value)
@@ -118,7 +124,7 @@ const helpOf = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) =>
   return couponHelps.find((help) => help.id === Number(couponHelpRecordId) && help.memberId === memberId)
 }
 
-/** Before a link is made: what it hands over must be the sharer's own. */
+/** Checks before a link is created. Members can share only their own discount codes, coupons and requests for help. */
 const preparations: Record<number, (thing: { bizValue: string; memberId?: number }) => void> = {
   [ShareBizType.discountCode](thing) {
     const code = sharedCode(thing)
@@ -142,7 +148,7 @@ function makeShare(type: number, value: unknown, member?: Member) {
   return shareOf(type, bizValue, member?.id)
 }
 
-/** What the friend's page shows, where the shared value alone doesn't say it. */
+/** Content of the friend's page, for types of links whose value doesn't contain it. */
 const shownValues: Record<number, (share: Share) => object | undefined> = {
   [ShareBizType.discountCode](share) {
     const code = sharedCode(share)
@@ -166,10 +172,13 @@ function findShare(code: unknown) {
 
 const received = '优惠券已放入您的账户'
 
-/** What the friend gets, or does for the sharer; answers how that went. */
+/**
+ * Handles the friend's tap on a link: the friend receives a coupon or helps the sharer. Returns the message for the
+ * friend.
+ */
 const receipts: Record<number, (share: Share, call: Call) => string> = {
   [ShareBizType.givenCoupon](share, { body }) {
-    // An answer that got lost is asked for again.
+    // After a lost response, the app sends the same request again.
     if (body.bizValue && givenCoupon(share)?.takenBy === body.bizValue) return received
     const proof = takeTicket(body.bizValue, ({ scene }) => scene === codeScene.receiveCoupon)
     if (!proof) throw refuse('验证已失效，请重新获取验证码')
@@ -202,7 +211,7 @@ interface Face {
 
 const withId = <Row extends { id: number }>(rows: Row[], id: string) => rows.find((row) => row.id === Number(id))
 
-/** What a link that leads to no product shows of its page. */
+/** Name and picture of links that don't lead to a product. */
 const faces: Record<number, (bizValue: string) => Face | undefined> = {
   [ShareBizType.neighbours](value) {
     const groupon = grouponOf(JSON.parse(value).hermesId)
@@ -241,7 +250,10 @@ function share({ body, member, origin }: Call): ShareData {
   }
 }
 
-/** A bare id, or a record as JSON text that names the product or its campaign. */
+/**
+ * Returns the id of the product that a link leads to. The link's value is this id, or a JSON text that names the
+ * product or its campaign.
+ */
 function productIdOf(bizValue: string) {
   try {
     const { mpId, hermesId } = JSON.parse(bizValue)
@@ -251,7 +263,10 @@ function productIdOf(bizValue: string) {
   }
 }
 
-/** Codes of kind 3 open the page that they name; what they stand for is that page's query. */
+/**
+ * Returns the address for a QR code. With `bizType` 3, the code opens the page that the request names, and `bizValue`
+ * has the page's query.
+ */
 function qrTarget({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')
   if (Number(body.bizType) === 3 && !body.shareCode)
@@ -264,7 +279,9 @@ function pageAddress(origin: string, page: string, fields: Iterable<[string, unk
   return `${origin}/#/${page}?${new URLSearchParams(known)}`
 }
 
-/** The pictures of mini-program codes come without their "data:" head. */
+/**
+ * Returns a QR code as base64. The beginning "data:image/png;base64," is left out, as in the codes of mini programs.
+ */
 async function qrPicture(call: Call) {
   const picture = await qrcode.toDataURL(qrTarget(call), { margin: 1, scale: 12 })
   return picture.split(',')[1]
@@ -272,7 +289,7 @@ async function qrPicture(call: Call) {
 
 export default services({
   'POST /social-web/frontapi/common/share/code/add': share,
-  /** A shared post earns points once a day. */
+  /** Returns the points that a member earns by sharing a post. Each post earns points once a day. */
   'GET /social-web/frontapi/common/share/info/get': ({ query, member }) => {
     const post = postsSeenBy().find(({ id }) => id === Number(query.bizValue))
     if (!member || !post || Number(query.type) !== 56) return { point: 0 }

@@ -3,7 +3,7 @@ import { sameId } from '@/utils/same-id'
 import { needsLogin, paged, refuse, services, type Call } from '../service'
 import { dropRows, measures, nextId, sizes, type Member, type Size } from '../world'
 
-/** Its number tells the sex. */
+/** Returns a saved size as the app reads it, with the default marked in two fields. */
 const shown = ({ isDefault, ...size }: Size): MemberSize => ({
   ...size,
   isDefault: isDefault ? 1 : 0,

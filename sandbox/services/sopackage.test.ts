@@ -9,7 +9,7 @@ const waiting = async ({ get }: Shopper) => (await get(`${parcels}/package/list`
 const codeOf = async (buyer: Shopper, orderCode: string) =>
   (await buyer.get('/oms-api/frontapi/myorder/query/code/info', { orderCode })).data
 
-/** Of the sample member: on its way with the neighbours' goods. */
+/** Returns the demo member's order that is on its way to the pickup station, together with the neighbours' goods. */
 const ownOrder = () => orders.find((order) => order.memberId === 10001 && order.stationId && order.status === 1060)!
 const lineOf = ({ canVerificationList: [line] }: any, verifyNum: number) => ({ ...line, verifyNum })
 
@@ -52,7 +52,7 @@ test('two phones with one code hand out no piece twice, and the last one frees t
     data: { canVerificationList: [{ canVerifyNum: 1, verifiedNum: 2 }], verificationedList: [{ verifiedNum: 2 }] },
   })
   expect(await hand(lineOf(second, 3))).toMatchObject({ message: '商品数量已变化，请核对后重试' })
-  // Its answer got lost: it isn't done a second time.
+  // The response was lost and the app sends the request again. The goods aren't handed out twice.
   expect(await hand(lineOf(first, 1))).toMatchObject({ message: '商品数量已变化，请核对后重试' })
   expect(await codeOf(buyer, order.code)).toMatchObject({ reasonType: '0', list: [{ count: 1 }] })
 

@@ -23,7 +23,10 @@ const itemOf = ({ picture, name, options, price, num }: OrderLine): SoItemInfo =
   productItemOutNum: num,
 })
 
-/** Whom the goods are for tells only their code. */
+/**
+ * Returns a parcel for the captain who runs its pickup station. The buyers aren't named: they are recognised by their
+ * pickup codes.
+ */
 function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo {
   const { code, storeId, goods, orders, sentAt, arrivesAt, receivedAt = arrivesAt } = parcel
   const store = storeOf(storeId)!
@@ -74,7 +77,7 @@ export default services({
     const { code, goods } = ownParcel(call, call.query.packageCode)
     return paged(goods, call.query, (line) => ({ id: code, ...itemOf(line) }))
   }),
-  /** Told twice, it has come once. */
+  /** Confirms that parcels have arrived at the station. A second request for the same parcel changes nothing. */
   [`POST ${path}/receive/update`]: needsLogin((call) => {
     const wanted: { packageCode?: string }[] = call.body.soPackageDTOList ?? []
     const found = wanted.map(({ packageCode }) => ownParcel(call, packageCode))

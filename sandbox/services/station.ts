@@ -55,13 +55,13 @@ const foundRow = (station: Station, call: Call): FoundStation => ({
   location: [station.longitude, station.latitude],
 })
 
-/** Whether it hands out the goods of the activity that is asked for, if any. */
+/** Returns a test for stations that hand out the goods of this activity. Without an activity, all stations pass. */
 const isWanted = (hermesId: unknown) => (station: Station) => {
   const groupon = grouponOf(hermesId)
   return !hermesId || (!!groupon && serves(station, groupon))
 }
 
-/** With a radius in km only those around, the nearest first. */
+/** Returns the stations that match a search, the nearest first. `radius` limits the distance in km. */
 function findStations(call: Call) {
   const { body } = call
   const { hermesId, keyword, radius } = body

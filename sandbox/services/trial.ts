@@ -83,7 +83,10 @@ function applicationRow(order: Order, member: Member): TrialApplication {
   }
 }
 
-/** The text of the report, unless something is missing. */
+/**
+ * Reads a report on a free trial from the request. Refuses texts of the wrong length and reports without a picture or
+ * video.
+ */
 function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
   const text = String(body.reportValue ?? '')
   const pictures = addressesIn(body.picUrls).slice(0, 9)
@@ -158,7 +161,7 @@ export default services({
         .map(reportRow),
       query,
     ),
-  // Until it is released, its author alone can read it.
+  // Until the staff has approved a report, only its author can read it.
   'GET /hermes-web/frontapi/trial/report/get': ({ query, member }) => {
     const report = trialReports.find(({ id }) => id === Number(query.id))
     if (!report || (report.status !== trialReportStatuses.approved && report.memberId !== member?.id))

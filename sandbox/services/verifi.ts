@@ -25,7 +25,10 @@ import {
 
 type Body = Call['body']
 
-/** A forgotten password can't prove itself, and the login password alone must not open the wallet. */
+/**
+ * Actions for which the login password is no proof of identity. Members who have forgotten it can't enter it, and the
+ * login password alone must not open the wallet.
+ */
 const scenesWithoutPassword: number[] = [codeScene.forgottenPassword, codeScene.payPassword, codeScene.removeBankCard]
 
 function waysOf(member: Member, scene: number): VerificationWay[] {
@@ -38,7 +41,10 @@ function waysOf(member: Member, scene: number): VerificationWay[] {
   ]
 }
 
-/** Answers the ticket when the member may prove themselves in this way and does. */
+/**
+ * Returns a one-time proof of identity if the member passes the check. Refuses kinds of checks that this action doesn't
+ * allow.
+ */
 function prove(member: Member, { scene }: Body, way: Way, refusal: string, isProven: () => boolean) {
   if (!waysOf(member, Number(scene)).some(({ type }) => type === way)) throw refuse('请使用其他方式认证')
   if (!isProven()) throw refuse(refusal)
@@ -58,7 +64,7 @@ const proveByPayPassword = (member: Member, body: Body) =>
 
 export default services({
   'GET /membra-web/frontapi/verifi/way/list': needsLogin(({ member, query }) => waysOf(member, Number(query.scene))),
-  // An empty list tells that the number has no account.
+  // The list is empty if the mobile number has no account.
   'GET /membra-web/frontapi/verifi/way/logout/list': ({ query }) => {
     const member = memberOf(openMobile(query.mobile))
     return member ? waysOf(member, codeScene.forgottenPassword) : []
@@ -72,7 +78,8 @@ export default services({
     return proveBySms(call.member, call.body)
   }),
   'POST /membra-web/frontapi/verifi/mobile/logout/get': ({ body }) => proveBySms(memberByNumber(body), body),
-  // Proves a number, not the member: good for a bank card alone.
+  // Proves that the member owns a mobile number other than that of the account. The proof is valid only for adding a
+  // bank card.
   'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
     if (Number(body.scene) !== codeScene.addBankCard) throw refuse('请使用其他方式认证')
     const mobile = openMobile(body.mobile)
@@ -90,7 +97,8 @@ export default services({
   'POST /membra-web/frontapi/verifi/password/pay/logout/get': ({ body }) =>
     proveByPayPassword(memberByNumber(body), body),
 
-  // The checkout's own question; the sign pays one order, of the checkout that the member is at.
+  // Checks the pay password in the checkout. `validated` is 1 if it is right, 0 if it is wrong and 2 if the member has
+  // none. The returned `sign` is valid for one order of this checkout.
   'POST /membra-web/frontapi/verifi/paypassword/validate/get': needsLogin(({ member, body }) => {
     if (!member.payPassword) return { validated: 2 }
     if (!isPayPasswordRight(member, openField(body.password))) return { validated: 0 }

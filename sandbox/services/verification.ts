@@ -17,7 +17,10 @@ import {
 
 const mostTries = 10
 
-/** Of codes that belong elsewhere nobody learns more than of those that don't exist. */
+/**
+ * Returns the order with this pickup code, if the goods are picked up at the member's own station. Codes of other
+ * stations are refused like missing ones, so that nobody learns which codes exist.
+ */
 function orderBehind({ member }: MemberCall, given: unknown): Order {
   const station = keptStationOf(member.id)
   if (!station) throw refuse('您没有可核销的自提点')
@@ -60,7 +63,10 @@ function recordOf(order: Order): PickupVerification {
   }
 }
 
-/** Two phones may have the same code open, and an answer may get lost: only who knows the present counts hands out. */
+/**
+ * Hands goods out to their buyer. The request must name the number of pieces that were handed out before. Otherwise two
+ * phones, or a request that is sent again, could hand out the same goods twice.
+ */
 function update(call: MemberCall) {
   const { verificationCode, verificationCodeList = [] } = call.body as HandOut
   const order = orderBehind(call, verificationCode)
@@ -81,7 +87,7 @@ function update(call: MemberCall) {
 const path = '/hermes-web/frontapi/communitygrouponverification/code'
 
 export const otherwise = otherAnswers({
-  // A line of which all has been handed out may stay among the others.
+  // Goods that were all handed out may still be in the list of the others.
   [`GET ${path}/get`]({ data }) {
     const { canVerificationList: open, verificationedList: done } = data as Required<PickupVerification>
     if (open.length) open.push(...done.filter(({ canVerifyNum }) => !canVerifyNum))

@@ -30,7 +30,7 @@ import {
 } from '../world'
 import { centreCoupons } from './coupon'
 
-/** Its type, and the process that gives the sign. */
+/** Type and process number of each kind of movement. The app takes the sign of the amount from the process number. */
 const flows: Partial<Record<Move, [type: number, processType: number]>> = {
   earn: [walletFlows.recharge, 5001],
   takeBack: [walletFlows.deduction, 5007],
@@ -42,7 +42,7 @@ const flows: Partial<Record<Move, [type: number, processType: number]>> = {
 
 function flowRecord(booking: Booking): WalletRecord[] {
   const [type, processType] = flows[booking.move] ?? []
-  // Nothing new for the wallet: the money had left it when it was asked for.
+  // Other movements aren't listed. When a withdrawal is paid out, for example, its amount has already left the wallet.
   if (!type || !processType) return []
   const { changeAmount, createTime } = changeOf(booking)
   return [{ id: booking.id, type, processType, changeAmount, createTime }]
@@ -68,7 +68,10 @@ type Remittance = RechargeApplication['processDetail']
 
 const isTime = (text: string) => /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) && serverTime(text) <= now()
 
-/** A remittance as the member tells it; the staff compares it with what has come in. */
+/**
+ * Reads the details of a bank transfer that the member has made to the shop. The staff compares them with the money
+ * that has arrived.
+ */
 function readRemittance({ body, origin }: MemberCall) {
   const { changeAmount, processDetail = {} } = body as Partial<RechargeApplication>
   const amount = toCents(Number(changeAmount))
@@ -90,11 +93,11 @@ function readRemittance({ body, origin }: MemberCall) {
   }
 }
 
-/** In cents: as much as the form takes. */
+/** Highest amount in cents that the form accepts. */
 const mostRecharged = 99_999_999_00
 
 export const otherwise = otherAnswers({
-  // Each line has the number of its account.
+  // All rows may have the same `id`, which is the account's.
   'GET /membra-web/frontapi/myindividual/flow/list': ({ data }) => {
     for (const line of data) line.id = 1
   },

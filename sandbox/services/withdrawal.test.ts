@@ -35,7 +35,7 @@ test('a receiving account is bound whole and shown masked; the first is the defa
   const region = { provinceCode: '31', provinceName: '上海市', cityCode: '3101', cityName: '市辖区' }
   const bank = { type: 3, accountName: '小满', bankName: '工商银行', branchName: '张江支行', ...region }
   const card = { ...bank, accountNo: number, identityCardNo: '310101199001011234' }
-  expect((await owner.post(`${channels}/add`, card)).code).not.toBe('0') // without its district
+  expect((await owner.post(`${channels}/add`, card)).code).not.toBe('0') // the district is missing
   const whole = { ...card, areaCode: '310115', areaName: '浦东新区' }
   expect((await owner.post(`${channels}/add`, whole)).code).toBe('0')
 

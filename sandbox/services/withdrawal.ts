@@ -35,7 +35,7 @@ const record = ({ amount, status, createdAt, receiver }: Application): Withdrawa
   auditStatus: decisions[status],
 })
 
-/** In cents, of one withdrawal. */
+/** Highest amount of a withdrawal, in cents. */
 const most = 999_999
 
 export function withdrawnCents(yuan: unknown) {
@@ -47,7 +47,7 @@ export function withdrawnCents(yuan: unknown) {
 const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
 
 export const otherwise = otherAnswers({
-  // Shares of an order's price are no whole cents.
+  // Commissions are shares of a price, so the balance may have fractions of a cent.
   'GET /fintra-web/frontapi/withdrawal/balance/get': (reply) => void (reply.data += 0.007),
 })
 

@@ -26,7 +26,7 @@ const goodsLook = {
   goodsPictureBorderRadio: 16,
 }
 
-/** The member's running ones, one slide each. */
+/** Look of the slides that show a member's own running groups and bargains, one per slide. */
 const slides = {
   textStyle: 2,
   textSize: 28,

@@ -8,12 +8,12 @@ export interface Article {
   id: number
   name: string
   description: string
-  /** The kind of notice that it is. */
+  /** Id of the article's category, such as 702 for news of events. */
   categoryId: number
   cover: Poster
-  /** A heading and its paragraph. */
+  /** Sections of the article. Each has a heading and a paragraph. */
   parts: [heading: string, text: string][]
-  /** Categories of the goods at its end. */
+  /** Names of the categories whose goods are shown below the article. */
   about: string[]
 }
 

@@ -35,7 +35,7 @@ const homeHeader = (): Block =>
     showSearchRight: false,
   })
 
-/** The tab bar and the header of the home page. */
+/** Tab bar of the app, and header of the home page. */
 const bars: Page = {
   id: 122,
   type: CmsPageType.tabBar,
@@ -45,7 +45,10 @@ const bars: Page = {
   ],
 }
 
-/** Head and foot of a store's page; the app of a single store takes its tab bar from the last bar here. */
+/**
+ * Header and bottom bar of a store's page. An app that belongs to a single store uses the last bar, `store-footer`, as
+ * its tab bar.
+ */
 const storeBars: Page = {
   id: 127,
   type: CmsPageType.storeBars,

@@ -3,7 +3,7 @@ import { iconPicture } from '../../pictures/addresses'
 import { block, goodsCard, mainButton } from '../blocks'
 import type { Page } from '../page'
 
-/** Under the cart and on the pages after an order. */
+/** Recommended goods, shown below the cart and on the pages after an order. */
 export const recommendedGoods = (titleName: string) =>
   block('goods-recommend-pay-cart', {
     ...goodsCard,

@@ -26,7 +26,7 @@ const cream = '#fff3d6'
 const ground = '#d8150b'
 const food = ['零食粮油', '酒水饮料', '水果鲜花', '肉蛋蔬菜']
 
-/** The sale before the new year, all in red. */
+/** Marketing page of the sale before the Chinese new year. Everything on the page is red. */
 const page: Page = {
   id: 201,
   type: CmsPageType.marketing,
@@ -34,7 +34,8 @@ const page: Page = {
   blocks: () => [
     navBar('年货大集', { backgroundColor: '#ffe9c9' }),
     floating({ imgSrc: emojiPicture('🏠'), link: toPage('首页') }, 1),
-    // The words lead to the coupons, the goods to their category.
+    // A picture with two links. Its left half, with the words, opens the coupons. Its right half opens the category of
+    // the goods.
     block('img-map', {
       src: posterPicture({
         title: '把年味搬回家',

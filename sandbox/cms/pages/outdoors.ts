@@ -21,7 +21,7 @@ import {
 import type { Page } from '../page'
 import { ofCategories } from '../shelves'
 
-/** A theme page whose groups are read one below the other. */
+/** Campaign page about outdoor goods. The page shows the goods of all its tabs below each other. */
 const page: Page = {
   id: 202,
   type: CmsPageType.campaign,

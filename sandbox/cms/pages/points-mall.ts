@@ -15,7 +15,7 @@ import {
 } from '../blocks'
 import type { Page } from '../page'
 
-/** Links of this page open goods with their points prices. */
+/** Value of a link's `pageType`. Such links show goods with their prices in points. */
 const inMall = 3
 const forPointsAlone = () => pointsGoods().filter((product) => !pointsPriceOf(product)!.amount)
 

@@ -31,7 +31,7 @@ const aisles = Object.entries({
   家居厨具: '🛋️',
 }).map(([name, emoji]) => ({ name, imgSrc: emojiPicture(emoji), link: toCategory(name) }))
 
-/** All stores, behind "更多" of the home page's stores. */
+/** Campaign page about stores. "更多" above the stores on the home page opens it. */
 const page: Page = {
   id: 203,
   type: CmsPageType.campaign,

@@ -17,7 +17,7 @@ const posterOf = (product: Product, store: Store, place: number): Linked => ({
   link: toProduct(product),
 })
 
-/** One layout for all stores, filled with what each of them has. */
+/** Home page of a store. All stores have the same layout, filled with their own goods and coupons. */
 const page: Page = {
   id: 111,
   type: CmsPageType.storeHome,

@@ -28,7 +28,7 @@ const row = (name: string, goods: () => Product[], more?: string) => [
   goodsSideways(goods),
 ]
 
-/** Every way to buy, with goods for each. */
+/** Campaign page that shows each kind of purchase, such as pre-sales and group buying, with some goods. */
 const page: Page = {
   id: 204,
   type: CmsPageType.campaign,

@@ -357,14 +357,14 @@ test('what neighbours pick up is bought from anywhere, and what they have sent w
   const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   expect(data.mpList).toMatchObject([{ num: 2 }])
 
-  // Who has chosen no station picks up at the nearest.
+  // Members who have chosen no station pick up at the nearest one. Its region has no stock now.
   takeFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
   expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
 
 test.each([
   ['徐闻凤梨', '静音无线鼠标'],
-  ['尖头细跟高跟鞋', '运动智能手表'], // together they are reduced, and the shoes fall below their store's coupon
+  ['尖头细跟高跟鞋', '运动智能手表'], // a deal lowers both prices, so the shoes no longer reach their coupon's threshold
 ])('coupons and prices of the cart are those of the checkout: %s, %s', async (...names) => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')

@@ -27,7 +27,7 @@ import {
 import { ownOrder } from '../own-order'
 import { barcodeOf } from '../product/info'
 
-/** Scanned goods go by their barcode. */
+/** Returns the product and variant that a request names, by barcode in scan shopping and by id otherwise. */
 function wantedGoods({ storeMpId, barcode, storeId }: Record<string, any>): { product?: Product; sku?: Sku } {
   const sku = storeProducts(Number(barcode && storeId))
     .flatMap(({ skus }) => skus)
@@ -35,13 +35,19 @@ function wantedGoods({ storeMpId, barcode, storeId }: Record<string, any>): { pr
   return goodsOf(sku?.id ?? storeMpId) ?? {}
 }
 
-/** The parts of a fixed set are no choice, though some requests name them. */
+/**
+ * Whether two choices of a product's extras, parts and combo goods are the same. The parts of a fixed set are ignored,
+ * since only some requests name them.
+ */
 function sameChoice({ set }: Product, ...choices: [Choice, Choice]) {
   const [one, other] = choices.map(({ extras, parts, combo }) => [extras, set?.isChosen && parts, combo])
   return JSON.stringify(one) === JSON.stringify(other)
 }
 
-/** What two captains' links have sold stands on two lines: each earns by their own. */
+/**
+ * Whether goods from a captain's link can be added to this cart line. Each captain earns by their own link, so goods
+ * from another captain's link need a line of their own.
+ */
 function isOfOneLink(line: CartLine, hermesOrderCode?: string) {
   const own = openGroupOf(line.hermesOrderCode, line.campaignId)?.code
   return !own || !hermesOrderCode || own === hermesOrderCode
@@ -56,14 +62,14 @@ interface Wanted {
   campaignId?: number
   hermesOrderCode?: string
   liveId?: number
-  /** The line that it takes the place of. */
+  /** Cart line that these goods replace, if any. */
   line?: CartLine
 }
 
-/** By which the refusal of too many pieces is told from others. */
+/** Marks a refusal because of a purchase limit. `buyAgain` reports such goods with another status. */
 const limited = { isLimited: true }
 
-/** Throws why so many pieces can't lie in the cart. Answers with the other lines of the same goods. */
+/** Throws a refusal if the cart can't hold this many pieces. Returns the other cart lines with the same variant. */
 function checkGoods(
   { product, sku, choice, num, businessType, campaignId, line }: Wanted,
   member: Member,
@@ -87,7 +93,7 @@ function checkGoods(
   return others
 }
 
-/** The shop of one store has a cart of its own. */
+/** Refuses goods of other stores in the cart of a single store. */
 function checkStore({ storeId }: Product, { businessType, refId }: Record<string, any>) {
   if (Number(businessType) === businessTypes.store && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
 }
@@ -130,7 +136,10 @@ function add({ body, member }: MemberCall) {
   put(wanted, member, body.addAddress?.regionCode)
 }
 
-/** Without `processType` 2 the cart stays as it is when some goods can't be had: the shopper is asked first. */
+/**
+ * Puts the goods of an order into the cart again. If some of them can't be bought, the cart stays as it is, so that the
+ * app can ask the member first. With `processType` 2, the remaining goods are added all the same.
+ */
 function buyAgain(call: MemberCall): OrderAgainResult {
   const { body, member } = call
   const order = ownOrder(call, body.orderCode)
@@ -140,7 +149,10 @@ function buyAgain(call: MemberCall): OrderAgainResult {
     return { product, sku: sku!, choice, num, businessType: businessTypeOf(body) }
   }
   const bought = order.lines.filter(({ addedAs }) => !addedAs)
-  /** A combination's other goods follow its first, and come with it or not at all. */
+  /**
+   * Returns the line that decides whether goods can be added. For the other goods of a combo, this is the line of the
+   * main product: a combo is added as a whole or not at all.
+   */
   const firstOf = (line: OrderLine) => bought.slice(0, bought.indexOf(line) + 1).findLast(piecesBought)!
   const refusals = new Map<OrderLine, Refusal>()
   for (const line of bought)
@@ -169,13 +181,19 @@ function buyAgain(call: MemberCall): OrderAgainResult {
   }
 }
 
-/** A line of a neighbourhood's activity, or of a store's own cart, is named together with it. */
+/**
+ * Whether a cart line belongs to the group activity or store with this id. Lines of the mall's cart belong to neither,
+ * so any id fits.
+ */
 function isWithin({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
   const own = isOfOneStore(businessType) ? goodsOf(skuId)!.product.storeId : campaignId
   return own === undefined || own === Number(refId)
 }
 
-/** Records name lines; bare ids come from the checkout and mean the goods that were to be bought. */
+/**
+ * Returns the cart lines that a request names. Records name a line by its id. Bare ids come from the checkout and mean
+ * the checked lines with this variant.
+ */
 function namedLines({ body, member }: MemberCall): CartLine[] {
   const names: unknown[] = body.itemIdList ?? []
   const isNamed = (line: CartLine) =>
@@ -202,7 +220,10 @@ function setNum(call: MemberCall) {
   line.num = num
 }
 
-/** Another variant, or other parts; with a line that is the same already it becomes one. */
+/**
+ * Changes the variant or the chosen parts of a cart line. If another line has the same goods afterwards, the two are
+ * merged.
+ */
 function changeGoods(call: MemberCall) {
   const { body, member } = call
   const line = lineOf(call, body.itemId)
@@ -233,7 +254,7 @@ export default services({
 })
 
 export const otherwise = otherAnswers({
-  // It names what is left out once more.
+  // The service may report once more that goods were left out, although the member has already agreed.
   'POST /frontier-trade-web/frontapi/cart/again/update'({ data }, { body }) {
     if (body.processType && !data.invalidType) Object.assign(data, { invalidType: 1, invalidItemList: [] })
   },

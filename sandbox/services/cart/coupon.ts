@@ -8,7 +8,10 @@ import { takesCoupons } from '../checkout/goods'
 import { couponRow, ownCoupons } from '../coupon'
 import { takesOffers } from './info'
 
-/** The coupons for one store's goods, each with the lines that it counts: the whole shop's count those of all stores. */
+/**
+ * Returns the coupons for a store's goods: those to receive, and those that the member already has. Each coupon lists
+ * the goods in the cart that count for it, which can be from several stores.
+ */
 function couponsOfCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
   const businessType = businessTypeOf(query)

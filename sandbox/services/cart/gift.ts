@@ -17,14 +17,17 @@ import {
 
 type Offer = NonNullable<Deal['extras']>[number]
 
-/** How many pieces of an offer there are where the member shops. */
+/** Returns the number of pieces of a gift or add-on that can be sold in the member's area. */
 function stockOf({ skuId }: Offer, areaCode: unknown) {
   const { product, sku } = goodsOf(skuId)!
   const { canDeliver, stock } = priceOf(product, sku!, areaCode)
   return canDeliver ? stock : 0
 }
 
-/** The cart's deal that a call is about, and what has been chosen of it. */
+/**
+ * Finds the deal that a request is about. `refusal` says why the member can't choose a gift or add-on yet, and
+ * `isOfDeal` finds what they have chosen.
+ */
 function choiceIn({ query, body, member }: MemberCall) {
   const asked = body?.hermesId ? body : query
   const deal = dealOf(asked.hermesId)
@@ -76,7 +79,10 @@ const listGoods =
     }
   }
 
-/** A number of 0 takes out one; every other list takes the place of what was chosen. */
+/**
+ * Saves the gifts or add-ons that a member has chosen. Goods with a `num` of 0 are removed. Any other list replaces the
+ * whole choice.
+ */
 function choose(call: MemberCall) {
   const { deal, offers, isOfDeal, refusal, businessType } = choiceIn(call)
   const { body, member } = call

@@ -52,7 +52,7 @@ export const takesOffers = (value: LineValue) => takesCoupons(kindOf(value), val
 
 type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
 
-/** In the order in which the keys first come. */
+/** Groups cart lines by a key. The groups are in the order in which their keys first appear. */
 const groupBy = <Key>(values: LineValue[], keyOf: (value: LineValue) => Key) =>
   [...new Set(values.map(keyOf))].map((key) => [key, values.filter((value) => keyOf(value) === key)] as const)
 
@@ -80,7 +80,7 @@ function contentFields(product: Product, { extras, parts, combo, comboParts, com
       hermesId: combo.id,
       groupList: [
         {
-          // The line itself shows the main product.
+          // Leaves out the main product, since the cart line itself shows it.
           packageList: comboParts.slice(1).map(({ product, sku, price, stock, num }) => ({
             storeMpId: sku.id,
             parentId: product.id,
@@ -99,16 +99,19 @@ function contentFields(product: Product, { extras, parts, combo, comboParts, com
   return fields
 }
 
-/** 2 sold out, 3 running low, 4 no longer sold, 6 not sold in the area. */
+/** Returns the status of a cart line. 2: sold out; 3: running low; 4: no longer sold; 6: not sold in the area. */
 function statusOf({ product, contents, stock, price, preSale }: LineValue) {
-  if (preSale) return undefined // put aside
+  if (preSale) return undefined // reserved by the deposit
   if (product.isOffSale || !contents) return 4
   if (!price.canDeliver) return 6
   if (!stock) return 2
   return stock < 10 ? 3 : undefined
 }
 
-/** `left`, in cents: what deals and coupons leave of it, beside the other ticked lines. */
+/**
+ * Returns a cart line as the app receives it. `left` is the amount in cents that remains to be paid for the line after
+ * all deals and coupons.
+ */
 function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
   const { line, product, sku, price, contents, stock, amount, preSale } = value
   const { pays, sale, promotion } = price
@@ -117,7 +120,7 @@ function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
     itemId: line.id,
     storeMpId: sku.id,
     parentId: product.id,
-    refId: undefined, // it stands above the lines, beside the activity or the store
+    refId: undefined, // the activity or store above the lines has the id
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
@@ -135,7 +138,7 @@ function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
     attr: optionText(sku),
     price: isPromoted ? sale : pays,
     hermesPrice: contents?.combo ? contents.comboParts[0].price : isPromoted ? pays : null,
-    // Extras stand beside it with their own prices.
+    // Price of the product alone, after deals and coupons. Its extras are shown with prices of their own.
     estimatePrice: !contents?.combo && left < toCents(amount) ? roundYuan((pays * left) / toCents(amount)) : null,
     useVipPrice: !isPromoted && pays < sale,
     stockNum: stock,
@@ -160,7 +163,7 @@ function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
   }
 }
 
-/** Luck chooses it, once the order is made. */
+/** Whether the order will include a surprise gift, which is drawn once the order is placed. */
 const hasSurprise = ({ deal, reached }: Pick<ReachedDeal, 'deal' | 'reached'>) => !!reached && !!deal.surprises
 
 function promotionRow({ deal, amount, reached, next }: ReachedDeal): CartPromotion {
@@ -207,13 +210,16 @@ function extrasOf(reached: ReachedDeal, extras: CartExtra[]) {
     })
 }
 
-/** What was paid for apart, each at its ordinary price. */
+/**
+ * Returns the price of a cart line without any promotion. Each product of a combo counts with the price that it has
+ * when bought alone.
+ */
 const ordinaryAmount = ({ line, price, contents }: LineValue) =>
   contents?.combo
     ? totalYuan(contents.comboParts.map(({ sale, num }) => sale * num)) * line.num
     : (price.sale + (contents?.extraPrice ?? 0)) * line.num
 
-/** The checked lines that can be bought. */
+/** Returns the totals of a cart. `values` are the checked lines that can be bought. */
 function summaryOf(values: LineValue[], extras: CartExtra[], couponDiscountAmount: number): CartSummary {
   const reached = dealsOn(values)
   const addOns = totalYuan(reached.flatMap((deal) => extrasOf(deal, extras)).map(({ price, num }) => price * num))
@@ -226,7 +232,7 @@ function summaryOf(values: LineValue[], extras: CartExtra[], couponDiscountAmoun
         discountAmount: off,
         productPicUrls: lines.map(({ sku }) => sku.picture),
       }))
-  /** Prices that are lower by themselves, by what makes them so. */
+  /** Lines that cost less than usual, grouped by the reason: a combo, a promotion or the member price. */
   const lowered = groupBy(
     values.filter((value) => ordinaryAmount(value) > value.amount),
     ({ contents, price }) =>
@@ -272,21 +278,24 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
   }
 }
 
-/** Lines of one promotion stand together, in the order in which they came into the cart. */
+/**
+ * Returns one store's part of the cart. Lines of the same deal form a group, in the order in which they were added to
+ * the cart.
+ */
 function storeBlock(
   storeId: number,
   values: LineValue[],
   extras: CartExtra[],
   toItem: (value: LineValue) => CartItem,
 ): CartStore {
-  // Who stands in the store carries the goods home.
+  // Scan shopping has no delivery: shoppers are in the store and take the goods home themselves.
   const delivery = values[0].line.businessType === businessTypes.scan ? undefined : storeOf(storeId)!.delivery
   const isChecked = (value: LineValue) => value.line.isChecked && canBuy(value)
   const amount = totalYuan(values.filter(isChecked).map(({ amount }) => amount))
   const groups = dealsOn(values)
     .filter(({ deal }) => !deal.isPlatform)
     .map(({ deal, lines }) => {
-      // A step is reached by what is checked.
+      // Only checked lines count towards the amount that the deal requires.
       const reached = dealsOn(lines.filter(isChecked)).find((found) => found.deal === deal) ?? {
         deal,
         lines: [],
@@ -325,7 +334,9 @@ const byStore = (values: LineValue[]) => groupBy(values, ({ product }) => produc
 
 function cartInfo(found: LineValue[], member?: Member, businessType: number = businessTypes.mall): CartInfo {
   const extras = cartExtras.filter((extra) => extra.memberId === member?.id && extra.businessType === businessType)
-  /** A shop nearby delivers everything or nothing. */
+  /**
+   * Whether a nearby store doesn't deliver to the member's area. Such stores deliver either all their goods or none.
+   */
   const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
   const [tooFar, near] = [found.filter(isTooFar), found.filter((value) => !isTooFar(value))]
   const valid = near.filter(isOnSale)
@@ -353,7 +364,10 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
   }
 }
 
-/** What lies in the cart that a request means; scan shopping and a single store have one for each store. */
+/**
+ * Returns the lines of the cart that a request names. Scan shopping and single-store apps have a separate cart for each
+ * store.
+ */
 function foundIn({ query, member }: Call): LineValue[] {
   if (!member) return []
   const businessType = businessTypeOf(query)
@@ -363,11 +377,11 @@ function foundIn({ query, member }: Call): LineValue[] {
   )
 }
 
-/** Each thing that a neighbourhood buys together is settled by itself. */
+/** Returns the cart for group purchases of a neighbourhood. Each activity is listed and paid for separately. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup
-  // With a station it names that one’s region.
+  // With a pickup station, `regionCode` is the station's region and not the member's, so it isn't saved.
   if (member && !query.selfLiftingId) askCartFor({ memberId: member.id, businessType }, query.regionCode)
   const lines = cartOf(member?.id ?? 0, businessType).filter(
     ({ campaignId }) => grouponOf(campaignId)?.subType === subType,
@@ -400,7 +414,7 @@ export const otherwise = otherAnswers({
     for (const line of [...groups.flatMap(({ itemList }) => itemList), ...(data.invalidItemList ?? [])]) {
       if (goodsOf(line.parentId)?.product.skus.length === 1) line.parentId = 0
       if (line.stockNum > 99) Object.assign(line, { stockNum: '99+' })
-      // Of these groups nothing was chosen.
+      // Some services also send groups from which nothing was chosen.
       line.cartItemMaterialGroupList?.push({})
       line.combinationGroupList?.unshift({})
       line.packageHermes?.groupList?.push({})
@@ -418,7 +432,7 @@ export default services({
     return cartInfo(foundIn(call), member, businessType)
   },
 
-  /** What can't be bought where the member shops doesn't count. */
+  /** Returns the number of pieces in the cart. Goods that can't be bought in the member's area don't count. */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
     const found = foundIn(call)
     const isThere = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !value.preSale

@@ -22,26 +22,29 @@ import {
   type Sku,
 } from '../../world'
 
-/** Which cart a request means. */
+/** Returns the kind of cart that a request is about, one of `businessTypes`. */
 export const businessTypeOf = ({ businessType }: Record<string, any>) => Number(businessType ?? businessTypes.mall)
 
-/** A line of a cart, and what it comes to for this shopper in this place. */
+/** A cart line with its price and stock, for this member and area. */
 export interface LineValue {
   line: CartLine
   product: Product
   sku: Sku
   price: Price
-  /** Nothing when a part of it is no longer sold. */
+  /** Chosen extras, parts and combo goods. If missing: some of them are no longer sold. */
   contents?: ChosenGoods
   stock: number
   each: number
   amount: number
   isApart: boolean
-  /** Its deposit is paid, the balance isn't. */
+  /** Terms of a pre-sale whose deposit is paid, but not its balance. */
   preSale?: PreSale
 }
 
-/** A promotion's limit for a member counts all its goods together. */
+/**
+ * Returns the number of pieces in these cart lines that belong to a promotion. The purchase limit per member counts all
+ * goods of a promotion together.
+ */
 export const piecesIn = (promotionId: number, lines: CartLine[]) =>
   totalNum(
     lines.filter(({ skuId, campaignId }) => {
@@ -59,7 +62,10 @@ function contentsOf(product: Product, sku: Sku, line: CartLine, areaCode: unknow
   }
 }
 
-/** A deposit is no purchase yet: it is paid on the product's page, and the balance with its order. */
+/**
+ * Whether the line is a pre-sale with a deposit. Such goods can't be bought from the cart: the deposit is paid from the
+ * product page, the balance from the order.
+ */
 export const isPreSale = ({ preSale, price }: Pick<LineValue, 'preSale' | 'price'>) =>
   !!preSale || price.promotion?.subType === HermesType.preSaleDeposit
 
@@ -86,7 +92,10 @@ export const valuesOf = (lines: CartLine[], member?: Member): LineValue[] =>
     }
   })
 
-/** What the member has paid deposits for lies in the cart until the balance is paid. */
+/**
+ * Returns cart lines for the pre-sales whose deposit the member has paid. The cart shows them until the balance is
+ * paid.
+ */
 export const depositsOf = ({ id: memberId }: Member, businessType: number): LineValue[] =>
   ordersOf(memberId)
     .filter(({ preSale, status }) => preSale?.depositPaidAt && status === orderStatus.toPay)
@@ -94,7 +103,7 @@ export const depositsOf = ({ id: memberId }: Member, businessType: number): Line
       lines.map(({ id, skuId, num, price: pays }) => {
         const { product, sku } = goodsOf(skuId)!
         return {
-          // Cart lines count from 1.
+          // A negative id can't be the same as a real cart line's.
           line: { id: -id, memberId, skuId, num, isChecked: false, businessType },
           product,
           sku: sku!,
@@ -109,22 +118,28 @@ export const depositsOf = ({ id: memberId }: Member, businessType: number): Line
       }),
     )
 
-/** Neither sold out nor kept from this place; what a neighbourhood buys together only while that is on. */
+/**
+ * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbourhood's activity are
+ * on sale only while the activity is running.
+ */
 export const isOnSale = ({ price, stock, line }: LineValue) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)
 
-/** Who has had all that one may have at a price waits for the end of the promotion. */
+/** Whether the member has bought as many pieces as the promotion allows. They can buy more after its end. */
 export const isUsedUp = ({ price: { promotion, pays } }: LineValue) =>
   promotion?.quota === 0 && promotion.price === pays
 
 export const canBuy = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !isPreSale(value)
 
-/** What lies in a member's cart and can be bought where they shop. Some carts are those of one store. */
+/**
+ * Returns the lines of a member's cart that can be bought in their area. `storeId` counts only for carts that belong to
+ * a single store.
+ */
 export const buyableValues = (member: Member, businessType: number, storeId?: unknown) =>
   valuesOf(cartOf(member.id, businessType), member)
     .filter(canBuy)
     .filter(({ product }) => !isOfOneStore(businessType) || !storeId || product.storeId === Number(storeId))
 
-/** What such a cart comes to. */
+/** Returns the checked lines of a member's cart that can be bought. */
 export const tickedValues = (...cart: Parameters<typeof buyableValues>) =>
   buyableValues(...cart).filter(({ line }) => line.isChecked)

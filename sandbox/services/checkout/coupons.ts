@@ -18,15 +18,19 @@ import {
 } from '../../world'
 import { stop } from './goods'
 
-/** What coupons take something off: the goods of one line, or the freight of one store. In cents, as far as it is left. */
+/** An amount that coupons can lower: the price of one line of goods, or the delivery fee of one store. */
 export interface Payable {
   storeId: number
-  /** Nothing for freight. */
+  /** Variant of the goods. If missing: the amount is a delivery fee. */
   skuId?: number
+  /** Amount in cents that remains to be paid. */
   left: number
 }
 
-/** Takes an amount off what is left to pay at some of these places. */
+/**
+ * Returns a function that subtracts an amount in cents from the payables with these indexes. Each of them bears its
+ * share.
+ */
 export const takeFrom = (payables: Payable[]) => (amount: number, places: number[]) => {
   const shares = spread(
     amount,
@@ -38,12 +42,13 @@ export const takeFrom = (payables: Payable[]) => (amount: number, places: number
 interface HeldCoupon {
   coupon: MemberCoupon
   offer: CouponOffer
-  /** The places of what it applies to. */
+  /** Indexes of the payables that the coupon can lower. */
   places: number[]
-  /** In cents: the goods that count for its threshold, and what is missing to it. */
+  /** Amount in cents of the goods that count towards the coupon's minimum. */
   amount: number
+  /** Amount in cents that is missing to the minimum. */
   lack: number
-  /** Of coupons with the same one only one can be used. */
+  /** Kind of the coupon. An order can use only one coupon of each kind. */
   slot: string
 }
 
@@ -56,10 +61,11 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
       payables.flatMap(({ storeId, skuId }, place) =>
         (skuId === undefined) === isFreight && (!offer.storeIds || offer.storeIds.includes(storeId)) ? [place] : [],
       )
-    // A freight coupon looks at the goods for its threshold.
+    // The minimum of a delivery coupon is an amount of goods, too.
     const amount = total(placesOf(false).map((place) => payables[place].left))
     const places = placesOf(isForFreight).filter((place) => payables[place].left > 0)
-    // One for goods and one for freight, of the whole shop and of stores; where several stores sell, of each set of them.
+    // An order can use one coupon for goods and one for delivery, both from the whole shop and from a store. If several
+    // stores sell the goods, it can use these for each set of stores.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
     return { coupon, offer, places, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
@@ -71,7 +77,7 @@ export const isUsableNow = ({ places, lack }: HeldCoupon) => !!places.length && 
 const cutOf = ({ coupon, offer, places }: HeldCoupon, payables: Payable[]) =>
   couponCut(offer, coupon.faceValue ?? offer.faceValue, total(places.map((place) => payables[place].left)))
 
-/** Those that the shopper has chosen, or else the best of each kind. */
+/** Returns the coupons that the member has chosen. Without a choice, returns the best coupon of each kind. */
 export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable: HeldCoupon[], payables: Payable[]) {
   if (couponIds) return usable.filter(({ coupon }) => couponIds.includes(coupon.id))
   const best = new Map<string, HeldCoupon>()
@@ -82,14 +88,20 @@ export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable
   return [...best.values()]
 }
 
-/** What was sent by hand is judged like a choice on the page. */
+/**
+ * Refuses coupons that can't be used now, or not together. The app doesn't offer them, but a request can still name
+ * them.
+ */
 export function checkCoupons(ids: number[], held: HeldCoupon[]) {
   const chosen = ids.map((id) => held.find(({ coupon }) => coupon.id === id))
   if (!chosen.every((one) => one && isUsableNow(one))) throw stop('1', '所选优惠券不可用，请重新选择')
   if (new Set(chosen.map((one) => one!.slot)).size < chosen.length) throw stop('1', '所选优惠券不能同时使用')
 }
 
-/** Stores' coupons come first, so that the platform's look at what is left. */
+/**
+ * Subtracts the chosen coupons from the amounts to pay. Stores' coupons come first; the whole shop's coupons are worked
+ * out from the rest.
+ */
 export function takeCoupons(
   chosen: HeldCoupon[],
   payables: Payable[],
@@ -117,7 +129,7 @@ export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payabl
   }
 }
 
-/** The member's discount codes, with what each takes off an amount in cents. */
+/** Returns the member's unused discount codes, with the discount in cents that each gives on this amount. */
 export const heldCodes = (member: Member, amount: number) =>
   memberCodes
     .filter(({ memberId, usedAt }) => memberId === member.id && !usedAt)

@@ -22,14 +22,14 @@ import {
 const expressFee = 800
 const nextDayFee = 1200
 export const freeFrom = 9900
-/** In yuan, for each km by which a rider leaves the store's own range. */
+/** Delivery fee in yuan for each km beyond the store's own range. */
 const feeBeyond = 2
 
 export const codes = { express: '10', byStore: '23', inStore: '24', atPoint: '25' } as const
 
 const dayText = (time: number) => timeText(time).slice(0, 10)
 
-/** Two hours each, while the shops are open. */
+/** Returns the next three days on which stores deliver, with delivery times of two hours each. */
 function days(): DeliveryDay[] {
   const earliest = now() + hour
   const dayAt = (start: number): DeliveryDay => ({
@@ -50,7 +50,7 @@ function days(): DeliveryDay[] {
 
 const distanceText = (km: number) => (km < 1 ? `${Math.floor(km * 1000)}m` : `${km.toFixed(1)}km`)
 
-/** Where a neighbourhood's goods wait. */
+/** Returns a pickup station's address, as the app shows it for group purchases. */
 export const stationPoint = (station: Station): PickupAddress => ({
   id: station.id,
   lng: station.longitude,
@@ -71,7 +71,7 @@ export const storePoint = (store: Store): PickupAddress => ({
 
 const pointsOf = new Map<string, PickupAddress[]>()
 
-/** Parcels wait at supermarkets near the address, the nearest first. */
+/** Returns the pickup points for parcels near an address, the nearest first. They are supermarkets. */
 function pickupPoints({ latitude, longitude, regionCode }: Partial<Address> = {}): PickupAddress[] {
   const spot = latitude && longitude ? ([latitude, longitude] as const) : regionOf(regionCode)?.points[0]
   if (!spot) return []
@@ -95,13 +95,13 @@ function pickupPoints({ latitude, longitude, regionCode }: Partial<Address> = {}
 export interface Delivery {
   options: DeliveryOption[]
   mode: DeliveryMode
-  /** In cents. */
+  /** Delivery fee in cents. */
   freight: number
-  /** In cents: to the smallest order that the store brings. */
+  /** Amount in cents that is missing to the store's minimum for a delivery. */
   missing?: number
 }
 
-/** In cents: what the goods of this store come to. */
+/** Returns the delivery options of one store. `amount` is the price of its goods in cents. */
 export function deliveryOptions(
   store: Store,
   amount: number,
@@ -144,11 +144,17 @@ const arrivalDay = (sentAt: number, days: number) => {
   return `${Number(month)}月${Number(date)}日送达`
 }
 
-/** An appointment. Who wants it now has needed a while to say so. */
+/**
+ * Whether an appointment is still possible. Times up to 10 minutes ago are accepted, since the member may have chosen
+ * "now" and needed a while to submit the order.
+ */
 export const isToCome = ({ date, from }: Checkout['times'][number]) =>
   Date.parse(`${date}T${from}:00+08:00`) > now() - 10 * minute
 
-/** What the shopper has chosen, as far as it is still on offer; else the first that isn't picked up. */
+/**
+ * Returns the chosen delivery if the store still offers it. Otherwise returns the first option other than a pickup in
+ * the store.
+ */
 export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string, sentAt = now()): Delivery {
   const held =
     options.find((option) => keyOf(option) === choice.delivery) ??
@@ -165,7 +171,8 @@ export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobil
   if (estimateDateTimeList) {
     const chosenDay = estimateDateTimeList.find(({ estimateDate }) => estimateDate === choice.date)
     const chosen = chosenDay?.estimateTimeList?.find(({ beginTime }) => beginTime === choice.from)
-    // Who comes to the store says when; what is brought comes as soon as it can.
+    // For a pickup in the store, the member must choose a time. For a delivery by the store, the earliest time is the
+    // default.
     const isBrought = code === codes.byStore
     const slot = chosen ?? (isBrought ? estimateDateTimeList[0].estimateTimeList?.[0] : undefined)
     mode.estimateDate = (chosen ? chosenDay : slot && estimateDateTimeList[0])?.estimateDate ?? null

@@ -16,21 +16,31 @@ import {
   type OrderLine,
 } from '../../world'
 
-/** Whom the app names when it submits an order. */
+/** People who recommended the goods, as the app names them when it submits an order. */
 export interface Sharer {
   agentShareCode?: unknown
-  /** A maker's number, and the id of who shared. */
+  /** Number of a maker. */
   extField1?: unknown
+  /** Id of the member who shared the goods. */
   extField3?: unknown
 }
 
-/** `isForAll`: by the whole order, not only by what they have shared. */
+/**
+ * A member who earns from a sale, and the account that is paid. `isForAll`: the member earns from the whole order, not
+ * only from the goods that they have shared.
+ */
 type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share', memberId: Id, isForAll?: true]
 
 /**
- * One sale pays one account: a captain's group pays the captain, a share code the sharer's commission; else the maker or,
- * without one, the income from sharing; else the commission of the distributor, or the maker, who has brought the buyer
- * here. Nobody earns from what they buy themselves.
+ * Returns the member who earns from a sale. If several could earn, the first of this list does:
+ * - the captain whose group the buyer has joined
+ * - the owner of the share code
+ * - the maker
+ * - the member who shared the goods
+ * - the distributor who invited the buyer
+ * - the maker who invited the buyer
+ *
+ * Members earn nothing from their own purchases.
  */
 function earnerOf(
   { agentShareCode, extField1, extField3 }: Sharer,
@@ -50,7 +60,10 @@ function earnerOf(
   return earners.find((one): one is Earner => !!one[1] && one[1] !== buyer.id)
 }
 
-/** Each captain earns by the lines that their own link has sold. */
+/**
+ * Returns the earnings from an order, one for each member who earns. Captains earn from the lines that were bought
+ * through their own link.
+ */
 export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], orderGroup?: CaptainGroup) {
   const earners = lines.map(({ hermesOrderCode }) =>
     earnerOf(sharer, buyer, captainGroupOf(hermesOrderCode) ?? orderGroup),
@@ -63,7 +76,10 @@ export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], or
   })
 }
 
-/** Of what lies in the order beside the shared goods, only the captain and the inviter have a part. */
+/**
+ * Works out what a member earns from an order. If they have shared some of its goods, they earn only from these, unless
+ * `isForAll` is set.
+ */
 function earningBy([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   const isOwn = ({ memberId }: { memberId?: number }) => memberId === earner
   const shown = account === 'maker' ? windowGoods.filter(isOwn) : []
@@ -78,7 +94,10 @@ function earningBy([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   return earning
 }
 
-/** Whoever keeps the station earns by handing the goods out, no matter who has brought the buyer. */
+/**
+ * Returns the earning of the person who runs the pickup station and hands the goods out. It doesn't depend on the
+ * person who invited the buyer.
+ */
 export function keepersEarnings(stationId: number | undefined, buyer: Member, lines: OrderLine[]) {
   const keeperId = stationById(stationId)?.memberId
   return keeperId && keeperId !== buyer.id ? [earningOf('station', keeperId, lines)] : []

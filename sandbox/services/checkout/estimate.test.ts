@@ -44,7 +44,7 @@ const open = async (shopper: Shopper, skuId: number, own: object = {}) =>
       ...own,
     })
   ).data as CheckoutInfo
-/** In yuan, without what is paid for the way. */
+/** Returns the price of the goods alone in yuan, without packaging, delivery fee and delivery coupon. */
 function forGoods({ finalAmount = 0, freight = 0, packageAmount = 0, couponShareList = [] }: CheckoutInfo) {
   const coupons = couponShareList as { title: string; amount: number }[]
   const offFreight = coupons.find(({ title }) => title === '免运费券')?.amount ?? 0
@@ -55,7 +55,7 @@ test('the price after all promotions is the one that the checkout asks, coupons 
   const shopper = await member()
   const sold = products.filter((product) => {
     const { stock, canDeliver, promotion } = priceOf(product, product.skus[0], address.regionCode)
-    // What is announced shows the price that it will have.
+    // Goods with an announced promotion already show its price, but the checkout doesn't charge it yet.
     const isApart = product.set || promotion?.subType === 1901 || promotion?.type === 2100 || promotion?.status === 2
     return stock && canDeliver && !product.isOffSale && !isApart && product.kind !== 35
   })

@@ -23,7 +23,10 @@ import {
 import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
 import { isOfCampaign, kindFor, takesCoupons } from './goods'
 
-/** What the member could take for nothing, and knows the value of before. */
+/**
+ * Returns the store's free coupons that the member can still receive. Coupons with a random amount are left out, since
+ * their value isn't known yet.
+ */
 const onOffer = (storeId: number, member?: Member) =>
   couponsFor(storeId).filter(
     (offer) => !offer.receiveType && offer.subType !== couponKinds.luck && couponsLeft(offer, member?.id) > 0,
@@ -42,7 +45,10 @@ interface Bought {
   isApart?: boolean
 }
 
-/** What is left of the goods' prices when coupons come to them. */
+/**
+ * Subtracts deals, such as ¥30 off from ¥199, from the prices of the goods. Coupons are subtracted later, from what
+ * remains.
+ */
 function afterDeals(goods: Bought[]) {
   const payables = goods.map(({ product, amount }, skuId) => ({
     storeId: product.storeId,
@@ -60,11 +66,14 @@ function afterDeals(goods: Bought[]) {
   return { payables, deals, take }
 }
 
-/** What counts of these goods for a coupon, whoever holds it. */
+/** Returns the amount of these goods that counts for a coupon, and the amount that is missing to its minimum. */
 export const countedFor = (offer: CouponOffer, goods: Bought[]) =>
   heldCoupons([asHeld(offer)], afterDeals(goods).payables)[0]
 
-/** What such a checkout takes off these goods. A page that offers coupons counts them like held ones. */
+/**
+ * Works out the deals and coupons that a checkout of this kind subtracts from the goods. `offered` are coupons that the
+ * member could receive; they count as if they were received.
+ */
 export function takenOff(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
   if (!takesCoupons(kind, ...goods.map(({ product }) => product)))
     return { deals: [], coupons: [], payables: [], dealsOff: 0, couponsOff: 0 }
@@ -76,7 +85,7 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
   return {
     deals,
     coupons: chosen,
-    /** With what is left of each of the goods, in their order. */
+    /** Amounts that remain to be paid, in the order of `goods`. */
     payables,
     dealsOff: total(deals.map(({ off }) => toCents(off))),
     couponsOff: total(cuts.map(({ amount }) => amount)),
@@ -85,9 +94,9 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
 
 interface Asked {
   areaCode?: unknown
-  /** The bargain, trial or neighbourhood's offer that the shopper has come for. */
+  /** Id of the bargain, free trial or neighbourhood's activity that the member has opened. */
   hermesId?: unknown
-  /** Extras, and parts of a set. */
+  /** Ids of the chosen extras, and of the chosen parts of a set. */
   chosenIds?: number[]
 }
 
@@ -98,16 +107,18 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: As
   try {
     return chosenGoods(product, sku, { extras, parts }, areaCode)
   } catch (error) {
-    if (error instanceof Refusal) return undefined // it isn't all chosen yet
+    if (error instanceof Refusal) return undefined // some parts aren't chosen yet
     throw error
   }
 }
 
-/** What the checkout will ask for one piece, freight aside, and how it comes about. */
+/**
+ * Works out the price that the checkout will charge for one piece, without delivery, and the discounts that lead to it.
+ */
 export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
   const running = promotion?.status === hermesStatuses.running ? promotion : undefined
-  /** What is announced can be bought from its start on, and for nothing else. */
+  /** Promotion that hasn't begun yet. Its price is already shown. */
   const starting = promotion?.status === hermesStatuses.announced ? promotion : undefined
   const extra = toCents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
   const kind = kindFor(promotion)
@@ -122,8 +133,9 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   )
   const swell = toCents((kind === businessTypes.deposit && preSale?.depositSwellDiscount) || 0)
   return {
-    /** In yuan, as all that follows. */
+    /** Ordinary price in yuan. */
     sale: toYuan(toCents(sale) + extra),
+    /** Price in yuan before deals and coupons: that of a promotion, of a member or the ordinary one. */
     price: toYuan(own + extra),
     isMembers: !hasOwnPrice && pays < sale && pays !== running?.price,
     running,

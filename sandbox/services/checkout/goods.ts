@@ -39,7 +39,7 @@ import {
   type WantedGoods,
 } from '../../world'
 
-/** Prices that one gets only in such a checkout. */
+/** Promotions whose prices count only in a checkout of their own kind. */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,
   [businessTypes.trial]: HermesType.trial,
@@ -50,9 +50,9 @@ const campaignTypes: Record<number, number> = {
 
 export const isOfCampaign = (kind: number) => kind in campaignTypes
 
-/** The checkout that asks a promotion's price. */
+/** Returns the kind of checkout that charges a promotion's price. */
 export function kindFor({ type, subType }: Partial<Promotion> = {}) {
-  // What is paid whole is bought like all other goods.
+  // Pre-sales that are paid in full at once are bought in an ordinary checkout.
   const found =
     subType !== HermesType.preSaleWhole && Object.keys(campaignTypes).find((kind) => campaignTypes[+kind] === type)
   return found ? Number(found) : businessTypes.alone
@@ -61,17 +61,20 @@ export function kindFor({ type, subType }: Partial<Promotion> = {}) {
 const withoutCoupons = new Set<number>([businessTypes.points, businessTypes.balance, businessTypes.pickingCard])
 
 /**
- * Whether coupons, codes, deals and own money lower a price: for lists, tags, carts and checkouts. Some kinds of buying
- * have a price of their own, and cards are as good as money.
+ * Whether coupons, discount codes, deals and the member's own balances can lower the price. Exceptions are campaigns
+ * with prices of their own, and cards, which can be spent like money. Lists, carts and checkouts all follow this rule.
  */
 export const takesCoupons = (kind: number, ...products: Product[]) =>
   !isOfCampaign(kind) && !withoutCoupons.has(kind) && !products.some(isCard)
 
-/** Goods that friends buy together can be had alone, too, at their ordinary price. */
+/**
+ * Whether coupons can lower the price of a product in a promotion. Always possible for group purchases, since the same
+ * goods are also sold to single buyers at the ordinary price.
+ */
 export const canBuyWithCoupons = (product: Product, promotion?: Promotion) =>
   takesCoupons(promotion?.type === HermesType.groupBuy ? businessTypes.alone : kindFor(promotion), product)
 
-/** Goods that are really bought: found in the shop, with the price of this moment. */
+/** Goods of a checkout, with their product in the shop and their current price. */
 export interface Goods {
   wanted: WantedGoods
   product: Product
@@ -79,17 +82,21 @@ export interface Goods {
   price: Price
   contents: ChosenGoods
   promotion?: Offer
-  /** In cents: of one piece, alone and with all that is chosen for it. */
+  /** Price in cents of one piece, without extras and other chosen goods. */
   own: number
+  /** Price in cents of one piece, with all that was chosen for it. */
   each: number
   amount: number
   points: number
   preSale?: ReturnType<typeof preSaleTerms>
-  /** The same goods stand on another line at a lower price. */
+  /**
+   * Whether these pieces exceed the limit of a promotion. The pieces within the limit are on another line, at a lower
+   * price.
+   */
   isBeyond?: boolean
 }
 
-/** The page reads the text from either field. */
+/** Makes a refusal that stops the checkout. The message is in two fields, since the app reads either of them. */
 export const stop = (code: string, message: string, data?: unknown) =>
   new Refusal({ code, message, errorMessage: message, data })
 
@@ -115,7 +122,7 @@ function choiceOf({ mainHermesId, ingredientList, children }: OrderLine): Choice
   }
 }
 
-/** The pre-sale whose rest is due. */
+/** Returns the pre-sale order whose balance can be paid now. Throws a refusal if it can't. */
 export function balanceOrder(code: unknown, { id }: Member) {
   const order = orderOf(code)
   if (order?.memberId !== id || preSaleStatus(order) !== presellStatus.balanceDue)
@@ -123,7 +130,7 @@ export function balanceOrder(code: unknown, { id }: Member) {
   return order
 }
 
-/** What the shopper came with, or else the chosen lines of the cart. */
+/** Returns the goods that the request names. If it names none, returns the checked lines of the cart. */
 export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {
   if (kind === businessTypes.balance)
     return balanceOrder(body.orderCode, member).lines.map((line) => ({
@@ -160,7 +167,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
   })
 }
 
-/** What one piece costs by itself. */
+/** Returns the price of one piece without extras. It depends on the kind of checkout. */
 function ownPrice(
   checkout: Checkout,
   { wanted, product, sku, price }: { wanted: WantedGoods; product: Product; sku: Sku; price: Price },
@@ -193,7 +200,7 @@ function ownPrice(
   return { own: toCents(promotion.price), points: 0, promotion }
 }
 
-/** What friends have brought down to its lowest price is sold once, to who has asked them. */
+/** Returns the price that a member's friends have bargained for. It is valid for one piece and for one order. */
 function bargainPrice({ bargainId, memberId, goods }: Checkout, { skuId }: WantedGoods) {
   const bargain = bargains.find((bargain) => bargain.id === bargainId && bargain.memberId === memberId)
   if (!bargain || bargainStatus(bargain) !== bargainStatuses.succeeded)
@@ -205,7 +212,7 @@ function bargainPrice({ bargainId, memberId, goods }: Checkout, { skuId }: Wante
   return range.lowest
 }
 
-/** A group takes each friend once, until it is complete. */
+/** Refuses to let a member join a buying group that is complete or over, or that they have joined before. */
 function checkGroup({ groupCode, memberId }: Checkout, { id }: Offer) {
   const group = buyingGroups.find(({ code, campaignId }) => code === groupCode && campaignId === id)
   if (!group || groupStatus(group) !== collageStatuses.forming)
@@ -238,13 +245,16 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
       preSale,
     }
   } catch (error) {
-    // What is chosen for the goods is no longer there.
+    // Extras, parts or combo goods that the member has chosen are no longer available.
     if (!(error instanceof Refusal) || error.reply.code !== '1') throw error
     throw stop(wanted.combo ? checkoutRefusals.comboGone : checkoutRefusals.goodsRefused, error.message, [row(found)])
   }
 }
 
-/** Pieces beyond a promotion's limit stand on a line of their own. */
+/**
+ * Splits a line with more pieces than a promotion allows. The pieces beyond the limit get a line of their own, at the
+ * ordinary price.
+ */
 function splitByPrice(one: Goods): Goods[] {
   const { wanted, price, promotion, own, each } = one
   const num = promotion ? piecesAtPrice(price, wanted.num) : wanted.num
@@ -265,18 +275,18 @@ function splitByPrice(one: Goods): Goods[] {
   ]
 }
 
-/** How many pieces of all lines belong together. */
+/** Returns the number of pieces on all lines that `isAlike` accepts. */
 const piecesBy = (goods: Goods[], isAlike: (one: Goods) => boolean) =>
   totalNum(goods.filter(isAlike).map(({ wanted }) => wanted))
 
-/** Looks everything up anew. It throws what can't be bought like this. */
+/** Finds the goods of a checkout with their current prices. Throws a refusal if some of them can't be bought. */
 export function findGoods(checkout: Checkout, areaCode: unknown, member: Member): Goods[] {
   const goods = checkout.goods.flatMap((wanted) => splitByPrice(find(checkout, wanted, areaCode, member)))
   if (!goods.length) throw stop(checkoutRefusals.purchaseOver, '请先选择要购买的商品')
   const [{ product: first }] = goods
   if (goods.some(({ product }) => (isCard(product) || isCard(first)) && product.kind !== first.kind))
     throw stop(checkoutRefusals.purchaseOver, '电子卡需要单独购买，请分开结算')
-  // These have been put aside with the deposit.
+  // The goods of a pre-sale were reserved with its deposit, so stock and limits needn't be checked.
   if (checkout.kind === businessTypes.balance) return goods
   const check = (code: string, message: string, isRefused: (one: Goods) => boolean) => {
     const refused = goods.filter(isRefused)
@@ -291,7 +301,7 @@ export function findGoods(checkout: Checkout, areaCode: unknown, member: Member)
       return pieces > Math.min(price.stock, promotion?.left ?? Infinity) || wanted.num > contents.stock
     },
   )
-  // A bargain was counted when it began.
+  // A bargain was counted towards the purchase limit when it began.
   if (checkout.kind !== businessTypes.bargain)
     check(checkoutRefusals.goodsRefused, '您购买的商品超出限购数量', ({ promotion }) => {
       const pieces = piecesBy(goods, (other) => other.promotion?.id === promotion?.id)

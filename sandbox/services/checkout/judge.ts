@@ -37,48 +37,58 @@ import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFr
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
 import { findGoods, stop, takesCoupons, type Goods } from './goods'
 
-/** A gift or an add-on, chosen in the cart. In cents. */
+/** A gift, or goods at a reduced price, which the member has added in the cart. */
 export interface AddOn {
   deal: Deal
   product: Product
   sku: Sku
+  /** Price in cents of one piece. */
   price: number
   num: number
 }
 
-/** One store's share of a checkout. Sums are cents. */
+/** One store's part of a checkout. All amounts are in cents. */
 export interface Part {
   store: Store
   goods: Goods[]
   addOns: AddOn[]
-  /** A gift that luck chooses. */
+  /** Whether the order will include a surprise gift, which is drawn at random. */
   hasSurprise?: boolean
   delivery: Delivery
   packaging: number
-  /** What its freight costs in the end, however it is paid. */
+  /** Delivery fee after coupons, no matter whether money or points pay for it. */
   freight: number
-  /** What is to pay for it. */
+  /** Amount that the member still has to pay after points and balances. */
   final: number
 }
 
 type Bought = Pick<Checkout, 'kind' | 'goods'>
 
-/** They are all that it has: cards are bought apart. */
+/** Whether the goods are cards. Cards are bought separately, so either all goods are cards or none. */
 const hasCards = ({ goods }: Pick<Checkout, 'goods'>) => goods.some(({ skuId }) => isCard(goodsOf(skuId)!.product))
 
-/** Goods that are taken along at once, services and cards go nowhere. */
+/**
+ * Whether the goods need a delivery. Services, cards and goods of scan shopping, which shoppers take home themselves,
+ * need none.
+ */
 export const isSentAway = ({ kind, goods }: Bought) =>
   kind !== businessTypes.scan && !hasCards({ goods }) && !goods.every(({ skuId }) => isService(goodsOf(skuId)!.product))
 
-/** Of several stores one may bring its goods, and another serve its guests. */
+/** Whether one store's goods need a delivery. Another store of the same checkout may provide a service instead. */
 export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
   isSentAway({ kind, goods: goods.map(({ wanted }) => wanted) })
 
-/** When the goods come or are fetched, as it is shown: the day of a parcel stands in the delivery's name. */
+/**
+ * Returns the times of delivery and pickup that the app shows, as a text to compare. The day on which a parcel arrives
+ * is part of the delivery's name.
+ */
 export const timesOf = ({ parts }: Judged) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
-/** Nobody pays freight for what costs no money, nor for a bargain, which promises so. */
+/**
+ * Whether delivery is free because of the kind of checkout. Goods that cost no money are delivered free, and so are
+ * bargains.
+ */
 export const isSentFree = ({ kind }: Checkout) =>
   [
     businessTypes.trial,
@@ -88,7 +98,7 @@ export const isSentFree = ({ kind }: Checkout) =>
     businessTypes.bargain,
   ].some((free) => free === kind)
 
-/** Pre-sales are sent free. */
+/** Whether the checkout is for a pre-sale. Pre-sales are delivered free. */
 const isPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
 
 export const isOrdinary = ({ kind, goods }: Bought) =>
@@ -103,7 +113,8 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const options = deliveryOptions(store, amount, address, checkout.point, stores.length === 1)
     const station = stationById(checkout.stationId)
     const isSent = isPartSent(checkout, own) && !station && !isPreSale(checkout)
-    // What is sold before it is there leaves on its day, and what neighbours buy together after the end.
+    // Pre-sale goods are sent on their date, goods that are made to order once they are ready, and group purchases
+    // after the group's end.
     const sentAt = Math.max(
       now(),
       ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
@@ -134,7 +145,10 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
   return left
 }
 
-/** What was chosen in the cart beside the goods, as far as their deal is still reached. */
+/**
+ * Returns the gifts and add-ons that the member has chosen in the cart. Those of a deal that the goods no longer reach
+ * are left out.
+ */
 function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[] {
   if (!checkout.goods.some(({ isOfCart }) => isOfCart)) return []
   const own = cartExtras.filter((extra) => extra.memberId === checkout.memberId && extra.businessType === checkout.kind)
@@ -151,7 +165,7 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
   })
 }
 
-/** It pays one piece of its product. */
+/** Returns the card that pays for the goods. Such a card is valid for one piece of a certain product. */
 function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
   const card = pickingCardOf(checkout.cardCode, checkout.memberId)
   if (!card || !isPickable(card)) throw stop(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')
@@ -160,7 +174,7 @@ function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
   return card
 }
 
-/** Looks at everything anew: what is bought, and what it comes to. */
+/** Works out a whole checkout from current records: its goods, deliveries and discounts, and the amount to pay. */
 export function judge(checkout: Checkout, member: Member, address?: Address) {
   const station = stationById(checkout.stationId)
   const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode
@@ -215,7 +229,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   if (code) take(code.cut, ofGoods)
   const owed = ofGoods.map((place) => payables[place].left)
 
-  // Coupons and codes look at the goods alone.
+  // Add-ons don't count for coupons and discount codes, so their price is added only now.
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
   const surprises = reached.filter(({ deal }) => deal.surprises).map(({ deal }) => deal)
   for (const part of parts) {
@@ -231,7 +245,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     take(amount, all)
     return amount
   }
-  // A hundred points are one yuan, for half of the order at most.
+  // 100 points are worth 1 yuan. Points can pay for half of the order at most.
   const points = pay(isForAll && checkout.usesPoints, Math.min(balanceOf(member.id, 'points'), Math.floor(due / 2)))
   const commission = pay(isForAll && checkout.usesCommission, ownCommission(member.id))
   const wallet = pay(isForAll && checkout.usesWallet, balanceOf(member.id, 'wallet'))
@@ -247,7 +261,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   return {
     parts,
     goods,
-    /** What is to pay for each of them, however it is paid. */
+    /** Amount in cents to pay for each line of goods, after coupons but before points and balances. */
     owed,
     address,
     isForAll,
@@ -277,6 +291,6 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
 
 export type Judged = ReturnType<typeof judge>
 
-/** What is paid out of the member's own accounts. */
+/** Returns the amount in cents that is paid from the member's own accounts. */
 export const ownMoney = ({ points, commission, wallet, giftCards }: Judged) =>
   points + commission + wallet + total(giftCards.map(({ amount }) => amount))

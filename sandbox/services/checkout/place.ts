@@ -57,12 +57,12 @@ import { isPartSent, ownMoney, timesOf, type AddOn, type Judged, type Part } fro
 
 function checkChoices(checkout: Checkout, judged: Judged) {
   const { parts, goods } = judged
-  // Another checkout of the same cart was quicker.
+  // Another checkout may have bought these goods from the same cart.
   const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
   if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
   if (timesOf(judged) !== checkout.shownTimes)
     throw stop(checkoutRefusals.sessionEnded, '配送或自提时间有变化，请重新确认')
-  // Who was chosen may have been deleted meanwhile.
+  // The chosen pickup person may have been deleted meanwhile.
   if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
   for (const { delivery } of parts) {
     const { code, estimateDate, pickupAddressId, pickupMobile = '' } = delivery.mode
@@ -90,7 +90,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
     return pieces.map((piece, at) => ({
       skuId: piece.sku.id,
       productId: piece.product.id,
-      // A combination comes from one store, whoever sells its parts alone.
+      // A combo is sent by one store, even if other stores sell some of its goods separately.
       storeId: product.storeId,
       name: piece.product.name,
       picture: piece.sku.picture,
@@ -119,7 +119,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
   return [...bought, ...added].map((line) => ({ ...line, id: ++id }))
 }
 
-/** Pre-sales have nothing to choose from, and come like all else. */
+/** Returns the name of the delivery. Pre-sales offer no choice and are sent as ordinary parcels. */
 function wayOf(checkout: Checkout, { goods, delivery }: Part) {
   if (isServed(goods)) return '到店服务'
   if (checkout.stationId) return '自提点自提'
@@ -152,7 +152,10 @@ function partOf(checkout: Checkout, part: Part): OrderPart {
   }
 }
 
-/** Takes everything that the order needs, all in one go: no other request comes in between. */
+/**
+ * Takes the stock, coupons, points and money for the order. All of this happens in one step, so that no other request
+ * can use them in between.
+ */
 function take(checkout: Checkout, judged: Judged, member: Member, code: string): Taken {
   const { goods, addOns, area, coupons, points, needPoints, commission, wallet, giftCards, pickingCard } = judged
   const usedCards = giftCards.filter(({ amount }) => amount > 0)
@@ -205,7 +208,7 @@ const sources: Record<number, number> = {
   [businessTypes.communityGroup]: orderSource.neighbourhood,
 }
 
-/** Of each deal one that is still there. */
+/** Draws a surprise gift for each deal that has one, from the gifts that are in stock. */
 const drawGifts = ({ surprises, area }: Judged): AddOn[] =>
   surprises.flatMap((deal) => {
     const left = deal
@@ -219,7 +222,9 @@ interface Submission extends Sharer {
   sign?: unknown
 }
 
-/** Makes the one order of a checkout; the balance of a pre-sale belongs to the order that there is. */
+/**
+ * Creates the order of a checkout. The balance of a pre-sale belongs to an existing order, so this order is returned.
+ */
 export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
   if (checkout.kind === businessTypes.balance) {
     const order = balanceOrder(checkout.balanceOf, member)
@@ -272,7 +277,7 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
       final,
     },
     taken: take(checkout, judged, member, code),
-    // These are bought alone.
+    // Goods with a deposit are bought alone, so the first line has the promotion.
     preSale: checkout.kind === businessTypes.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
     pointsPrice: judged.needPoints || undefined,
     isPaidLater: checkout.payType === 2,

@@ -40,13 +40,16 @@ const payTypes: PayTypeOption[] = [
   { payType: 2, payTypeName: '货到付款' },
 ]
 
-/** Who brings the goods can't collect money for a group or an activity, and nobody brings what is taken along or had in a store. */
+/**
+ * Returns the ways to pay. Payment on delivery needs an ordinary purchase that is delivered. Group purchases,
+ * campaigns, services and goods that shoppers take home must be paid online.
+ */
 export const payTypesFor = (checkout: Checkout) =>
   isOrdinary(checkout) && isSentAway(checkout) ? payTypes : payTypes.slice(0, 1)
 
 const timeAt = (at?: number) => (at ? timeText(at) : undefined)
 
-/** What of a line's pieces is paid now and what later. */
+/** Returns the terms of a pre-sale: the amounts to pay now and later, and the times for the later payment. */
 function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkout): CheckoutLine['presell'] {
   const held = orderOf(checkout.balanceOf)?.preSale
   if (held)
@@ -86,7 +89,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     ...comboParts.slice(1).map(({ product, num, price }) => ({ mpName: product.name, comboPrice: price, num })),
   ]
   const isPromoted = !!promotion || !!combo || !!checkout.balanceOf
-  /** What is won, tried or bargained for has a price of its own. */
+  /** Whether the goods cost what they usually do. Prizes, free trials and bargains have prices of their own. */
   const isOrdinary = !isPromoted && !points && own === toCents(price.pays)
   const isMembers = isOrdinary && price.pays < price.sale
   const time = checkout.times[wanted.itemId]
@@ -157,7 +160,10 @@ const invoiceLists = {
   ],
 }
 
-/** A store's part goes by an id of its own, so that a change tells which one it means. */
+/**
+ * Returns the id of one store's part of the checkout. When the member changes this part, the request names it by this
+ * id.
+ */
 const partNumber = (checkout: Checkout, storeId: number) => `${checkout.number}-${storeId}`
 
 const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[] }[] =>
@@ -189,7 +195,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     mpList: goods.map((one) => ({ ...lineOf(one, checkout), storeName: store.name })),
     orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
-    // What isn't sent is fetched in some way.
+    // Goods that aren't sent are picked up in the store, unless the delivery has another code.
     deliveryMode:
       isPartSent(checkout, goods) && !checkout.stationId
         ? delivery.mode
@@ -198,7 +204,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     freight: toYuan(delivery.freight),
     freightAmount: toYuan(delivery.freight),
     freeShipping: flag(isFree && !delivery.freight),
-    // Where nothing is sent, nothing is said of freight.
+    // Without a delivery, free shipping isn't mentioned.
     ...(delivery.options.length && {
       freeShippingList: isFree ? [{ tagName: '包邮', tagDesc: rule, hermesId: 1, includeSkuList: pictures }] : [],
       withoutFreeShippingSkuList: isFree ? [] : pictures,
@@ -213,7 +219,10 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
   }
 }
 
-/** What a paid deposit counts for beyond itself. */
+/**
+ * Returns the amount in cents that a paid deposit is worth beyond itself. Example: if a deposit of ¥50 counts as ¥80,
+ * the result is ¥30.
+ */
 const swellOf = (checkout: Checkout) => {
   const { swell = 0, deposit = 0 } = orderOf(checkout.balanceOf)?.preSale ?? {}
   return swell - deposit
@@ -232,7 +241,7 @@ const swelledDeposit = (swell: number, { goods }: Judged): UsedHermes[] =>
       ]
     : []
 
-/** An order keeps its address as one text. */
+/** Returns the address of an existing order. Orders keep it as a single text, so all other fields are empty. */
 const addressText = ({ name, mobile, address }: Order['receiver']): UserAddress => ({
   id: 0,
   userName: name,
@@ -280,7 +289,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     orderConfig: configOf(checkout, judged),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
-    // Of a part its name is promised; whose goods they are tell the lines.
+    // The parts may lack their `storeId`. The lines of goods have it, too.
     children: children.length > 1 ? children.map((part) => ({ ...part, storeId: undefined })) : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: known ? addressText(known) : receiver && judged.isSent ? { ...addressRow(receiver) } : null,
@@ -312,7 +321,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],
     userReferral: {
-      isAvailable: flag(judged.isForAll), // who has none adds one there
+      isAvailable: flag(judged.isForAll), // also without codes, since the member adds them there
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: toYuan(points) },

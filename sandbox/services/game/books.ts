@@ -22,7 +22,7 @@ import {
   type Player,
 } from '../../world'
 
-/** In grams. */
+/** Reward for each invited friend, in grams of feed or water. */
 const invitationGift = 20
 const rankedPlayers = 20
 
@@ -31,7 +31,7 @@ const games = {
     food: 'siliao',
     harvest: 'jidan',
     goods: ['siliao', 'jidan', 'jifen'],
-    /** Shop points for one. */
+    /** Number of the shop's points for one egg. */
     worth: 5,
     nothing: '还没有鸡蛋，先去喂小鸡吧',
     nameOf: (count: number) => `${count}枚鸡蛋`,
@@ -60,7 +60,7 @@ const logRow = ({ id, goods, action, amount, text, at }: GameLine): GameLogRow =
 
 function logOf({ goods }: Game, { memberId }: Player, action = '') {
   const wanted: readonly string[] = goods
-  // The egg box asks for all that happens to eggs.
+  // `chanjidan` is sent by the egg box, which shows all that has happened to eggs.
   const isMeant = (line: GameLine) =>
     action === 'chanjidan' ? line.goods === 'jidan' : !action || line.action === action
   return gameLinesOf(memberId)
@@ -82,7 +82,7 @@ function friendsOf(game: Game, player: Player, type: unknown): GameFriend[] {
   return gameFriendsOf(player.memberId).map((friendId) => {
     const friend = playerOf(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
-    // The row's own id is nobody's.
+    // `fid` is the friend's id in the games. `id` only identifies the row.
     return { id: friendId, fid: friend.id, ...profileOf(friend), ...(invitation && giftOf(invitation, game)) }
   })
 }
@@ -155,7 +155,7 @@ const callsOf = (name: keyof typeof games) => {
   }
 }
 
-/** The number is the player's. */
+/** Alternative response: the `id` is the player's, so all rows have the same one. */
 const shareNumber = ({ data }: { data: GameLogRow[] }) => data.forEach((line) => (line.id = 7))
 export const otherwise = otherAnswers({
   'POST /app?r=yangji/getZujiList': shareNumber,

@@ -1,12 +1,12 @@
 import { Refusal, Reply, type Call } from '../../service'
 import { playerOf, readGameKey, type Player } from '../../world'
 
-/** The games' server tells success by the number 200, and the player what has happened by `msg`. */
+/** Makes a response of the mini-games' server. Its `code` for success is 200, and the app shows `msg` to the player. */
 export const gameReply = (data?: unknown, msg = '', code = 200) => new Reply({ code, msg, data })
 
 export const refuseGame = (msg: string, code = 1) => new Refusal({ code, msg })
 
-/** The player is who the `uid` was given to, as long as it lasts. */
+/** Finds the player by the key in `uid`, which was given out at the login. Refuses an expired key. */
 export const needsPlayer = (answer: (call: Call & { player: Player }) => unknown) => (call: Call) => {
   const memberId = readGameKey(call.body.uid, 'play')
   if (!memberId) throw refuseGame('登录已过期，请重新进入', 401)

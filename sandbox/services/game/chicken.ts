@@ -23,7 +23,7 @@ const henState = ({ memberId, eaten, eatsUntil }: Player) => ({
 })
 
 export const otherwise = otherAnswers({
-  // Only that it is done.
+  // The service may confirm a meal without sending the new state.
   'POST /app?r=yangji/weiyang': (reply) => void (reply.data = null),
 })
 

@@ -12,7 +12,7 @@ import {
   takeGameKey,
 } from '../../world'
 
-/** The ways between the shop and its games. */
+/** Calls by which a member enters the mini-games, and by which the shop rewards players for looking at its pages. */
 export default services({
   'GET /membra-web/frontapi/game/getTokenByUserId': needsLogin(({ member }) => giveGameKey(member.id, 'entry')),
   'POST /app?r=api/h5apilogin': ({ body }) => {

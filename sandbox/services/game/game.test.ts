@@ -15,7 +15,7 @@ const send = (action: string, fields: Record<string, string | number> = {}) =>
 const tokenOf = async (shopper: Shopper): Promise<string> =>
   (await shopper.get('/membra-web/frontapi/game/getTokenByUserId')).data
 
-/** Goes the way of the app. */
+/** Logs in to the mini-games by the same calls as the app. */
 async function enter(shopper: Shopper) {
   const login = await send('api/h5apilogin', { token: await tokenOf(shopper), model: 'X', vendor: 'Y' })
   const { data } = await send('ucenter/getUserinfo', { uid: login.data.token })
@@ -38,7 +38,7 @@ it('lets a member in by a token that counts once and for a minute, as somebody w
 
   const { play, token: uid, userid } = await enter(shopper)
   expect((await play('yangji/getGameinfo')).code).toBe(200)
-  // What friends know opens nothing.
+  // A friend knows the player's `userid`, which must not work as a login.
   expect((await send('yangji/getGameinfo', { uid: userid })).code).toBe(401)
   shopper.use(uid)
   expect((await shopper.get('/membra-web/frontapi/mywallet/detail/get')).code).toBe('99')
@@ -49,7 +49,7 @@ it('lets a member in by a token that counts once and for a minute, as somebody w
 it('a chicken eats one meal at a time, and lays its egg when the second is over', async () => {
   const player = await enter(await join('19900000001'))
   const { play } = player
-  expect((await play('yangji/adsiliao', { adid: 1, type: 'check' })).code).toBe(200) // books nothing
+  expect((await play('yangji/adsiliao', { adid: 1, type: 'check' })).code).toBe(200) // only checks, adds no feed
   const state = async () => (await play('yangji/getGameinfo')).data
   expect(await state()).toMatchObject({ siliao: 100, jidan: 0, chandan_jindu: 0, chishi_endtime: 0 })
 

@@ -19,7 +19,7 @@ import {
 } from '../../world'
 
 const friendWaterings = 3
-/** Grams that a visitor may take, and what is left to the friend. */
+/** Grams of water that a visitor may take from a friend. At least as much must remain for the friend. */
 const taken = 5
 
 function treeState(player: Player): TreeInfo {
@@ -32,14 +32,14 @@ function treeState(player: Player): TreeInfo {
   }
 }
 
-/** The friend who is visited. */
+/** Returns the friend whose orchard the player visits. Refuses players who aren't friends. */
 function hostOf(id: unknown, player: Player) {
   const host = playerById(id)
   if (!host || !isGameFriend(player.memberId, host.memberId)) throw refuseGame('对方还不是你的好友')
   return host
 }
 
-/** Once a day with each friend, or as often as is allowed. */
+/** Returns the number of times that the player has done something in this friend's orchard today. */
 const doneWith = (player: Player, action: string, host: Player) =>
   doneToday(player.memberId, action).filter(({ about }) => about === host.memberId).length
 
@@ -49,7 +49,7 @@ function spendDrops({ memberId }: Player, text: string, about?: number) {
 }
 
 export const otherwise = otherAnswers({
-  // Only that it is done.
+  // The service may confirm the watering without sending the new state.
   'POST /app?r=orchard/jiaoshui': (reply) => void (reply.data = null),
   'POST /app?r=orchard/haoyoujiaoshui': (reply) => void (reply.data = null),
 })

@@ -20,7 +20,7 @@ test('a parcel travels by the clock, and only its buyer can follow it', async ()
   moveClock(3 * day)
   const after = await track()
   expect([before.deliveryType, after.deliveryType]).toEqual([2, 3])
-  // The latest comes first, above all that was known before.
+  // New events are added above the earlier ones, which stay the same.
   expect(after.detailVOList.slice(-before.detailVOList.length)).toEqual(before.detailVOList)
   expect((await buyer.get(`${api}/myorder/detail/get`, { orderCode })).data.headerVO.delivery).toEqual({
     describe: after.detailVOList[0].remark,

@@ -17,7 +17,10 @@ import {
   type Order,
 } from '../../world'
 
-/** What an order says of the parcel that comes next; when all have come, of the last. */
+/**
+ * Returns the fields of an order about the parcel that arrives next. If all parcels have arrived, they are about the
+ * last one.
+ */
 export function deliveryOf(
   order: Order,
 ): Pick<OrderHeader, 'packageCode' | 'delivery'> & Pick<OrderRecord, 'deliveryVO'> {
@@ -37,7 +40,10 @@ export function deliveryOf(
   }
 }
 
-/** Whether a code is somebody else's is nobody's business. The keeper of a station follows what is sent there. */
+/**
+ * Returns a parcel of the member's own order, or one for the pickup station that the member runs. Any other parcel is
+ * refused like a missing one, so that nobody learns which codes exist.
+ */
 function ownParcel({ query, member }: MemberCall) {
   const parcel = parcelOf(query.packageCode)
   const isOf = ({ code }: Order) => parcels.some((row) => row.code === parcel?.code && row.orderCode === code)

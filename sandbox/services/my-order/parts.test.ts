@@ -19,7 +19,7 @@ const orders = '/oms-api/frontapi/myorder'
 const checkout = '/frontier-trade-web/frontapi/checkout'
 const returns = '/oms-api/frontapi/myreverseordercenter'
 
-/** Paid, with the delivery that `choose` picks for the last store. */
+/** Buys and pays for one piece of each product. `code` is the kind of delivery for the last store. */
 async function buy(shopper: Shopper, goods: Product[], code?: string) {
   const mpList = goods.map(({ skus: [sku] }) => ({ storeMpId: sku.id, num: 1 }))
   const given = { businessType: 10, mpList, userAddressId: 1 }
@@ -181,7 +181,7 @@ test('money for what one store hasn’t sent leaves the other’s goods on their
   expect((await ask(3, unwanted)).code).not.toBe('0')
   const [id] = (await ask(1, unwanted)).data
   await operate('orders', orderCode, '发货')
-  // It could still be revoked.
+  // The order still waits for its shipment, since the member could cancel the request for a refund.
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1050 })
   for (const step of ['同意', '退款']) await operate('returns', String(id), step)
   expect((await shopper.get(`${returns}/order/return/get`, { id })).data).toMatchObject({
@@ -194,7 +194,7 @@ test('money for what one store hasn’t sent leaves the other’s goods on their
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1999 })
 })
 
-/** Sent back, and paid for. */
+/** Sends goods back and gets the refund. */
 async function sendBack(shopper: Shopper, orderCode: string, soItemId: unknown) {
   const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1, goodsReturnType: 1 }]
   const [id] = (await shopper.post(`${returns}/order/return/add`, { orderCode, type: 3, itemList })).data

@@ -52,7 +52,7 @@ function save(call: MemberCall) {
   const order = orderWithKits(call)
   const { id, name: taker, code: kit } = call.body
   const saved = samplesOf(order)
-  // A new one that comes twice is told by its kit and whose it is.
+  // A new sample has no id. If it is sent twice, it is recognised by the code of its kit and by the person's name.
   const known = saved.find((sample) =>
     id ? idOf(sample) === String(id) : sample.code === kit && sample.name === taker,
   )
@@ -69,7 +69,10 @@ function save(call: MemberCall) {
   saveSample(order, known?.place ?? saved.length + 1, { name, code, takenAt: String(testTime), carrierId, waybill })
 }
 
-/** The phone's viewer, which opens it, knows no login. */
+/**
+ * Returns the report on a sample as a PDF to anybody who has its code. Phones open it in a viewer that doesn't know the
+ * member's login.
+ */
 function report({ query }: Call) {
   const sample = samples.find(({ fileCode }) => fileCode === query.code)
   if (!sample || !isReported(sample)) throw refuse('报告不存在')

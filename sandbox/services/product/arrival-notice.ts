@@ -9,7 +9,10 @@ import { openNumber } from '../secrets'
 const { sms, inApp } = noticeWays
 
 export default services({
-  /** Before the first notice, the member's own number is offered. */
+  /**
+   * Returns the ways in which the member wants to be told that a product is in stock again. The number for text
+   * messages is always the member's own.
+   */
   'GET /back-product-web/frontapi/productarrivalnotice/imStockAlarm/list': ({ query, member }): NoticeRow[] => {
     if (!member) return []
     const notice = arrivalNotices.find((row) => row.memberId === member.id && row.mpId === Number(query.mpId))

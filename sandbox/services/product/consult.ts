@@ -41,7 +41,7 @@ export function threadRow(consult: Consult): ProductConsultRecord {
   }
 }
 
-/** Four signs at least, blanks among them, and fifty at most. */
+/** Refuses texts of fewer than 4 or more than 50 characters. Spaces count, too. */
 export function checkLength(content: unknown) {
   const text = String(content ?? '')
   if (text.length < 4 || text.length > 50) throw refuse('输入字数限制4-50字哦')
@@ -68,7 +68,7 @@ export default services({
     return consult && (!consult.isHeld || consult.memberId === member?.id) ? threadRow(consult) : null
   },
 
-  // 2: held until the staff has read it.
+  // Saves a question. Returns 2 if it is held back until the staff has read it, and 1 if it is published at once.
   'POST /social-web/frontapi/productconsultpublish/product/consult/header/add': needsLogin(({ body, member }) => {
     const product = goodsOf(body.merchantProductId)?.product
     if (!product) throw refuse('商品不存在或已下架')

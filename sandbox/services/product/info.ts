@@ -27,7 +27,7 @@ export function kindOf({ options, set }: Product) {
   return options.length ? productTypes.series : productTypes.plain
 }
 
-/** What a list shows before the price of the area has come. */
+/** Returns a product as lists show it before the price for the shopper's area has loaded. */
 export function goodsRow(product: Product): SearchGoods & { parentId: number; typeOfProduct: number } {
   const store = storeOf(product.storeId)!
   return {
@@ -41,12 +41,12 @@ export function goodsRow(product: Product): SearchGoods & { parentId: number; ty
     storeName: store.name,
     storeLogoUrl: store.logo,
     channelCode: store.channelCode,
-    volume4sale: 12 * product.monthlySales, // the shop is a year old
+    volume4sale: 12 * product.monthlySales, // sales since the shop opened a year ago
     categoryId: product.categoryIds[2],
   }
 }
 
-/** The SKUs of a series, behind the series itself. */
+/** Returns the variants of each product. The product itself comes before them. */
 function skuList({ query, member }: Call): ProductSku[] {
   return listOf(query.ids).flatMap((id) => {
     const product = goodsOf(id)?.product
@@ -77,7 +77,7 @@ function skuList({ query, member }: Call): ProductSku[] {
   })
 }
 
-/** A film shows the first picture until it plays. */
+/** Returns the film and the pictures of a product. The first picture is shown until the film plays. */
 function mediaOf({ film, pictures }: Product): ProductMedium[] {
   const images = pictures.map((pictureUrl, place) => ({
     type: mediaTypes.picture,
@@ -89,14 +89,14 @@ function mediaOf({ film, pictures }: Product): ProductMedium[] {
     : images
 }
 
-/** 13 digits of a Chinese maker; the last one proves the others. */
+/** Returns the barcode of a variant. It has 13 digits: 69 for China, the variant's id and a check digit. */
 export function barcodeOf({ id }: { id: number }) {
   const digits = `69${String(id).slice(-10)}`
   const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0)
   return digits + ((10 - (sum % 10)) % 10)
 }
 
-/** SKUs and what can be chosen meet in these codes. */
+/** Returns the code of a value that can be chosen, such as a colour. Variants name their values by the same codes. */
 const valueCode = (optionId: number, place: number) => `${optionId}-${place}`
 
 function description({ name, sellingPoints, pictures }: Product) {
@@ -108,7 +108,7 @@ function description({ name, sellingPoints, pictures }: Product) {
 
 const bestSellers = new Set(products.toSorted((a, b) => b.monthlySales - a.monthlySales).slice(0, 6))
 
-/** What lies in the top left corner of its picture, in lists and on its page. */
+/** Returns the label for the top left corner of the product's picture, or `undefined` for most products. */
 export function cornerMark(product: Product) {
   if (bestSellers.has(product)) return markPicture('爆款', '#f0140a')
   return luck('new', product.id) < 0.07 || !product.commentNum ? markPicture('新品', '#ff8a00') : undefined
@@ -124,7 +124,10 @@ function sentWithin(product: Product) {
     : `付尾款后${terms.deliveryOfAfterPaymentDay}天内`
 }
 
-/** Nothing, if it is no longer there. Its parts stand in the order of their numbers. */
+/**
+ * Returns the requested parts of a product's record, or `undefined` if the product no longer exists. `type` names the
+ * parts by their place in `info`, counted from 1.
+ */
 function productInfo({ query }: Call): ProductInfo | undefined {
   const product = goodsOf(query.mpId)?.product
   if (!product) return
@@ -180,7 +183,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
             { title: '极速退款', contentPlain: '退货寄出后，退款最快当天到账。' },
           ]),
     ],
-    // 1 is for computers.
+    // Type 1 is the description for computers, type 0 the one for phones.
     describeList: [
       { type: 1, content: `<p>${name}</p>` },
       { type: 0, content: description(product) },
@@ -194,8 +197,8 @@ function productInfo({ query }: Call): ProductInfo | undefined {
 }
 
 export const otherwise = otherAnswers({
-  // Of an extra that can be had, how many there are; of a group that may be taken whole, how many that is. The product's
-  // pictures show its variants, too.
+  // The stock of an extra may be missing if the extra is available. A `selectNum` of 0 means that all extras of the
+  // group can be chosen together. The product's pictures may include those of its variants.
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {
     const variants = new Set(goodsOf(query.mpId)?.product.skus.map(({ picture }) => picture))
     const media = data?.merchantProdMediaList
@@ -208,7 +211,7 @@ export const otherwise = otherAnswers({
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }
   },
-  // Each row is named by its `mpId`, and tells what it costs in the points mall.
+  // The rows may lack their `skuId`, since `mpId` names them, too. All of them may have a price for the points mall.
   'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: Partial<ProductSku>[] }) {
     for (const row of data) {
       delete row.skuId

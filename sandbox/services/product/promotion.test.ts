@@ -29,7 +29,7 @@ it.each([
     ])
   ).map(({ data }) => data)
   const [row] = rows as MpPriceStock[]
-  // A product without options has no list of SKUs.
+  // A product without options has no list of variants, so the test compares the product with itself.
   const sku = (skus as MpPriceStock[]).find(({ mpId }) => mpId === row.skuId) ?? row
   expect(row).toMatchObject({ hermesType: type, hermesStatus: 4 })
   expect(row.hermesPrice).toBeLessThan(row.salePriceWithTax!)

@@ -18,11 +18,13 @@ import {
 import { couponRow, isOfUse, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
-/** For what the shopper has come for. */
+/**
+ * Returns the coupons for a product. There are none if the promotion from which the shopper comes allows no coupons.
+ */
 const couponsOn = (product: Product, hermesId: unknown) =>
   canBuyWithCoupons(product, promotionOf(product, hermesId)) ? couponsFor(product.storeId) : []
 
-/** Of the product's first SKU, or of the one that is named. */
+/** Returns the best price of the variant that the request names, or of the product's first variant. */
 function bestPrice({ query, member }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(query.id) ?? {}
   if (!product || !sku || Number(query.sceneType) === priceScenes.points) return undefined
@@ -30,7 +32,9 @@ function bestPrice({ query, member }: Call) {
   return estimate(product, sku, { areaCode, hermesId, chosenIds: listOf(chosenIds).map(Number) }, member)
 }
 
-/** Nothing when the product costs everybody its ordinary price. */
+/**
+ * Returns the promotion that a product's page shows beside the price. `undefined` if nothing lowers the ordinary price.
+ */
 function belt(call: Call): ProductHermesBelt | undefined {
   const best = bestPrice(call)
   if (!best || (!best.running && best.finalPrice === best.sale)) return undefined
@@ -90,7 +94,7 @@ function breakdown(call: Call): ProductHermesDetail {
 
 function tags(product: Product, { query, member }: Call): ProductTags {
   const running = promotionOf(product, query.hermesId)
-  // The group's price beside them takes none.
+  // Coupons lower only the price for single buyers, not the price for groups beside it.
   const condition = running?.type === HermesType.groupBuy ? '单买' : ''
   return {
     couponTagList: couponsOn(product, query.hermesId)
@@ -111,7 +115,9 @@ function tags(product: Product, { query, member }: Call): ProductTags {
   }
 }
 
-/** How many have taken part: what group buying counts are its shoppers, all others count pieces. */
+/**
+ * Returns how often a campaign was joined. For all other promotions, returns the number of pieces sold.
+ */
 function takenPart({ body }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
   const promotion = product && promotionOf(product, body.hermesId)
@@ -123,12 +129,13 @@ function takenPart({ body }: Call) {
 export const otherwise = otherAnswers({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get'({ data }, { query }) {
     delete data?.presell?.depositSwell
-    if (data?.presell) data.presell.depositEndTime = 0 // it ends with the pre-sale
-    if (data?.singleHermesType === HermesType.discount) delete data.endTime // as long as nobody ends it
-    // Also those for points, by sharing or by luck, and what is held already.
+    if (data?.presell) data.presell.depositEndTime = 0 // 0: ends together with the pre-sale
+    if (data?.singleHermesType === HermesType.discount) delete data.endTime // missing: has no fixed end
+    // The list may also have coupons that cost points, need the help of friends or have a random amount, and those that
+    // the member already has.
     if (data) data.couponIds = couponsOn(goodsOf(query.id)!.product, query.hermesId).map(({ id }) => id)
   },
-  // What can be had or used needn't say so.
+  // `canReceive` may be missing if the member can receive the coupon or already has it.
   'GET /hermes-web/frontapi/productdetail/coupon/get'({ data }) {
     for (const offer of data.couponList) if (offer.canReceive !== offer.isReceive) delete offer.canReceive
     for (const coupon of data.couponUserList) delete coupon.canReceive
@@ -145,7 +152,7 @@ export default services({
     }),
   'POST /hermes-web/frontapi/common/stats/mp/num': takenPart,
 
-  // Bargains and trials, beside what the product's own price says.
+  // Returns the bargains and free trials of a product, which are offered beside its ordinary price.
   'GET /hermes-web/frontapi/common/special/info/get': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
     return campaigns

@@ -36,7 +36,7 @@ function reviewRow(call: Call, review: Review): ProductComment {
   }
 }
 
-/** Of the product, or of one SKU with `mpId`. */
+/** Returns the reviews of a product, or with `mpId` those of one variant. */
 function found({ query }: Call) {
   const product = productOf(query.mainMpId ?? query.merchantProductId)
   const skuId = Number(query.mpId)
@@ -47,7 +47,7 @@ function found({ query }: Call) {
 const hasFollowUp = ({ followUp }: Review) => !!followUp
 const hasPicture = (review: Review) => !!shine(review) || !!(review.followUp && shine(review.followUp))
 
-/** Unlike all others, these pages are counted from 0. */
+/** Adds 1 to the page number, since these lists count their pages from 0. All other lists count from 1. */
 const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page ?? 0) + 1 })
 
 const likeAt = ({ body, member }: Call) =>
@@ -82,7 +82,10 @@ export default services({
       { key: 1, desc: '追评', count: rows.filter(hasFollowUp).length },
     ]
   },
-  /** `count` are the consultations with the shop, `consult` holds what buyers were asked. */
+  /**
+   * Returns the figures and questions for a product's page. `count` is the number of questions to the shop, `consult`
+   * has the questions to other buyers.
+   */
   'GET /social-web/frontapi/productcommentlist/product/comment/info/get': (call) => {
     const rows = found(call)
     const good = rows.filter(({ rate }) => rate > 3).length

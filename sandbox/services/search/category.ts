@@ -26,7 +26,7 @@ const goodsIn = (body: Asked, member?: Member) =>
   )
 
 export const otherwise = otherAnswers({
-  // Past its end a category has its last page again.
+  // A request beyond a category's last page may return the last page again.
   'POST /search/frontapi/search/listByCategoryIds'({ data }, { body, member }) {
     if (body.pageNum > 1 && !Object.values<object[]>(data).flat().length)
       return { code: '0', data: goodsIn({ ...body, pageNum: body.pageNum - 1 }, member) }

@@ -3,7 +3,7 @@ import { readEmoji } from '../../pictures/draw'
 import { loadSharp } from '../../pictures/paint'
 import { products, type Product } from '../../world'
 
-/** In px of the picture. */
+/** A rectangle within a picture, in px. */
 export interface Region {
   left: number
   top: number
@@ -12,10 +12,10 @@ export interface Region {
 }
 
 const hues = 12
-/** How much a picture shows of each hue, and at the end of black and of grey. */
+/** Amount of each hue in a picture, followed by the amounts of black and of grey. */
 type Palette = number[]
 
-/** Colour counts by its strength: what is behind a thing is mostly pale. */
+/** Measures the colours of a picture. Strong colours count more, since backgrounds are mostly pale. */
 function readPalette(pixels: Buffer): Palette {
   const palette: Palette = Array.from({ length: hues + 2 }, () => 0)
   for (let at = 0; at < pixels.length; at += 4) {
@@ -28,7 +28,7 @@ function readPalette(pixels: Buffer): Palette {
       const sixth =
         most === red ? (green - blue) / spread : most === green ? 2 + (blue - red) / spread : 4 + (red - green) / spread
       const hue = ((sixth + 6) % 6) * (hues / 6)
-      // Between two hues it belongs to both.
+      // A colour between two hues counts partly for each of them.
       palette[Math.floor(hue) % hues] += (spread / 255) * (1 - (hue % 1))
       palette[Math.ceil(hue) % hues] += (spread / 255) * (hue % 1 || 1)
     }
@@ -42,7 +42,10 @@ const likeness = (a: Palette, b: Palette) =>
 
 const known = new Map<string, Promise<Palette>>()
 
-/** The goods that have the colours of a part of a picture, the most alike first; nothing where pictures can't be read. */
+/**
+ * Returns the products whose colours are similar to those in a part of the picture, the most similar first. `undefined`
+ * if this machine can't read pictures.
+ */
 export async function findByColour(
   picture: Buffer,
   regionOf: (size: { width: number; height: number }) => Region,

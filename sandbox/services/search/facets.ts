@@ -16,11 +16,11 @@ const promotionNames: Record<number, string> = {
   [HermesType.groupBuy]: '拼团',
 }
 
-/** An attribute of the product itself, as against those of which the buyer chooses a value. */
+/** An attribute of the product itself, unlike colour or size, of which the buyer chooses a value. */
 const origin = { id: 901, name: '发货地' }
 const originOf = ({ storeId }: Product) => storeOf(storeId)!.place.province
 
-/** Brands have no records of their own here: their ids are made from their names. */
+/** Makes an id from the name of a brand, since brands have no records here. */
 const brandId = (brand: string) => parseInt(Buffer.from(brand).toString('hex').slice(-10), 16)
 
 interface AttributeChoice {
@@ -38,7 +38,7 @@ function readChoices(json: unknown): AttributeChoice[] {
 }
 
 const salesNames: string[] = []
-/** The same name is one attribute, whatever product has it. */
+/** Returns the id of an option, such as colour. Options with the same name share one id, whatever their products. */
 function salesId(name: string) {
   if (!salesNames.includes(name)) salesNames.push(name)
   return salesNames.indexOf(name) + 1
@@ -59,7 +59,7 @@ const isWithin = (range: unknown, amount: () => number | undefined) => {
   return value >= low && value <= high
 }
 
-/** The goods that fit every choice of the filter. */
+/** Returns the goods that match all choices of the filter. */
 export function filterGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
   const [modes, promotions, brands] = [asked.distributionCodes, asked.promotionTypes, asked.brandIds].map(listOf)
   const attributes = readChoices(asked.shoppingGuideJson)
@@ -81,7 +81,7 @@ const distinct = <Value>(values: Value[]) => [...new Set(values)]
 export const deliveryModesOf = (goods: Product[]) =>
   deliveryModes.filter(({ isOf }) => goods.some(isOf)).map(({ code, name }) => ({ code, name }))
 
-/** What these goods can be filtered by: each choice finds some of them. */
+/** Returns the choices by which these goods can be filtered. Each choice matches at least one of them. */
 export function facetsOf(goods: Product[]): Partial<SearchResult> {
   const categoryIds = new Set(goods.flatMap((product) => product.categoryIds))
   const origins = distinct(goods.map(originOf))
@@ -100,11 +100,14 @@ export function facetsOf(goods: Product[]): Partial<SearchResult> {
 }
 
 type Tree = ReturnType<typeof tree>
-/** The last level has no list of children at all. */
+/** Removes the empty lists of children from the lowest categories. */
 const leafTree = ({ children, ...category }: Tree): Tree =>
   children?.length ? { ...category, children: children.map(leafTree) } : category
 
-/** Those that several products have: a choice that leaves one is none. */
+/**
+ * Returns the options by which these goods can be filtered, such as size. An option that only one of several products
+ * has is left out.
+ */
 function salesFacets(goods: Product[]): AttributeFacet[] {
   const names = distinct(goods.flatMap(({ options }) => options.map(({ name }) => name)))
   return names.flatMap((name) => {

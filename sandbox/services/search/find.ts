@@ -26,13 +26,13 @@ import { barcodeOf } from '../product/info'
 
 export type Asked = Record<string, any>
 
-/** What a list shows for a product in this area: lists are sorted and filtered by it. */
+/** Returns the price that lists show for a product in this area. They are also sorted and filtered by this price. */
 export function shownPrice(product: Product, { areaCode }: Asked, member?: Member): number {
   const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
   return promotion?.price ?? sale
 }
 
-/** The default is the order of the shelf. */
+/** Sorts the goods as the request wants. By default, they keep their order. */
 export function sortGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
   const sortType = String(asked.sortType)
   if (sortType === goodsSorts.bySales || sortType === goodsSorts.mostSold)
@@ -62,26 +62,29 @@ function textOf(product: Product) {
 
 export const everything = '*****'
 
-/** Blanks and commas both separate words. */
+/** Splits a keyword into words, at spaces and commas. */
 export const wordsOf = (keyword: unknown): string[] =>
   keyword === everything
     ? []
     : String(keyword ?? '')
-        .normalize('NFKC') // phones write wide letters, too
+        .normalize('NFKC') // phones also type full-width letters
         .toLowerCase()
         .split(/[\s,，]+/)
         .filter(Boolean)
 
-/** Shops nearby sell only as far as they deliver. */
+/** Whether a store delivers to the shopper's position. Only nearby stores have a limited range. */
 function reaches({ delivery, ...store }: Store, { latitude, longitude }: Asked) {
   const place = { latitude: Number(latitude), longitude: Number(longitude) }
   return !delivery || distance(store, place) <= delivery.range
 }
 
-/** Its code among the ways of delivery. */
+/** Code for deliveries by the store itself, among the delivery modes of the filter. */
 export const byStore = '20'
 
-/** The shelf that is searched: a store's own, that of the shops nearby, or what is sent everywhere. */
+/**
+ * Returns the goods among which to search: those of one store, those of the nearby stores, or those that are sent
+ * everywhere.
+ */
 function shelfOf(asked: Asked) {
   const { storeId, channelCode, eanNos } = asked
   if (storeId) return storeProducts(Number(storeId))
@@ -100,12 +103,15 @@ export function isInPromotion(product: Product, id: number) {
   if (!coupon && !deal) return promotionOf(product, id)?.id === id
   const { promotion } = priceOf(product, product.skus[0])
   if (!canBuyWithCoupons(product, promotion)) return false
-  // Deals leave a seckill out, coupons don't.
+  // Deals exclude goods in a flash sale, coupons don't.
   if (deal) return isIn(deal, { product, amount: 0, isApart: promotion?.type === HermesType.seckill })
   return !coupon!.storeIds || coupon!.storeIds.includes(product.storeId)
 }
 
-/** Without a filter's choices: every word of the keyword stands somewhere in the goods' texts. */
+/**
+ * Returns the goods that match a search. Each word of the keyword must be in the product's texts. The choices of the
+ * filter are applied later, by `filterGoods`.
+ */
 export function findGoods(asked: Asked, member?: Member): Product[] {
   const { navCategoryIds, mpIds, promotionIds, eanNos, is_point_mp: forPoints } = asked
   const words = wordsOf(asked.keyword)
@@ -114,7 +120,7 @@ export function findGoods(asked: Asked, member?: Member): Product[] {
   const codes = listOf(eanNos)
   const ids = listOf(promotionIds).map(Number)
   const found = shelfOf(asked).filter((product) => {
-    // What makers may take into their shops.
+    // `enterPool` asks for goods that makers can add to their shop windows.
     if (Number(asked.enterPool) && !isOrdinary(product)) return false
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false
@@ -123,7 +129,7 @@ export function findGoods(asked: Asked, member?: Member): Product[] {
     if (ids.length && !ids.some((id) => isInPromotion(product, id))) return false
     return words.every((word) => textOf(product).includes(word))
   })
-  // What is called so comes before what is only near it.
+  // Products with all the words in their name come first.
   const isNamed = ({ name }: Product) => words.every((word) => name.toLowerCase().includes(word))
   const ranked = words.length ? found.toSorted((a, b) => Number(isNamed(b)) - Number(isNamed(a))) : found
   return sortGoods(ranked, asked, member)

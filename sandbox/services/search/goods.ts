@@ -35,9 +35,12 @@ const sortByList: SortOption[] = [
 
 const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
 
-/** Goods from the shelves of those that the shopper looks at, then what sells best. */
+/**
+ * Returns recommended goods: first those that are similar to the goods that the shopper is looking at, then the best
+ * sellers.
+ */
 function recommended(asked: Asked) {
-  // A product page names its product as the merchant.
+  // A product page sends the id of its product as `merchantId`.
   const seen = [...listOf(asked.mpIds), asked.merchantId].flatMap((id) => goodsOf(id)?.product ?? [])
   const likeness = ({ categoryIds }: Product) =>
     Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
@@ -60,32 +63,35 @@ function row(product: Product, asked: Asked): SearchGoods {
   }
 }
 
-/** What is looked for most, in the shop of one store only what is sold there. */
+/** Returns the most frequent search words. In a single-store app, only words that find something in this store. */
 const wordsOfStore = (storeId: unknown) =>
   hotWords().filter((keyword) => !storeId || findGoods({ keyword, storeId }).length)
 
-/** Words that divide what was found. */
+/** Returns words that narrow a search, taken from the categories of the goods that were found. */
 function narrowerWords(goods: Product[], keyword: unknown) {
   const known = wordsOf(keyword)
   const names = categories
     .filter(({ level, id }) => level === 3 && goods.some(({ categoryIds }) => categoryIds.includes(id)))
     .flatMap(({ name }) => name.split('·'))
-  // Men and women have shelves of the same names.
+  // Categories for men and for women can have the same name.
   const words = [...new Set(names)]
   return words.length > 1 ? words.filter((name) => !known.includes(name)).slice(0, 8) : []
 }
 
-/** The shop nearby that has most of it. */
+/** Returns the nearby store that has the best match, with its other matching goods. */
 function nearbyStore(asked: Asked, member?: Member) {
   const goods = findGoods({ ...asked, channelCode: salesChannels.nearby })
   const store = storeOf(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
-  // That it is one nearby goes without saying.
+  // The app needs no `channelCode` here, since this store is always a nearby one.
   return { ...storeRow(store, asked, member), channelCode: undefined, productList: own.slice(0, 10).map(goodsRow) }
 }
 
-/** When nothing was found: goods for the word that shares most letters with the one that was looked for. */
+/**
+ * Returns goods for a search that has found nothing. They belong to the frequent search word that has the most
+ * characters in common with the keyword.
+ */
 function insteadOf(asked: Asked, member?: Member): Partial<SearchResult> {
   const letters = [...new Set(String(asked.keyword ?? ''))]
   const likeness = (word: string) => letters.filter((letter) => word.includes(letter)).length
@@ -111,11 +117,12 @@ function search(asked: Asked, member?: Member): SearchResult {
   const { rows, total } = pageOf(filterGoods(all, asked, member), asked)
   const productList = rows.map((product) => ({ ...row(product, asked), ...asVariant(scannedSku(product, asked)) }))
   const instead = total ? {} : insteadOf(asked, member)
-  // What concerns the whole search is told once.
+  // Filters and suggestions concern the whole search, so only its first page has them.
   if (!isFirst) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
   const isEverywhere = !asked.channelCode && !asked.storeId
   const nearby = isEverywhere ? findGoods({ ...asked, channelCode: salesChannels.nearby }, member) : []
-  // Lists that offer other goods tell what they look for.
+  // A nearby store and narrower words are offered only in a general search, not in lists of a store, a channel, a
+  // promotion or a barcode.
   const leadsOn = !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
   return {
     productList,
@@ -132,7 +139,7 @@ function search(asked: Asked, member?: Member): SearchResult {
 }
 
 const asVariant = (sku?: Sku) => sku && { mpId: sku.id, picUrl: sku.picture }
-/** A code stands on one variant, or on the product. */
+/** Returns the variant with the scanned barcode. `undefined` if the barcode is that of the whole product. */
 const scannedSku = ({ skus }: Product, { eanNos }: Asked) => skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku)))
 function variantOf(product: Product, asked: Asked) {
   const { options, skus } = product
@@ -140,7 +147,7 @@ function variantOf(product: Product, asked: Asked) {
   return options.map(({ id, name }, place) => ({ id, name, attributeValues: [{ code: id, value: values[place] }] }))
 }
 
-/** What is looked for, by where it lies in the shop. */
+/** Lists of frequent searches, with the main categories that belong to each. */
 const ranks: Record<string, string[]> = {
   美食榜: ['水果鲜花', '肉蛋蔬菜', '零食粮油', '酒水饮料'],
   穿搭榜: ['服饰内衣', '鞋靴箱包'],
@@ -171,13 +178,16 @@ function hotLists(storeId: unknown): HotSearchList[] {
     name,
     items: items.filter(({ shelf }) => shelves?.includes(shelf) ?? true).map(({ item }) => item),
   })
-  // One store has so few that its lists would name the same ones.
+  // A single store has only the first list, since the others would repeat its few words.
   const shelves = storeId ? [] : Object.entries(ranks)
   const lists = [listOfShelves('热搜总榜'), ...shelves.map(([name, shelves]) => listOfShelves(name, shelves))]
   return lists.filter(({ items }) => items.length)
 }
 
-/** What others have looked for, then names from the shop; each finds something. */
+/**
+ * Returns suggestions while a keyword is typed: frequent searches, and names of categories, products and brands. Each
+ * suggestion finds something.
+ */
 function suggestions({ keyword, suggestType, storeId }: Asked) {
   const typed = String(keyword ?? '')
     .trim()
@@ -202,7 +212,8 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
 }
 
 export const otherwise = otherAnswers({
-  // A series stands there as the variant that the words name, and nothing has to be offered in the place of what was found.
+  // A product may be listed as the variant that the keyword names. `zeroRecommendResult` may be an empty list although
+  // something was found.
   'GET /search/frontapi/search/list'({ data }, { query }) {
     data.zeroRecommendResult ??= []
     const words = wordsOf(query.keyword)
@@ -235,7 +246,7 @@ export default services({
       .slice(0, 8)
       .map((keyword) => ({ keyword })),
   }),
-  // Another handful at every refresh.
+  // The list starts at a random word, so that each refresh shows other words.
   'GET /search/rest/searchHotWord': ({ query }) => {
     const words = hotWords().filter((keyword) => findGoods({ keyword, storeId: query.storeId }).length)
     const start = Math.floor(Math.random() * words.length)

@@ -1,13 +1,16 @@
 import { noteSearch, type SearchPlace } from '../../world'
 import { everything, type Asked } from './find'
 
-/** Whoever has no id of its own gets no history: it would be everybody's. */
+/**
+ * Returns the key under which a phone's searches are saved. `undefined` for a phone without an id: all such phones
+ * would share one history.
+ */
 export function placeOf({ guid, historyType, storeId }: Asked): SearchPlace | undefined {
   if (!guid || String(guid) === '0') return undefined
   return { guid: String(guid), historyType: Number(historyType ?? 0), storeId: Number(storeId ?? 0) }
 }
 
-/** It stands among the words that this phone has looked for. */
+/** Adds the keyword to the searches of this phone. */
 export function keepWord(asked: Asked) {
   const place = placeOf(asked)
   const keyword = String(asked.keyword ?? '').trim()

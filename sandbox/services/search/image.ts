@@ -6,12 +6,12 @@ import { pointsPriceOf } from '../../world'
 import { goodsRow } from '../product/info'
 
 const most = 10 * 2 ** 20
-/** The app's own measure: so many to the width of the picture on the screen. */
+/** Width of the screen in rpx. The app sends the chosen part of the picture in this unit. */
 const screenUnits = 750
 
 export default services({
   'POST /search/frontapi/searchImg/list': async ({ body }) => {
-    // Nothing is fetched: what was uploaded lies here.
+    // Only pictures that were uploaded here are read. The sandbox loads nothing from other addresses.
     const [folder, name = ''] = String(body.imgUrl ?? '').split('/upload/')
     const upload = folder === pictureRoot.slice(0, -1) ? readUpload(name) : undefined
     if (!upload?.type.startsWith('image/')) throw refuse('请重新上传图片')

@@ -19,7 +19,7 @@ async function search(query: Record<string, unknown>): Promise<SearchResult> {
   return data
 }
 
-/** What the tiles show. */
+/** Returns the prices that the list of results shows. */
 async function pricesOf({ productList = [] }: SearchResult, areaCode = here.areaCode): Promise<number[]> {
   const query = new URLSearchParams({ areaCode: String(areaCode), activityPlatform: '3' })
   for (const { mpId } of productList) query.append('ids', String(mpId))

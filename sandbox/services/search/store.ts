@@ -7,15 +7,15 @@ import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 /**
- * Shops nearby only as far as they deliver; those that send everywhere always. Who names a `radius` goes there: to a store
- * within it, or to any that they know by name.
+ * Whether a store can be found from the shopper's position. Nearby stores are found as far as they deliver, all others
+ * everywhere. With a `radius`, the shopper wants to go there: stores within it are found, or with a keyword any store.
  */
 function reaches(store: Store, asked: Asked) {
   const range = asked.radius ? (asked.keyword ? Infinity : asked.radius) : (store.delivery?.range ?? Infinity)
   return (metresTo(store, asked) ?? 0) <= Number(range) * 1000
 }
 
-/** Called so, standing there, or selling it. */
+/** Whether a store matches the keyword by its name, its address or its goods. */
 function isMeant(store: Store, { keyword }: Asked) {
   const words = wordsOf(keyword)
   const texts = `${store.name} ${addressOf(store)}`.toLowerCase()
@@ -49,7 +49,7 @@ export const otherwise = otherAnswers({
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
     if (Number(body.pageNum) > 1) delete data.sortByList
-    data.isHaveNext = 1 // also after the last one
+    data.isHaveNext = 1 // even on the last page
   },
 })
 
@@ -61,13 +61,13 @@ export default services({
       .filter((store) => !channels.length || channels.includes(store.channelCode))
       .filter((store) => isMeant(store, body) && fits(store, body))
       .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
-    const { rows, total } = pageOf(found, { ...body, limit: undefined }) // it doesn't count rows here
+    const { rows, total } = pageOf(found, { ...body, limit: undefined }) // here, `limit` isn't the number of rows
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
     return { dataList: rows.map((store) => rowOf(store, body, member)), isHaveNext, sortByList }
   },
 })
 
-/** A store that was found by its goods shows those. */
+/** Returns a store as the list shows it. If it was found by its goods, these goods are shown. */
 function rowOf(store: Store, asked: Asked, member?: Member) {
   const row = storeRow(store, asked, member)
   const meant = asked.keyword && row.productList ? findGoods({ keyword: asked.keyword, storeId: store.id }) : []

@@ -25,11 +25,11 @@ interface Point {
   longitude?: unknown
 }
 
-/** Nothing when the shopper's place isn't known. */
+/** Returns the shopper's position, or `undefined` if it isn't known. */
 export const pointOf = ({ latitude, longitude }: Point) =>
   latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
 
-/** In metres. */
+/** Returns the distance to a store in metres, or `undefined` if the shopper's position isn't known. */
 export function metresTo(store: Pick<Store, 'latitude' | 'longitude'>, shopper: Point) {
   const point = pointOf(shopper)
   return point && Math.round(distance(store, point) * 1000)
@@ -41,13 +41,13 @@ export function couponText({ subType, useLimit, faceValue }: CouponOffer) {
   return subType === couponKinds.luck ? `${condition}最高减${faceValue.split('~')[1]}` : `${condition}减${faceValue}`
 }
 
-/** What the store's own coupons promise, unless the member has used them up. */
+/** Returns short texts about the store's own coupons. Coupons that the member has used up are left out. */
 const tagsOf = ({ id }: Store, member?: Member) =>
   couponOffers
     .filter((offer) => offer.storeIds?.includes(id) && isOfUse(couponRow(offer, member)))
     .map((offer) => ({ tagName: couponText(offer) }))
 
-/** What its buyers say of a store in particular. */
+/** Returns a store's ratings for service, delivery and goods. */
 function ratingsOf({ id, rate }: Store) {
   const [storeServiceRate, storeLogisticsRate, storeProductRate] = ['service', 'logistics', 'goods'].map((of) => {
     const own = Math.min(rate + luckyNumber(-2, 2, `store-${of}`, id) / 10, 5)
@@ -59,7 +59,7 @@ function ratingsOf({ id, rate }: Store) {
   return { storeServiceRate, storeLogisticsRate, storeProductRate }
 }
 
-/** The store's own page writes them in another way than lists do. */
+/** Returns the same ratings as fields for the store's own page, where they have another form than in lists. */
 const plainRatings = (store: Store) =>
   Object.fromEntries(
     Object.entries(ratingsOf(store)).flatMap(([name, { rate, rateFlag }]) => [
@@ -104,7 +104,7 @@ export function storeRow(
   }
 }
 
-/** 1 a fee, 2 delivery is free. */
+/** Returns 1 if a delivery costs a fee, and 2 if it is free. */
 export const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
 export const otherwise = otherAnswers({
