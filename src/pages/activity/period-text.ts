@@ -1,6 +1,9 @@
 import { formatTime } from '@/utils/server-time'
 
-/** "2025/03/08 09:00-17:30"; over several days both ends have their date. */
+/**
+ * Returns a period as text, such as "2025/03/08 09:00-17:30". If the period ends on another day, the end has its own
+ * date.
+ */
 export function periodText(start?: string, end?: string): string {
   const full = 'YYYY/MM/DD HH:mm'
   const isOneDay = formatTime(start, 'YYYY-MM-DD') === formatTime(end, 'YYYY-MM-DD')

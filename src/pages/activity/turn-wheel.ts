@@ -1,4 +1,7 @@
-/** The wheel's next angle: eight whole turns forward, and on until the prize at `place` stands at the top. */
+/**
+ * Returns the wheel's next angle in degrees. The wheel turns forward about eight times and stops with the prize of
+ * index `place` at the top.
+ */
 export function turnWheel(degrees: number, place: number, prizeCount: number): number {
   return degrees - (degrees % 360) + 8 * 360 + (360 - (360 / prizeCount) * place)
 }

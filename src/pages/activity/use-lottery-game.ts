@@ -8,28 +8,34 @@ import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
 
 interface Options {
-  /** What this game asks beside the others. */
+  /** Parameters that this game adds to the request for the lottery. */
   query?: Partial<LotteryQuery>
-  /** A game's own reason against a draw. */
+  /** Returns the game's own reason to refuse a draw, or `undefined` if the draw may start. */
   refuse?: (lottery: LotteryActivity) => string | undefined
   send?: typeof lotteryPost
-  /** Shows the draw. The shopper learns the result when it has ended. */
+  /** Shows the draw's animation. The result is shown to the shopper once the returned promise resolves. */
   play?: (award: LotteryAward) => unknown
 }
 
 export type LotteryGame = ReturnType<typeof useLotteryGame>
 
-/** What all games share: the lottery, and one draw at a time. */
+/** Logic that all lottery games share: loads the lottery and runs one draw at a time. */
 export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Options = {}) {
   const page = usePage()!
   const login = useLoginStore()
 
-  /** Without one in the address, the current lottery. */
+  /** Id of the lottery. If the page's address has none, the server returns the current lottery. */
   const hermesId = ref(useRoute<PageParams['ActivityLuckyTurntable']>().value.hermesId)
-  /** There is no such lottery, or it hasn't been opened yet. */
+  /**
+   * Reason why there is no game. `null`: the lottery doesn't exist. `no-start`: it isn't open yet. Empty: there is a
+   * game.
+   */
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 
-  /** Points and winners that are fresh would tell what the shopper is still scratching for. */
+  /**
+   * Whether a draw's animation is running. The lottery isn't reloaded meanwhile, since new points or winners would give
+   * the result away.
+   */
   let isPlaying = false
   const record: ShownRecord<LotteryActivity> = useRecord<LotteryActivity>(async () => {
     if (isPlaying) return { data: record.data }
@@ -38,7 +44,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
       const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
       hermesId.value ??= reply.data?.hermesId
       activeStatus.value = ''
-      // The games draw their pages around these two.
+      // The games need `userAccount` and `awardList`, which may be missing in the response.
       const { userAccount, awardList } = reply.data ?? {}
       return {
         ...reply,
@@ -50,7 +56,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
       throw error
     }
   })
-  // Each day has its own chances.
+  // The number of draws is limited per day, so a new day brings new ones.
   useNewDay(record.reload)
   const pageData = computed(() => record.data)
   const status = computed(() => pageData.value?.status ?? 0)
@@ -71,7 +77,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     isPlaying = true
     const { data: award } = await send({ hermesId: hermesId.value!, isPointExchange }).catch((error) => {
       isPlaying = false
-      void record.reload() // the last chance may have been taken on another phone
+      void record.reload() // the last draw may have been used on another phone
       throw error
     })
     awardData.value = award
@@ -98,7 +104,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
   })
 }
 
-/** Free draws are counted before those for points. */
+/** Returns the number of draws left and its unit. Draws for points are counted only when no free draws are left. */
 export function drawsLeft({ userAccount }: LotteryActivity, freeUnit: string, pointsUnit: string) {
   const { lotteryNum, pointExchangeNum } = userAccount ?? {}
   const unit = !lotteryNum && pointExchangeNum ? pointsUnit : freeUnit

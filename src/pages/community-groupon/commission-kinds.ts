@@ -17,7 +17,7 @@ const texts: Record<number, string> = {
 }
 const all = 0
 
-/** What commission comes from, or is spent for. The value of "all" is 0. */
+/** Options of the filter by type, which says how commission was earned or spent. 0: all types. */
 export const commissionTypes = [
   { text: '全部类型', value: all },
   ...Object.entries(texts).map(([value, text]) => ({ text, value: Number(value) })),
@@ -37,13 +37,15 @@ const spent = [
 
 const byOrders: number[] = [captain, station, sharing, secondSharing, guide]
 
-/** The states that commission of a type can have. */
+/** Returns the options of the filter by state, which depend on the type of commission. */
 export function commissionStates(type: number) {
   if (!type) return [{ text: '全部状态', value: all }, paidOut, ...fromOrders]
   if (byOrders.includes(type)) return fromOrders
   return type === paid ? spent : [paidOut]
 }
 
-/** What was spent, or went back with an order; all else comes in. */
+/**
+ * Whether an entry adds to the captain's commission. Commission that was spent, or taken back after a return, doesn't.
+ */
 export const isGain = ({ accountProcessType }: CommissionFlow) =>
   accountProcessType !== flowStates.spent && accountProcessType !== flowStates.returned

@@ -1,10 +1,13 @@
 import { groupStatuses, groupTargets } from '@/api/codes/neighbours'
 import type { GroupInfo } from '@/api/groupon'
 
-/** Or a remainder would read 0.30000000000000004. */
+/** Converts a number to hundredths, since subtracting decimals could show 0.30000000000000004. */
 const cents = (value: unknown) => Math.round(Number(value) * 100)
 
-/** How far a captain's group has come. Without a target there is no bar, and nothing to say until it has failed. */
+/**
+ * Returns the text and the percentage for the progress of a captain's group. A group without a target has no
+ * percentage, and no text unless the group has failed.
+ */
 export function groupProgress(group: GroupInfo): { text: string; percentage?: number } {
   const { status = 0, satisfyType: type, satisfyAmount, satisfyNumber, orderAmount, orderNumber } = group
   const [wanted, reached, unit] =
@@ -16,7 +19,7 @@ export function groupProgress(group: GroupInfo): { text: string; percentage?: nu
 
   const target = cents(wanted)
   const shown = Math.min(target, cents(reached ?? 0))
-  // Some was given back since, or the retailer let it succeed with less.
+  // A successful group may be below its target: orders were refunded later, or the retailer accepted less.
   if (status === groupStatuses.succeeded && shown < target) return { text: '团购成功！', percentage: 100 }
   const percentage = target ? (100 * shown) / target : 100
   const figure = (amount: number) => (type === groupTargets.amount ? (amount / 100).toFixed(2) : amount / 100) + unit

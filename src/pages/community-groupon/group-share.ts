@@ -8,23 +8,32 @@ import { hasId } from '@/utils/same-id'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime, serverTime } from '@/utils/server-time'
 
-/** An activity that names no stations is open to all. */
+/**
+ * Whether the captain's own pickup station doesn't take part in an activity. An activity without `stationIds` is open
+ * to all stations.
+ */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false
   return !hasId(stationIds, selfStation.orgId)
 }
 
-/** Captains may open a group where all goods go out together, from a target on. */
+/**
+ * Whether the member may open a group for an activity. Only captains can, and only if all orders are delivered together
+ * once a target is reached.
+ */
 export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo | null) =>
   !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
 
-/** What the sharer earns. */
+/** Returns the title of the share sheet, which says what commission the sharer earns. */
 export const shareTitleOf = (subType?: number) =>
   subType === HermesType.communityPickup
     ? '分享给好友并成功下单购买，提供自提服务，\n可得自提点佣金和团长佣金~'
     : '分享给好友并成功下单购买，可得团长佣金~'
 
-/** A delivery that hasn't begun tells its start, everything else the time that is left at this moment. */
+/**
+ * Returns the texts of the poster for an activity or a group. A delivery activity that hasn't started shows its start.
+ * All others show the time that is left when the poster is made.
+ */
 export function posterOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo
   const options = { title, tag: subTypeStr }

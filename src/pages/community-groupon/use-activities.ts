@@ -10,7 +10,10 @@ import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { serverTime } from '@/utils/server-time'
 
-/** Until its price has come, goods show none. Each activity has prices of its own: at the station, where it is picked up. */
+/**
+ * Loads the prices of an activity's goods. Each activity has its own prices, and for pickup they also depend on the
+ * station. The goods show no price until then.
+ */
 async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: HermesInfo, station?: PositionInfo | null) {
   if (!goods.length) return
   await insist(async () => {
@@ -21,11 +24,17 @@ async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: Herm
   })
 }
 
-/** When an activity starts or ends next, as seen from its answer. */
+/**
+ * Returns the next time at which an activity starts or ends, or `undefined` if it has ended. "Next" is measured from
+ * the server's time in the response.
+ */
 export const nextChange = ({ startTime, endTime, currentTime, nowDate = currentTime }: HermesInfo) =>
   [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
 
-/** The activities that answer a question, page by page; without one there are none. */
+/**
+ * Returns the activities that match `question`, as a paged list. The list is empty while `question` returns
+ * `undefined`.
+ */
 export function useActivities(
   question: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined,
   station: () => PositionInfo | null | undefined,

@@ -7,8 +7,9 @@ import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
- * The member's part as a captain. It may say no more than how far that has come: the rest stands in their record then,
- * without which a captain can share, but has no tools.
+ * Returns the member's data as a captain. The first response may contain little more than the status, so an approved
+ * captain's record is then loaded, too. If the record is refused and `refused` handles that, the captain can still
+ * share activities, but has no tools.
  */
 export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
@@ -23,9 +24,9 @@ export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data
 }
 
 /**
- * The member's own record as a captain or as who wants to be one, `isAvailable` only while they lead buying groups: a captain
- * whose change is looked at reads like an applicant, and the server alone knows them apart. Null if there is none, nothing
- * until that is known.
+ * Returns the member's record as a captain or applicant. `null`: the member has none. `undefined`: not loaded yet.
+ * `isAvailable` is 1 only while the member can lead groups. It is 0 for captains whose changes are being reviewed,
+ * since the server gives them the status of an applicant.
  */
 export function useCaptain() {
   const login = useLoginStore()

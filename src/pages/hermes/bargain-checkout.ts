@@ -5,7 +5,10 @@ import { enterStoreOf } from '@/shop/goods/enter-store'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { formHasValue } from '@/utils/form-has-value'
 
-/** Buys what friends have brought down to its lowest price, for the address that the bargain began with. */
+/**
+ * Opens the checkout for goods whose price friends have cut to the lowest. The delivery address is the one chosen at
+ * the start of the bargain.
+ */
 export async function goToPay(bargain: BargainOrder | BargainSummary, router: Router) {
   const { id, userAddressId, mpId, hermesId, ingredientList, children } = bargain
   if (!(await enterStoreOf(mpId))) return

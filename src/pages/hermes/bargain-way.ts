@@ -2,8 +2,10 @@ import type { BargainOrder } from '@/api/bargain'
 import { bargainStatuses } from '@/api/codes/promotion'
 
 /**
- * What is taken off, and what is still to go. The one may be left out before the first cut, the other once the lowest price
- * is reached: then there is none. Else it isn't known.
+ * Returns the amount that friends have cut from the price (`cut`) and the amount that is left to the lowest price
+ * (`rest`), in yuan.
+ * The server may leave out `bargainPrice` before the first cut, and `needPrice` once the lowest price is reached. Both
+ * then count as 0. Any other missing amount is unknown: `NaN`.
  */
 export const bargainWay = ({
   status,

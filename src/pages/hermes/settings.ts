@@ -7,7 +7,10 @@ interface IconSetting {
   defaultIconPath?: string
 }
 
-/** How the retailer has dressed a promotion's page. A "style" of 1 means: square corners, plain letters, a colour. */
+/**
+ * The retailer's design for the page of a promotion. In fields ending in `Style`, 1 means square corners, normal font
+ * weight, or a colour as background.
+ */
 export interface PromotionSettings {
   imgSrc?: string
   backgroundStyle?: number
@@ -20,7 +23,7 @@ export interface PromotionSettings {
   goodsTextStyle?: number
   goodsTextSize?: number
 
-  /** Of the member's own running ones. */
+  /** Heading of the carousel with the member's running groups or bargains. */
   title?: string
   titleIcon?: IconSetting
   moduleBorderRadioStyle?: number
@@ -34,13 +37,13 @@ export interface PromotionSettings {
   radioBorderRadio?: number
   cutDownTextColor?: string
   cutDownBgColor?: string
-  /** Of the way to all of them. */
+  /** Icon of the link to all of the member's groups or bargains. */
   rightIcon?: IconSetting
 
   [own: string]: any
 }
 
-/** A promotion's goods, whichever kind it is. */
+/** Fields that the goods of all types of promotion have. */
 export interface PromotedGoods {
   mpId: Id
   hermesId: Id

@@ -1,7 +1,7 @@
 import type { PageName } from '@/kit/pages'
 import type { TrialFooterEntry } from './components/TrialFooter.vue'
 
-/** Where the retailer has laid out no bar, each of its entries is a page. */
+/** Bottom bar of the trial pages, used if the retailer hasn't designed one. Each entry opens a page of its own. */
 export const trialBar: (TrialFooterEntry & { page: PageName })[] = [
   { text: '精选', icon: 'home', pagePath: 1, page: 'HermesTrial' },
   { text: '试用报告', icon: 'order', pagePath: 2, page: 'HermesTrialReport' },

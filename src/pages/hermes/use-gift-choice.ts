@@ -18,7 +18,7 @@ type Goods = HermesGiftGoods & { checkedNum?: number; maxNum?: number }
 export interface HermesGiftGroup extends Omit<Group, 'giftList' | 'exchangeList'> {
   giftList?: Goods[]
   exchangeList?: Goods[]
-  /** The ids of what is ticked. */
+  /** Ids of the chosen goods. */
   checkList: (string | number)[]
 }
 
@@ -31,17 +31,20 @@ const limitsOf = ({
 }: HermesGiftGoods) =>
   [
     asLimit(availableQuantity),
-    // A limit of 0 is none.
+    // A limit of 0 means that there is none.
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)
 
-/** What has run out can only be given up. */
+/**
+ * Whether the goods have run out. Goods that the shopper has already chosen don't count, so that they can still be
+ * deselected.
+ */
 const isGone = ({ availableQuantity, checked }: HermesGiftGoods) => !asLimit(availableQuantity) && !checked
 
-/** Two groups may offer the same goods. */
+/** Returns a key for an offer. `mpId` alone isn't enough, since two promotions may offer the same goods. */
 const offerOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
 
-/** The gifts or the add-on goods of one promotion of the cart, as they are chosen and saved. */
+/** Loads the gifts or add-on goods of a promotion in the cart, and saves the shopper's choice. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const { hermesId, storeId, businessType = businessTypes.mall } = useRoute<PageParams['HermesGifts']>().value
   const promotion = { hermesId, storeId, businessType: Number(businessType) }
@@ -64,10 +67,11 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
     },
     { ask: 'once' },
   )
-  // Another phone has changed the cart, or the gifts have run out.
+  // Reloads the goods after the server has refused a choice: the cart was changed on another phone, or the goods have
+  // run out.
   onOutdated(choice.reload)
 
-  /** Who was refused keeps what they have chosen, as far as it can be had. */
+  /** Returns what the shopper had chosen before a reload, reduced to the number of pieces that are still available. */
   function chosenOf(goods: Goods) {
     for (const { checkList, ...group } of hermesList.value) {
       const known = group[list]?.find((one) => offerOf(one) === offerOf(goods))
@@ -85,7 +89,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
       ...chosenOf(one),
       maxNum: Math.min(...limitsOf(one)),
     }))
-    const giftLineLimit = group.giftLineLimit || undefined // none, in some services' words
+    const giftLineLimit = group.giftLineLimit || undefined // some services send 0 for no limit
     return {
       ...group,
       giftLineLimit,
@@ -107,7 +111,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   )
   const checkNum = computed(() => lines.value.reduce((sum, { num }) => sum + num, 0))
 
-  /** An empty list clears the choice. */
+  /** Saves the choice and closes the page. An empty list removes the earlier choice. */
   const { run: save, isBusy } = useAction(async () => {
     await updateGiftCard({ ...promotion, [list]: lines.value })
     router.back()

@@ -5,7 +5,10 @@ import { useRouter } from '@/kit/pages'
 import { productParams } from '@/shop/goods/product-params'
 import { computed } from 'vue'
 
-/** A group and what it buys. One that has just been paid for is named by its order, until the server knows its code. */
+/**
+ * Loads a group and its goods. Right after a payment, the group is found by its `orderCode`, since its own code isn't
+ * known yet.
+ */
 export function useGroup(question: { codes: string; orderCode?: string }) {
   let code = question.codes
   const bought = useRecord(
@@ -19,7 +22,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
 
   const group = useRecord(async () => {
     const { data } = await getCollageInfo(question)
-    const found = data.find(({ status }) => status) // one that is still being made has no state
+    const found = data.find(({ status }) => status) // a group without a status is still being created
     if (found) {
       code = found.code
       void bought.reload()
@@ -28,7 +31,7 @@ export function useGroup(question: { codes: string; orderCode?: string }) {
   })
   const endTime = () => group.data?.expiredTime
   reloadAt(() => (group.data?.status === collageStatuses.forming ? endTime() : undefined), group.reload)
-  /** Nobody can join any more. */
+  /** Whether the group's time is over, so that nobody can join any more. */
   const isOver = useHasPassed(endTime)
 
   const router = useRouter()

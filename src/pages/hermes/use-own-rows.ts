@@ -3,7 +3,10 @@ import { onShow } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 
-/** What the member has running, anew at each show; nothing until it is known. A guest isn't asked to log in for it. */
+/**
+ * Returns the member's running groups or bargains, and reloads them each time the page is shown. `undefined`: not
+ * loaded yet. The list is empty for guests, so that they aren't asked to log in.
+ */
 export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
   const login = useLoginStore()
   const rows = shallowRef<Row[]>()

@@ -5,7 +5,7 @@ export interface Point {
 
 const samples = 30
 
-/** The ball's places on its way from the finger to the cart: a throw, highest above the middle. */
+/** Returns the points of the ball's curve from the finger to the cart, with the highest point near the middle. */
 export function flightTo(target: Point, finger: Point): Point[] {
   const top = { x: (finger.x + target.x) / 2, y: Math.min(finger.y, target.y) - 150 }
   const isFromRight = finger.x > target.x

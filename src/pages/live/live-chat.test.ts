@@ -4,7 +4,7 @@ import { imInit } from './live-chat'
 
 vi.mock('@/kit/socket')
 
-/** The server's end of one connection. */
+/** Plays the chat server for the next connection. `heard` collects the requests that the server receives. */
 function serve() {
   const heard: Record<string, any>[] = []
   const on: Record<string, (text?: any) => void> = {}
@@ -113,7 +113,7 @@ test('a silent connection is opened anew with a fresh signature, and the old one
   second.isSilent = false
   await chat.sendTextMessage('听得到吗')
   const [one, again] = second.heard.slice(-2)
-  expect([again.text, one.text.text]).toEqual([one.text, '听得到吗']) // under one id it counts once
+  expect([again.text, one.text.text]).toEqual([one.text, '听得到吗']) // same id: counted once
 
   second.refuses = 'text'
   await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })

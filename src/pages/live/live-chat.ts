@@ -18,11 +18,14 @@ export interface LiveChatLine {
 interface Options {
   SDKAppID?: Id
   roomId: Id
-  /** Lets the member in. Asked for before each connection, since it holds for a short time. */
+  /** Returns the signature for logging in to the chat. Called before each connection, since signatures expire soon. */
   sign: () => Promise<{ userId: Id; userSig: string; nickname?: string }>
-  /** In the room, for the first time or again. */
+  /** Called each time the chat has been joined, including after a lost connection. */
   joined?: () => void
-  /** The server lets nobody in, in its own words; nothing as soon as it does, or can't be heard. */
+  /**
+   * Called with the server's reason if the server refuses to let the member in. Called without a reason once the member
+   * has joined, or if the server can't be reached.
+   */
   refused?: (reason?: string) => void
   textMessageReceivedHandle: (line: LiveChatLine) => void
   customMessageReceivedHandle: (message: Partial<LiveCustomMessage>) => void
@@ -31,15 +34,15 @@ interface Options {
 
 const address = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').replace(/^http/, 'ws')
 
-/** The server speaks every few seconds: a silent connection is a lost one. */
+/** Time in ms after which a silent connection counts as lost. The server normally sends something every few seconds. */
 const longestSilence = 12_000
 const longestPause = 5000
-/** Whoever has written a line waits no longer to hear of it. */
+/** Longest wait for the response to a chat message, in ms. */
 const longestAnswer = 4500
 
 const notConnected = () => new PhoneError('live-chat:fail not connected')
 
-/** Joins a live's chat, and joins again after each lost connection until it is left. */
+/** Joins the chat of a live stream. After each lost connection, joins again until `leaveRoom` is called. */
 export function imInit(options: Options) {
   const group = String(options.roomId)
   const waiting = new Map<number, { resolve: () => void; reject: (error: unknown) => void }>()
@@ -47,7 +50,10 @@ export function imInit(options: Options) {
   let isJoined = false
   let isLeft = false
   let asked = 0
-  /** Nobody knows whether it has come: sent again under its id, it counts once. */
+  /**
+   * Last message whose response was lost. If the viewer sends the same text again, it keeps its id, so that the server
+   * counts it once.
+   */
   let unsure: { text: string; id: string } | undefined
   let refusal: string | undefined
   let rest = 500
@@ -148,7 +154,7 @@ export function imInit(options: Options) {
   void connect()
 
   return {
-    /** Rejects when the line wasn't sent, with the server's words if it refuses it. */
+    /** Sends a chat message. Rejects if the message wasn't sent, with the server's reason if there is one. */
     async sendTextMessage(text: string): Promise<void> {
       if (!isJoined) throw refusal ? { message: refusal } : notConnected()
       const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }
@@ -163,7 +169,10 @@ export function imInit(options: Options) {
         throw error
       }
     },
-    /** Answers whether the server has judged it: without an answer it may have come or not. */
+    /**
+     * Sends a message such as a number of likes. Returns whether the server has accepted or refused it. `false`: there
+     * was no response, so the message may have arrived or not.
+     */
     async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
       if (!isJoined) return false
       try {

@@ -7,7 +7,10 @@ import { useToggle } from '@/shop/people/use-toggle'
 import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 
-/** Whether the viewer follows the host. It is asked whenever the live's record has come. */
+/**
+ * Returns whether the viewer follows the host of a live stream, and the function to change that. The state is loaded
+ * again each time the live stream's record is loaded.
+ */
 export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: boolean) => void) {
   const login = useLoginStore()
   const state = shallowRef<FollowState & { askedAt: number }>()
@@ -33,7 +36,7 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
   return {
     isKnown: computed(() => !!state.value),
     isFollow: computed(() => follow.isOn),
-    /** The host can't follow themselves. */
+    /** Whether the follow button is shown. Hosts can't follow themselves. */
     flowShow: computed(() => !!live.data?.userId && !isOwnId(live.data.userId)),
     async followHandle() {
       const done = await follow.toggle()

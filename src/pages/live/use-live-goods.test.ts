@@ -25,7 +25,8 @@ test('a refused list says why until it comes, and a promotion that costs 0 is no
   await reload()
   expect([productList.value?.map(mainPrice), refusal.value]).toEqual([[12.4], undefined])
 
-  // Until the new prices are here the old ones stay, but nothing that the live itself no longer tells.
+  // While new prices are loading, the old prices stay. Facts that the live stream's own list no longer contains
+  // disappear at once.
   vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '' }] })
   vi.mocked(searchResultMpPriceStockList).mockReturnValue(new Promise(() => {}))
   void reload()

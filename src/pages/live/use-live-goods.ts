@@ -11,21 +11,24 @@ import { refusalOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { newestOnly } from '@/utils/newest-only'
 
-/** One of a live's goods, with its price and stock at the shopper's place as soon as they are known. */
+/** Product in a live stream. The price and stock at the shopper's location are added once they are loaded. */
 export type LiveGoodsItem = LiveGoods & Partial<MpPriceStock>
 
-/** What kind of promotion it is says its sub-type, whose number stands within the kind's hundred. */
+/** Adds the type of the promotion, which is its sub-type rounded down to hundreds: 1502 belongs to 1500. */
 const withKind = (price: MpPriceStock): MpPriceStock =>
   price.hermesSubType ? { ...price, hermesType: Math.floor(price.hermesSubType / 100) * 100 } : price
 
-/** What a live sells, nothing until it is known. `reload` whenever it may have changed; the old prices stay meanwhile. */
+/**
+ * Loads the goods of a live stream and their prices. `productList` is `undefined` until the goods are loaded. `reload`
+ * keeps the old prices until the new ones arrive.
+ */
 export function useLiveGoods(liveId: () => Id) {
   const goods = shallowRef<LiveGoods[]>()
   const prices = shallowRef(new Map<string, MpPriceStock>())
   const productList = computed(() =>
     goods.value?.map((row): LiveGoodsItem => ({ ...row, ...prices.value.get(String(row.mpId)) })),
   )
-  /** Why the latest question has failed, where the server says so. */
+  /** Reason why the latest request has failed, if the server gave one. */
   const refusal = ref<string>()
   const begin = newestOnly()
 
@@ -52,7 +55,7 @@ export function useLiveGoods(liveId: () => Id) {
       retry.later(error)
     }
   }
-  useNewPlace((isReturn) => isReturn || reload()) // lives ask at each show
+  useNewPlace((isReturn) => isReturn || reload()) // live rooms already reload when they are shown
   onOutdated(reload)
   reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
   return { productList, refusal, reload }

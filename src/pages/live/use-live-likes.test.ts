@@ -17,7 +17,7 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
   }
   expect(likes.likesCount.value).toBe(110)
   likes.add(5)
-  likes.settle(105) // counted before ours arrived
+  likes.settle(105) // the server counted before the viewer's likes arrived
   expect(likes.likesCount.value).toBe(115)
   await vi.advanceTimersByTimeAsync(300)
   expect(send.mock.calls).toMatchObject([[{ likeCount: 10 }]])
@@ -26,14 +26,14 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
   expect(likes.likesCount.value).toBe(115)
   likes.settle(115)
   expect(likes.likesCount.value).toBe(115)
-  expect(likes.given.value).toBe(5) // only those of others float
+  expect(likes.given.value).toBe(5) // likes from other viewers only
 })
 
 test('what got no answer is told again under its id, and what came meanwhile by itself', async () => {
   const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.add(5)
-  expect(likes.likesCount.value).toBeUndefined() // nobody knows how many there were before
+  expect(likes.likesCount.value).toBeUndefined() // the number of earlier likes isn't known
   likes.settle(0)
   for (let tap = 0; tap < 3; tap++) {
     likes.tap()

@@ -1,26 +1,29 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import type { Praise } from '@/api/live-chat'
 
-/** A burst of taps is told once, this long after its last one. */
+/** Time in ms between the last of several quick taps and the request that sends them together. */
 const burstPause = 300
 
-/** "1.2万" is no number to add to. */
+/** Adds likes to a count. A text such as "1.2万" stays as it is. */
 const plus = (count: number | string | undefined, likes: number) => (typeof count === 'number' ? count + likes : count)
 
 /**
- * The likes of a room: what the server counts, and the viewer's own that it doesn't know yet. `send` answers whether
- * the server has them for certain.
+ * Counts the likes of a live room: the server's total, plus the viewer's own likes that the total doesn't include yet.
+ * `send` resolves to whether the server has certainly received the likes.
  */
 export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
-  /** Nothing until it is known. */
+  /** Total that the server has counted. `undefined`: not loaded yet. */
   const total = ref<number | string>()
-  /** Tapped here, and not in the total. */
+  /** Number of the viewer's own likes that `total` doesn't include yet. */
   const own = ref(0)
-  /** What others have given since the room was entered. */
+  /** Number of likes that other viewers have given since the viewer entered the room. */
   const given = ref(0)
   let waiting = 0
   let telling = 0
-  /** Perhaps the server has them: told again under their ids, they count once. */
+  /**
+   * Likes that the server may have received or not. They are sent again with the same id, so that the server counts
+   * them once.
+   */
   let unsure: Praise[] = []
   let timer: ReturnType<typeof setTimeout>
 
@@ -33,7 +36,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
     own.value -= praise.likeCount
     count(praise.likeCount)
   }
-  /** Also what got no answer before. */
+  /** Sends all new likes, and again those that the server hasn't confirmed. */
   async function flush() {
     clearTimeout(timer)
     const praises = unsure
@@ -44,7 +47,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   }
   function flushLater() {
     clearTimeout(timer)
-    // Without a connection they gather until there is one.
+    // Unconfirmed likes mean that the connection is lost. New likes then wait for the next call of `flush`.
     if (!unsure.length) timer = setTimeout(telling ? flushLater : flush, burstPause)
   }
   onScopeDispose(() => clearTimeout(timer))
@@ -58,12 +61,12 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
       flushLater()
     },
     flush,
-    /** Others have tapped. */
+    /** Adds likes from other viewers. */
     add(likes: number) {
       given.value += likes
       count(likes)
     },
-    /** What the server counts now. */
+    /** Replaces the total by the server's latest count. */
     settle(count: number | string) {
       given.value += Math.max(0, Number(count) - Number(total.value)) || 0
       total.value = count

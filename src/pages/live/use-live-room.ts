@@ -16,16 +16,16 @@ import { useLiveLikes } from './use-live-likes'
 
 const keptLines = 200
 
-/** Why there is nothing to see. */
+/** Reason why a live room has no picture: the live stream hasn't started, is paused or has ended. */
 export type LiveAbsence = 'before' | 'pause' | 'end'
 
 const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
   if (status === liveStatuses.announced) return 'before'
   if (status === liveStatuses.ended) return 'end'
-  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // it may be a date
+  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime` may also be a date
 }
 
-/** One live room: what it shows, and the talk in it. The viewer is in the room only while its page shows. */
+/** State of a live room and its chat. The viewer is in the chat only while the room's page is shown. */
 export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const login = useLoginStore()
   const track = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
@@ -35,7 +35,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const msgList = shallowRef<(LiveChatLine & { id: number })[]>([])
   const content = ref('')
 
-  /** When the host's side last said how things stand: the record may have been asked for before. */
+  /**
+   * Time of the last chat message that the stream has started, paused or ended, in ms. A record that was requested
+   * earlier doesn't overwrite this state.
+   */
   let toldAt = 0
   const live = useRecord(() => liveinfo({ liveId }))
   const goods = useLiveGoods(() => liveId)
@@ -48,7 +51,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   )
 
   let chat: LiveChat | undefined
-  /** Why the viewer can't talk, where the server says so. */
+  /** Reason why the viewer can't send chat messages, if the server gave one. */
   const chatRefusal = ref<string>()
   const likes = useLiveLikes(async (praise) => (await chat?.sendCustomMessage(praise)) ?? false)
 
@@ -69,7 +72,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
 
   let lines = 0
   const newLines: typeof msgList.value = []
-  /** In a crowded room several at once, or the phone would do nothing else. */
+  /**
+   * Shows a chat message. In a crowded room, messages are collected for 150 ms and shown together, or else phones
+   * couldn't keep up.
+   */
   function show(line: LiveChatLine) {
     if (newLines.push({ ...line, id: ++lines }) > 1) return
     setTimeout(() => (msgList.value = [...msgList.value, ...newLines.splice(0)].slice(-keptLines)), 150)
@@ -90,7 +96,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     }
   }
 
-  /** Some of it has failed, and is asked for again with the record. */
+  /**
+   * Whether some of the room's data couldn't be loaded. They are requested again when the live stream's record is next
+   * loaded.
+   */
   let isIncomplete = false
   function askAround() {
     isIncomplete = false
@@ -114,7 +123,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       },
       async joined() {
         await likes.flush()
-        // Whatever was said while the connection was lost is in the records.
+        // Changes during a lost connection aren't sent later, so all data are loaded again.
         if (isBack) {
           askAround()
           void live.reload()
@@ -146,13 +155,16 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   onHide(leave)
   onUnload(leave)
 
-  /** Guests hear nothing of the host's pause: while the stream is broken the record tells. */
+  /**
+   * Reloads the record every 4 s while the stream is broken. Guests depend on this, since they aren't in the chat,
+   * which announces the host's pauses.
+   */
   const retry = useTicker(4000, async () => {
     await live.reload()
     if (!absence.value) restart()
     if (absence.value === 'end') retry.stop()
   })
-  watch(() => !!live.data?.playAddress, retry.stop) // the player starts with it by itself
+  watch(() => !!live.data?.playAddress, retry.stop) // the player starts by itself when it gets an address
   function restart() {
     absence.value = undefined
     retry.stop()
@@ -171,7 +183,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     goodsRefusal: goods.refusal,
     productCount: computed(() => productCount.value ?? goods.productList.value?.length),
     ...follow,
-    /** Guests watch; only members follow. */
+    /** Whether the follow button is shown. Guests don't see it, since only members can follow. */
     flowShow: computed(() => login.isLoggedIn && follow.isKnown.value && follow.flowShow.value),
     likeHandle() {
       likes.tap()
@@ -181,12 +193,15 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       void live.reload()
       retry.start()
     },
-    /** Players ask for long before they call a stream broken. The record knows sooner whether the host has left. */
+    /**
+     * Reloads the record as soon as the video waits for data. The record may already say that the host has left, while
+     * players take long to report a broken stream.
+     */
     async streamDry() {
       await live.reload()
       if (absence.value) retry.start()
     },
-    /** Rejects when the line wasn't sent. */
+    /** Sends a chat message. Rejects if the message wasn't sent. */
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')
       await chat.sendTextMessage(text)

@@ -1,12 +1,15 @@
 import { systemInfo } from '@/kit/system'
 
-/** Scrolled this far, the header has its smallest shape. */
+/** Scroll position in px from which the header no longer shrinks. */
 export const fullyShrunk = 102
 
-/** The header's height without the status bar; style 3 has a single row. */
+/** Returns the height of the full header without the status bar, in px. Style 3 has one row, the others have two. */
 export const headerHeight = (style: number) => (style === 3 ? 46 : 86)
 
-/** Where the parts of the home header are, in px, while the page is scrolled by `scrollTop`. */
+/**
+ * Returns the layout of the home page's header while the page is scrolled by `scrollTop`, in px: `height` of the
+ * header, position and `width` of the search box, and `opacity` of the parts that fade out.
+ */
 export function headerShape(style: number, scrollTop: number) {
   const { statusBarHeight, windowWidth } = systemInfo
   const height = statusBarHeight + headerHeight(style)

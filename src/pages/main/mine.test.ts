@@ -13,7 +13,7 @@ import Mine from './mine.vue'
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
-/** What the services answer, by the end of their path. */
+/** Responses of the mocked services, by the end of the request's path. */
 let answers: Record<string, object>
 const modules = [{ id: 1, templateCode: 'member-info', templateVariable: { style: '1' } }]
 

@@ -4,10 +4,13 @@ import { navTo } from '@/router/nav-helper'
 import { ownPage } from '@/router/open-address'
 import { mainPages } from '@/router/pages'
 
-/** A mini-program's code opens the page that it names, with its `scene` and nothing else; what isn't ours is looked up. */
+/**
+ * Opens the page to which a scanned code leads. A mini-program's code names a page, which gets `scene` as its only
+ * parameter. Any other code is looked up by the server.
+ */
 export async function openScannedCode({ errMsg, scanType, path, result }: ScanResult): Promise<void> {
   if (errMsg !== 'scanCode:ok') return
-  // The codes on our posters are links to the shop, so that any camera can open them.
+  // Codes on the shop's own posters are links, so that any camera app can open them.
   const own = ownPage(result)
   if (own) return void router.push(own)
   const [page, query] = `/${path.replace(/^\//, '')}`.split('?')

@@ -1,13 +1,13 @@
 import type { ReviewRow } from '@/api/comment-center'
 import { serverTime } from '@/utils/server-time'
 
-/** "颜色:红,尺码:L" */
+/** Returns the attributes of a product as text, such as "颜色:红,尺码:L". */
 export const attributesText = ({ attributes }: Pick<ReviewRow, 'attributes'>) =>
   (attributes ?? []).map(({ name, value }) => [name, value].filter(Boolean).join(':')).join()
 
 const day = 24 * 60 * 60 * 1000
 
-/** By whole days between the two. */
+/** Returns a text that says how many whole days after the review its follow-up was written. */
 export function followUpText(createTime: string | undefined, addTime: string) {
   const days = Math.floor((serverTime(addTime) - serverTime(createTime)) / day)
   return days > 0 ? `${days}天后追评` : '当天追评'

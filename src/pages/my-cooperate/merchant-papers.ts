@@ -47,7 +47,10 @@ function dateIn(text = '') {
   return year && `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')} 00:00:00`
 }
 
-/** For how long a company may do business, as its licence says it; nothing when that can't be read. */
+/**
+ * Returns the period in which a company may do business, as read from its licence. `undefined`: the period couldn't be
+ * read.
+ */
 export function termOf({ business_term: term = '', found_date }: CardAnalysis) {
   const forEver = '长期'
   const [from, until] = term === forEver ? [found_date, term] : term.split('至')

@@ -1,6 +1,6 @@
 import type { DiscountCode } from '@/api/referral'
 
-/** As much of a code as its link tells. */
+/** Fields of a discount code that its share link contains. */
 export type SharedCode = Pick<
   DiscountCode,
   | 'referralCode'

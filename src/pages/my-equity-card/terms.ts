@@ -5,7 +5,7 @@ import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
 export const isBought = ({ receiveType }: EquityCard) => receiveType === waysToCard.bought
-/** Once the member has spent, or collected, as much as it says. */
+/** Whether members get the card by spending a certain amount or by collecting a certain number of points. */
 export const isEarned = ({ receiveType }: EquityCard) =>
   receiveType === waysToCard.bySpending || receiveType === waysToCard.byPoints
 
@@ -14,14 +14,20 @@ export const daysOf = (ms?: number) => (ms ? `${ms / day}天` : undefined)
 
 export const dateOf = (time?: number) => time && formatTime(time, 'YYYY年MM月DD日')
 
-/** A value with fewer digits than a moment is a length of time from now on. */
+/**
+ * Returns the time at which the card expires, in ms. `undefined`: never. Values below 1e12 are a length of time, which
+ * starts now.
+ */
 export function expiryOf({ expirationTime, expirationTimeLong }: EquityCard) {
   const value = expirationTime || expirationTimeLong
   if (!value) return undefined
   return value < 1e12 ? serverNow() + value : value
 }
 
-/** How far the member has come towards a card. */
+/**
+ * Returns the member's progress towards a card, with the figures and texts to show it. `reached` is in yuan or points,
+ * depending on the card.
+ */
 export function progressOf(card: EquityCard, reached = 0) {
   const least = card.receiveValue ?? NaN
   const missing = Math.round((least - reached) * 100) / 100
@@ -34,7 +40,7 @@ export function progressOf(card: EquityCard, reached = 0) {
     least: orUnknown(least),
     reached,
     missing: orUnknown(missing),
-    /** "还需消费", the figure, "元" */
+    /** Texts before and after the missing amount, such as "还需消费" and "元". */
     words: [figure === '元' ? '还需消费' : '还需', figure] as const,
   }
 }

@@ -3,8 +3,9 @@ import { apiBaseUrl } from '@/utils/settings'
 const hosts = (import.meta.env.VITE_SIGNING_HOSTS || '').split(/[\s,]+/).filter(Boolean)
 
 /**
- * Members type their bank's codes there: it must be our back end's page or the payment provider's, whose hosts the build
- * may name.
+ * Whether the address belongs to our back end or to the payment provider. Members enter bank data on this page, so
+ * other addresses are refused. The provider's hosts are set in `VITE_SIGNING_HOSTS`. Without this setting, any https
+ * address is accepted.
  */
 export function isSigningPage(address: string) {
   if (!URL.canParse(address)) return false

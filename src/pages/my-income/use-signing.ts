@@ -7,20 +7,24 @@ import { isSigningPage } from './signing-page'
 
 const hasSigned = (maker: MakerInfo) => maker.tlAuditStatus === agreementStatuses.signed
 
-/** Only a person signs for a private card; of businesses it depends on the account. */
+/** Returns the type of payee that signs the agreement. For sole traders, it depends on their bank account. */
 function signTypeOf({ category, accountType }: MakerInfo) {
   if (category === makerKinds.person) return payeeTypes.person
   return (category === makerKinds.soleTrader && accountType) || payeeTypes.company
 }
 
-/** Before the first withdrawal a maker signs for it on the payment provider's page. */
+/**
+ * Returns `sign`, which calls `goOn` if the maker has signed the payment provider's agreement. Otherwise `sign` opens
+ * the provider's page, since nothing can be withdrawn without a signature.
+ */
 export function useSigning(goOn: () => unknown) {
   const router = useRouter()
   const hasLeft = useHasLeft()
   const maker = useRecord<MakerInfo>(getMakerInfoByUserId)
 
   const { run: sign, isBusy } = useAction(async () => {
-    // What is known may be older than a signature.
+    // Without a signature in the loaded record, the record is loaded again, since the maker may have signed in the
+    // meantime.
     const data = maker.data && hasSigned(maker.data) ? maker.data : (await getMakerInfoByUserId()).data
     if (hasLeft()) return
     if (hasSigned(data)) return goOn()

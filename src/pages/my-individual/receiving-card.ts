@@ -5,7 +5,7 @@ export type ReceivingCard = Pick<
   'receivingBank' | 'receivingName' | 'receivingNumber'
 >
 
-/** Of "bank*holder*number". */
+/** Reads a bank account from a text of the form "bank*holder*number". */
 export function readCard(key: string): ReceivingCard {
   const [receivingBank = '', receivingName = '', receivingNumber = ''] = key.split('*')
   return { receivingBank, receivingName, receivingNumber }

@@ -1,7 +1,7 @@
 import { serverNow } from '@/utils/server-clock'
 import { formatTime, twoDigits } from '@/utils/server-time'
 
-/** The same day so many months before, or the last one of a month that is too short for it. */
+/** Returns the same day a number of months earlier. If that month is too short: its last day. */
 function dayBefore(today: string, months: number) {
   const [year, month, day] = today.split('-').map(Number)
   const at = year * 12 + month - 1 - months

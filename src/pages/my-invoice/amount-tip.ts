@@ -1,6 +1,6 @@
 import { showModal } from '@/hooks'
 
-/** What the question mark beside an invoice's amount tells. */
+/** Shows an explanation of the invoice's amount. */
 export const showAmountTip = () =>
   showModal({
     showTitle: true,

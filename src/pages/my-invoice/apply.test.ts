@@ -9,7 +9,7 @@ import MyInvoiceApply from './apply.vue'
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
-/** The page for an order that a service answers like this. */
+/** Opens the page for an order with the given fields. */
 async function open(order: object) {
   const path = 'myinvoice/apply/add'
   send.mockReset().mockImplementation(async ({ url }: { url: string }) => {

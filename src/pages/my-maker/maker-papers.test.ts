@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { emptyPapers, faultOf, isComplete, sentPapers, type Papers } from './maker-papers'
 
-/** Everything is filled in, as after a look at all three kinds. */
+/** Returns an application with all fields filled in, as if the member had tried all three categories. */
 const full = (kind: Partial<Papers>) => {
   const texts = Object.entries(emptyPapers()).map(([field, value]) => [field, value === '' ? field : value])
   const numbers = { bankPhone: '13900000000', contactMobile: '13900000001' }

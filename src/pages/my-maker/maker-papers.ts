@@ -48,7 +48,7 @@ export const emptyPapers = (): Papers => ({
 
 export const isBusiness = ({ category }: Papers) =>
   category === makerKinds.soleTrader || category === makerKinds.company
-/** Companies are paid to an account of the company, a business of one's own as its owner likes. */
+/** Whether commission is paid to a company account. This is always so for companies, while sole traders can choose. */
 export const hasCompanyAccount = ({ category, accountType }: Papers) =>
   category === makerKinds.company || (category === makerKinds.soleTrader && accountType === payeeTypes.company)
 
@@ -79,7 +79,10 @@ export function isComplete(papers: Papers) {
   return needed.every((field) => papers[field])
 }
 
-/** As they were sent before: numbers come back masked, and may go out again as they are. */
+/**
+ * Mobile numbers of the saved application. The server returns them masked, and accepts them in this form if they
+ * haven't changed.
+ */
 type Kept = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>
 
 export function faultOf(papers: Papers, kept: Kept = {}) {
@@ -89,7 +92,7 @@ export function faultOf(papers: Papers, kept: Kept = {}) {
   return isMobileOr(kept.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
 }
 
-/** Only the fields of the chosen kind go out. */
+/** Returns the application with only those fields that belong to the chosen category. */
 export function sentPapers(papers: Papers): MakerApplyForm & MakerLegalFields {
   const {
     accountType,

@@ -10,15 +10,15 @@ const words: Record<number, (name: string) => string[]> = {
 
 interface Invitation {
   maker: Pick<MakerInfo, 'makerNum' | 'nickname' | 'name' | 'headPicUrl'>
-  /** The poster's picture. */
+  /** Address of the poster's main picture. */
   content?: string
-  /** The QR code. */
+  /** Picture of the QR code. */
   code: string
-  /** For makers without a picture of their own. */
+  /** Picture for makers who haven't uploaded one of their own. */
   avatar: string
 }
 
-/** 1 invites members, 2 makers, 3 merchants. */
+/** Returns the layout of a maker's poster. `tab` says whom the poster invites. 1: members. 2: makers. 3: merchants. */
 export function posterPlan(tab: number, { maker, content, code, avatar }: Invitation): PosterPlan {
   const family = 'PingFangSC, PingFang SC'
   const name = maker.nickname || maker.name || ''

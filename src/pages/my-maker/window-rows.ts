@@ -1,11 +1,11 @@
 import type { MakerPromotableGoods, MakerShopGoods } from '@/api/maker'
 import type { MpPriceStock } from '@/api/price'
 
-/** Goods that are in a maker's shop window, or could be. */
+/** Goods that are in a maker's shop window, or that the maker can add to it. */
 export type WindowRow = MakerPromotableGoods &
   Partial<MpPriceStock> &
   Partial<Pick<MakerShopGoods, 'id' | 'merchantId' | 'sortIndex'>> & {
-    /** It is in the maker's window. */
+    /** Whether the goods are already in the maker's shop window. */
     isAdd?: boolean
   }
 

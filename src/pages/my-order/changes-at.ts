@@ -7,7 +7,10 @@ type Order = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTi
   groupDetail?: CollageGroup
 }
 
-/** When time alone changes an order, or its group. */
+/**
+ * Returns the next time at which an order or its group changes by itself, such as the end of the time for payment.
+ * Pages reload the order then.
+ */
 export function changesAt({ orderStatus: status, countDownType, countDownEndTimeStr, presell, groupDetail }: Order) {
   if (status !== orderStatus.toPay)
     return groupDetail?.status === collageStatuses.forming ? groupDetail.expiredTime : undefined

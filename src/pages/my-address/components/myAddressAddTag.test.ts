@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import myAddressAddTag from './myAddressAddTag.vue'
 
-/** As the form uses it: the label is what the tag has reported last. */
+/** Mounts the tag as the address form does: each label that the tag reports is passed back as `tagTxt`. */
 function mountTag(label: string) {
   const tag = mount(myAddressAddTag, {
     props: { tagTxt: label, onUpdate: (text: string) => tag.setProps({ tagTxt: text }) },
