@@ -8,7 +8,10 @@ import WithdrawalForm from './WithdrawalForm.vue'
 vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 vi.useFakeTimers({ toFake: ['performance'] })
 vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now())
-/** Long enough to see what an amount has become. */
+/**
+ * Lets 1 second pass. A tap sooner after a corrected amount is ignored, since the shopper can't have read the amount
+ * yet.
+ */
 const read = () => vi.advanceTimersByTime(1000)
 beforeEach(() => {
   vi.mocked(showToast).mockClear()
@@ -49,7 +52,7 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   await field.setValue('80')
   await tap('提现')
   vi.advanceTimersByTime(400)
-  await tap('提现') // the second half of a double tap
+  await tap('提现') // second tap of a double tap
   expect([shown(), told(), send.mock.calls]).toEqual(['35.5', [short], []])
 
   read()

@@ -2,10 +2,15 @@ import { incomeSources } from '@/api/codes/earning'
 import type { MakerIncomeDetail, MakerIncomeRecord } from '@/api/income'
 import { recordIn } from '@/utils/request/json-text'
 
-/** The order or return behind an income; nothing where none can be read. */
+/**
+ * Returns the details of the order or return that an income comes from. Returns an empty object if they can't be read.
+ */
 export const detailOf = ({ changeDetail }: MakerIncomeRecord): MakerIncomeDetail => recordIn(changeDetail) ?? {}
 
-/** What tells where an income has come from, or what was taken off it. */
+/**
+ * Returns the code of the order or return that has caused an income or a deduction. Other movements, such as
+ * withdrawals, have none.
+ */
 export function codeOf(income: MakerIncomeRecord) {
   const { orderCode, returnCode } = detailOf(income)
   if (incomeSources.order.includes(income.processType)) return orderCode

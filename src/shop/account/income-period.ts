@@ -1,13 +1,13 @@
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
-/** The first and the last day, with or without their hours; empty texts for all times. */
+/** First and last day of a period, with or without a time of day. Two empty strings mean all time. */
 export type Period = [from: string, until: string]
 
 const day = 24 * 60 * 60 * 1000
 const dayText = (time: number) => new Date(time).toISOString().slice(0, 10)
 
-/** 0 today, 1 this week from Monday to Sunday, 2 this month until today. */
+/** Returns the days of a tab. 0: today. 1: this week, from Monday to Sunday. 2: this month until today. */
 export function daysOf(tab: number, now = serverNow()): Period {
   const today = formatTime(now, 'YYYY-MM-DD')
   if (tab !== 1) return [tab ? `${today.slice(0, 7)}-01` : today, today]
@@ -16,7 +16,10 @@ export function daysOf(tab: number, now = serverNow()): Period {
   return [dayText(monday), dayText(monday + 6 * day)]
 }
 
-/** The server takes the 31st for the last day of every month. */
+/**
+ * Returns the first and last day of a month. The last day is always the 31st, which the server accepts for shorter
+ * months, too.
+ */
 export const daysOfMonth = (month: string): Period => (month ? [`${month}-01`, `${month}-31`] : ['', ''])
 
 export const withHours = ([from, until]: Period): Period => [from && `${from} 00:00:00`, until && `${until} 23:59:59`]

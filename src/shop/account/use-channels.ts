@@ -12,13 +12,16 @@ export const channelNames: Record<number, string> = {
   [channelTypes.bankCard]: '银行卡',
 }
 
-/** The accounts that money can be paid out to, and the one that the next withdrawal goes to. */
+/**
+ * Loads the accounts that can receive a member's withdrawals. `checked` is the account for the next withdrawal: the one
+ * that the member has chosen, or else the default one.
+ */
 export function useChannels() {
   const checkedId = ref(minCache.get('checkedChannelId'))
   const channels = useRecord<ReceiptChannel[]>(async () => {
     checkedId.value = minCache.get('checkedChannelId')
     const { data } = await receiptChannelApi.get()
-    return { data: Array.isArray(data) ? data : [] } // who has none yet can add one
+    return { data: Array.isArray(data) ? data : [] } // an empty list lets the member add an account
   })
   const checked = computed(
     () =>

@@ -59,7 +59,7 @@ test('the contact is hidden on screen only: the choice is the real record', asyn
   minCache.set('ut', 'token')
   const receive = mount(mAddressReceive, { props: { defaultEmit: true } })
   await flushPromises()
-  expect(receive.emitted('receiveItem')).toBeUndefined() // none is the default
+  expect(receive.emitted('receiveItem')).toBeUndefined() // no address is the default one
   expect(receive.findAll('.position-list').length).toBe(3)
   expect(receive.find('.position-list').text()).toContain('王小明（先生） 138****0001')
   await receive.find('.position-list').trigger('click')

@@ -1,7 +1,10 @@
 import type { Area, Id, PositionInfo } from '@/api/types'
 import { withRegion } from '@/utils/with-region'
 
-/** From the province down to the district, if the city has any; none when the place is known only in part. */
+/**
+ * Returns the province, city and district of a place. A level with the same code as the one above it is left out, such
+ * as the district of a city without districts. Returns an empty list if the place has no district code.
+ */
 export function areasOf(place: Partial<PositionInfo>): Area[] {
   const { provinceCode, provinceName, cityCode, cityName, regionCode, regionName } = place
   const area = (code: Id = '', name = '') => ({ code: String(code), name })
@@ -10,7 +13,10 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
   return areas.filter(({ code }, at) => code !== areas[at - 1]?.code)
 }
 
-/** The other way round: the services keep all three levels. */
+/**
+ * Returns the region fields for a list from `areasOf`. The services expect all three levels, so `withRegion` fills in a
+ * missing one.
+ */
 export const regionsOf = ([province, city, region]: Area[]) =>
   withRegion({
     provinceCode: province?.code,

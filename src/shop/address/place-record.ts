@@ -1,4 +1,4 @@
-/** A saved address, a position, or a place on the map. */
+/** Place that a list can show: a saved address, the phone's position or a place on the map. */
 export interface PlaceRecord {
   title?: string
   detailAddress?: string

@@ -3,7 +3,9 @@ import { maskMobile } from '@/utils/misc'
 
 const titles: Record<number, string> = { [salutations.sir]: '（先生）', [salutations.madam]: '（女士）' }
 
-/** A saved address as lists show it, with its contact half hidden. Only for the eye: what is handed on is the record. */
+/**
+ * Returns a saved address for display, with its mobile number partly hidden. Send or store the original record instead.
+ */
 export function shownAddress<Address extends UserAddress>(address: Address) {
   return {
     ...address,

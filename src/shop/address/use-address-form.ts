@@ -38,17 +38,20 @@ const emptyForm = () => ({
 })
 
 /**
- * The form of a delivery address or of a pickup person: both are kept as the same record. A new default address also
- * becomes the place where the shopper shops, and so does any that the page was opened for with `save`.
+ * Form for a delivery address, or for a person who picks up goods. The service stores both as the same kind of record.
+ * After saving, the app shows prices and stock for the address in three cases:
+ * - the address has become the default address;
+ * - the page was opened with `save`;
+ * - the app showed prices and stock for this address before.
  */
 export function useAddressForm({ type }: { type?: addressApi.UserAddress['type'] } = {}) {
   const form = reactive(emptyForm())
   let wasDefault = false
 
-  /** What is added where an address or a pickup person is to be chosen is the one that is meant. */
+  /** Returns a new address to the page that opened this form, which then chooses it. */
   const answer = useAnswer('selectAddress')
   let added: PositionInfo | undefined
-  /** It may have been saved while the map lay over the form, which closes now. */
+  /** Closes the form now if it was saved while the map was still open above it. */
   onShow(() => added && !record.isChanged() && answer(added))
 
   const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {

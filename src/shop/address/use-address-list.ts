@@ -9,12 +9,15 @@ import { usePagedList } from '@/hooks/use-paged-list'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { sameId } from '@/utils/same-id'
 
-/** The page of the delivery addresses or of the pickup persons. */
+/** List of delivery addresses or of persons who pick up goods, with functions to delete one or make it the default. */
 export function useAddressList(load: () => Promise<{ data: addressApi.UserAddress[] }>) {
   const list = usePagedList(load, { isWhole: true })
   useDeletedRows('address', list)
 
-  /** Where the shopper shops if the server refuses the new defaults that are on their way. */
+  /**
+   * Place for which the app showed prices and stock before the default address changed. The app returns to this place
+   * if the server refuses the change.
+   */
   let before: PositionInfo
   let underway = 0
   function makeDefault(chosen: addressApi.UserAddress) {
@@ -24,7 +27,8 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
       list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
       async () => {
         if (!underway++) before = getMapInfo()
-        // The next order begins with it, wherever the last one went, and however soon. Who only picks up has no place.
+        // Shows prices and stock for the new default address at once, since the next order starts with it. A person who
+        // picks up goods has no `provinceCode`.
         if (provinceCode) void shopAt(chosen)
         try {
           await addressApi.addressDefaultUpdate({ id })
@@ -54,7 +58,7 @@ export async function deleteAddress(id: Id) {
   await addressApi.addressDelete({ id })
   events.emit('deleted', { kind: 'address', id })
   if (!isShoppingPlace(id)) return
-  // The shopper goes on shopping there, but no order can be sent to the address any more.
+  // The app still shows prices and stock for this district, but no order can be sent to the deleted address.
   setMapInfo(withoutMember(getMapInfo()))
 }
 

@@ -103,7 +103,7 @@ const sold = (soItemId: number, own: Partial<OrderItem> = {}) =>
 const gift = (soItemId: number) => sold(soItemId, { productSaleType: 4, supportedReturnTypes: [] })
 const back = (soItemId: number, own: Partial<ReturnRecord> = {}) =>
   record({ id: 9, type: 3, returnStatus: 4099, returnProduct: [{ soItemId, num: 1 }], ...own })
-/** Alone, which names no pieces. */
+/** Refund without a return. Its number of pieces is 0. */
 const money: Partial<ReturnRecord> = { type: 2, returnProduct: [{ id: 1, soItemId: 2, storeMpId: 3, num: 0 }] }
 
 test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
@@ -168,7 +168,7 @@ test.each([
     availableReturnProductItemNum,
   }))
   const item = sold(1, { productItemNum: 4, supportedReturnTypes })
-  // Its pieces make two parcels, which tell all ways of their line or only their own.
+  // The order line's pieces are in two parcels. Each parcel lists all return types of the line, or only its own.
   const ofAll = [1, 3].map((productItemNum) => ({ ...item, productItemNum }))
   const ofEach = ofAll.map((part, at) => ({ ...part, supportedReturnTypes: supportedReturnTypes.slice(at, at + 1) }))
   for (const parts of [ofAll, ofEach]) {

@@ -1,7 +1,7 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { roadSteps } from '@/api/codes/return'
 
-/** Which step of its road a return has reached, and what is to be said of it. */
+/** Returns the index of the step that a return has reached, and the text for this step. */
 export function currentRoad(record: Pick<ReturnRecord, 'roads'>) {
   const roads = record.roads ?? []
   const at = (place: number) => ({ place: Math.max(place, 0), title: roads[place]?.notes ?? '' })

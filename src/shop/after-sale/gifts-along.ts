@@ -9,8 +9,10 @@ import { returnedNum, type ReturnLine } from './return-line'
 import { openTypes } from './use-sell-goods'
 
 /**
- * Gifts go back with the last goods of their store, unless they are returned by themselves. Only what `returns` hold has
- * gone back before: other goods may not be returnable any more, and stay.
+ * Returns the gifts that have to be returned together with `lines`. This is the case when the shopper returns the last
+ * goods of a store's order. Gifts that are in `lines` themselves are left out.
+ * `returns` are the order's earlier returns. Goods that aren't in them count as kept, even if they can't be returned
+ * any more.
  */
 export function giftsAlong(
   { orders }: Pick<OrderRecord, 'orders'>,
@@ -21,17 +23,18 @@ export function giftsAlong(
   const lineOf = (item: OrderItem) => lines.find(({ goods }) => isOf(item, goods.id))
   const isChanged = ({ id }: ReturnRecord) => lines.some(({ record }) => record && sameId(record.id, id))
   const returned = returns
-    // An exchange brings others, and of a price difference the goods stay.
+    // After an exchange, the shopper has new goods. After a price adjustment, the shopper still has the old ones.
     .filter((record) => record.type < returnTypes.exchange && !hasComeToNothing(record) && !isChanged(record))
     .flatMap(({ returnProduct }) => returnProduct ?? [])
   const isLeft = ({ itemStatus }: OrderItem) => itemStatus !== orderStatus.cancelled
-  /** Some of them may have come with another parcel. */
+  /** Returns the number of pieces of an order line in all parcels, without cancelled ones. */
   const piecesOf = ({ soItemId }: OrderItem) =>
     orders
       .flatMap(({ items }) => items)
       .reduce((sum, item) => (isOf(item, soItemId) && isLeft(item) ? sum + item.productItemNum : sum), 0)
   function isKept(item: OrderItem) {
-    // Money alone leaves the goods where they are, unless it was all that they have cost: then nothing can be returned.
+    // A refund without a return has 0 pieces, since the shopper keeps the goods. If nothing more can be returned, the
+    // refund covered the full price: then all pieces count as returned.
     const uncounted = openTypes(item).length ? 0 : Infinity
     const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || uncounted)
     const gone = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)

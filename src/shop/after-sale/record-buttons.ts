@@ -26,7 +26,10 @@ const byStatus: Record<number, RecordButton[]> = {
 
 const needsForm: RecordButton[] = ['update', 'again', 'write']
 
-/** What the shopper can do with a record now, the main thing last. `isDetail`: its details are seen already. */
+/**
+ * Returns the buttons for what the shopper can do with a return now, the most important one last. `isDetail`: the
+ * buttons are on the return's own page, which needs no button for the details.
+ */
 export function recordButtons(
   { returnStatus: status, type, sendBackStatus, isPickUp }: ReturnRecord,
   isDetail = false,
@@ -36,7 +39,7 @@ export function recordButtons(
     if (status === accepted && type === returnTypes.exchange) buttons.push('write')
     if (status === sending && type >= returnTypes.giveBack && !sendBackStatus) buttons.unshift('write')
   }
-  // What the store has entered by itself, such as a price difference, has no form.
+  // Records that the store has created itself, such as a price adjustment, have no form.
   const hasForm = !!wayOf(type)
   return buttons.filter((button) => (button === 'info' ? !isDetail : hasForm || !needsForm.includes(button)))
 }

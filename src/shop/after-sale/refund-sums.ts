@@ -8,7 +8,10 @@ const sum = (...amounts: (number | null | undefined)[]) =>
 export const refundOf = ({ actualUnionReturnAmount, freight, compensatoryAmount }: ReturnRecord) =>
   sum(actualUnionReturnAmount, freight, compensatoryAmount)
 
-/** One of a refund's two parts may be left out: there is none of it if the other is the whole. */
+/**
+ * Returns a refund's two parts: cash, and assets of the account such as points or gift cards. The service may leave out
+ * one part. The missing part is 0 if the other is the whole refund, and otherwise unknown (`NaN`).
+ */
 function partsOf(record: ReturnRecord) {
   const { actualUnionReturnAmount: whole, actualReturnAmount: cash, actualReturnAccountAsset: assets } = record
   const rest = (other?: number | null) => ((other ?? 0) >= (whole ?? 0) ? 0 : NaN)
@@ -22,7 +25,10 @@ const toNothing: number[] = [refused, turnedBack, revoked]
 export const hasComeToNothing = ({ returnStatus: status }: Pick<ReturnRecord, 'returnStatus'>) =>
   toNothing.includes(status)
 
-/** What points goods have cost comes back beside the money, unless they are exchanged or only their price is put right. */
+/**
+ * Returns the number of points that the shopper gets back beside the money. Exchanges, price adjustments and returns
+ * that were refused or revoked give none.
+ */
 export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus' | 'returnProduct'>) =>
   record.type >= returnTypes.exchange || hasComeToNothing(record)
     ? 0
@@ -31,7 +37,11 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
         0,
       )
 
-/** Of the account's assets only the others are told apart, and those may be rounded up. */
+/**
+ * Returns the amount that is refunded to the wallet. The service sends no such field, so it is the rest of the
+ * account's assets after commission, gift cards and points. The rest can't be below 0, though these amounts may be
+ * rounded up.
+ */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record
   const others = sum(actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney)

@@ -7,7 +7,10 @@ import { sameId } from '@/utils/same-id'
 export type OpenGoods = ReturnableGoods &
   Required<Pick<ReturnableGoods, 'availableReturnProductItemNum' | 'availableReturnProductAmount' | 'onePrice'>>
 
-/** Nothing may be said of what a gift is worth, or of what one piece is, or all. */
+/**
+ * Fills in numbers that the service may leave out: the pieces that can be returned, their total value and the price of
+ * one piece.
+ */
 export function openGoods(row: ReturnableGoods): OpenGoods {
   const { availableReturnProductItemNum, onePrice = 0 } = row
   const num = availableReturnProductItemNum || 1
@@ -20,11 +23,12 @@ export function openGoods(row: ReturnableGoods): OpenGoods {
   }
 }
 
-/** What the shopper says about one line of an order that goes back. */
+/** Data that the shopper enters in the return form for one line of the order. */
 export interface ReturnLine {
   goods: OpenGoods
-  /** The record that is changed, and its own line. */
+  /** Earlier application that the form changes, if any. */
   record?: ReturnRecord
+  /** Line of `record` for these goods. */
   recordLine?: ReturnGoods
   num: number
   amount: number
@@ -32,18 +36,25 @@ export interface ReturnLine {
   goodsReturnType: string
   returnReason: string
   returnRemark: string
-  /** Addresses. */
+  /** URLs of the pictures. */
   picList: string[]
+  /** URLs of the videos. */
   videoList: string[]
 }
 
-/** The last pieces are worth all that is left: three for 25.00 are 8.33, 8.33 and 8.34. */
+/**
+ * Returns the highest possible refund for the chosen number of pieces, in yuan. The last pieces get all that is left:
+ * three pieces for 25.00 yuan are worth 8.33, 8.33 and 8.34.
+ */
 export function maxMoney({ goods, num }: Pick<ReturnLine, 'goods' | 'num'>) {
   const { availableReturnProductItemNum: all, availableReturnProductAmount: left, onePrice } = goods
   return num === all ? left : Math.min(toCents(num * onePrice) / 100, left)
 }
 
-/** What counts when an amount was typed: no more than the pieces are worth, and at least a cent of it. */
+/**
+ * Returns the refund that applies when the shopper has typed an amount: at least 0.01 yuan, and at most the value of
+ * the chosen pieces.
+ */
 export function settleAmount(line: ReturnLine, typed: number) {
   const { availableReturnProductItemNum: all, availableReturnProductAmount: left } = line.goods
   const most = maxMoney(line)
@@ -51,14 +62,17 @@ export function settleAmount(line: ReturnLine, typed: number) {
   return Math.min(Math.max(toCents(typed || 0), 1) / 100, most)
 }
 
-/** Records count their pieces in one of two fields; 0 where money alone was asked for. */
+/** Returns the number of returned pieces, which is in one of two fields. 0 means a refund without a return. */
 export const returnedNum = ({ num, returnProductItemNum }: ReturnGoods) => num || returnProductItemNum || 0
 
-/** What a record says of a line of its order. */
+/** Returns the line of a return record that belongs to a line of the order. */
 export const recordLine = (lineId: Id, record?: ReturnRecord) =>
   record?.returnProduct?.find(({ soItemId }) => sameId(soItemId, lineId))
 
-/** A line of a changed record starts as it was sent. */
+/**
+ * Returns the form's initial data for one line of the order. If `record` is given: the data of this earlier
+ * application.
+ */
 export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
   const known = recordLine(goods.id, record)
   const num = Math.min((known && returnedNum(known)) || Infinity, goods.availableReturnProductItemNum)
@@ -80,7 +94,10 @@ export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
   }
 }
 
-/** A record may tell only what was asked for all of its lines: then each starts with its share of that. */
+/**
+ * Returns the form's initial data for several lines of an order. An earlier application may contain only the total
+ * amount. Each line then starts with a share of it, in proportion to its value.
+ */
 export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[] {
   const lines = rows.map((goods) => newLine(goods, record))
   const asked = record?.applyUnionReturnAmount
@@ -96,7 +113,10 @@ export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[]
   })
 }
 
-/** A number, as most services have it, unless it would be another code then. */
+/**
+ * Returns a code as a number, since most services expect one. A code that would change as a number, such as "01", stays
+ * a string.
+ */
 const codeOf = (text: string): Id => (String(Number(text)) === text ? Number(text) : text || 0)
 
 export function toItem(line: ReturnLine, type: number): ReturnItemForm {

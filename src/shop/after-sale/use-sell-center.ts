@@ -2,7 +2,7 @@ import { queryList, type ReturnListQuery, type ReturnRecord } from '@/api/after-
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { sameId } from '@/utils/same-id'
 
-/** The shopper's returns, as far as they answer the page's question. */
+/** Loads the shopper's returns page by page. `question` returns the filters. */
 export function useSellCenter(question: () => Partial<ReturnListQuery>) {
   const records = usePagedList<ReturnRecord>(async (page, limit) => {
     const { data, total } = await queryList({ limit, page, ...question() })
@@ -11,7 +11,7 @@ export function useSellCenter(question: () => Partial<ReturnListQuery>) {
   useDeletedRows('return', records)
   return {
     records,
-    /** The list stays where it is. */
+    /** Replaces a changed record in the list, then reloads the list. The scroll position stays. */
     take(record: ReturnRecord) {
       const place = records.items.findIndex(({ id }) => sameId(id, record.id))
       if (place >= 0) records.items[place] = record

@@ -13,22 +13,28 @@ import { untilNight } from '@/utils/until-night'
 
 export const tooLate = '抱歉，您已错过申请售后时效，如有商品问题可选择联系客服'
 
-/** The ways in which a line can be returned: those for which a piece is left, where the service counts them. */
+/**
+ * Returns the types of return that are possible for an order line. A type is left out if it has 0 pieces left. Without
+ * a number of pieces, it counts as possible.
+ */
 export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'supportedReturnTypes'>) =>
   supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
 
 /**
- * The lines of an order that can be returned. `refundUnsent` means that they haven't been sent, whatever else is offered for
- * them; beside `refundSent` that a part was: such a line is in both lists.
+ * Returns the lines of an order that can be returned or refunded.
+ * - `noShipped`: lines with the type `refundUnsent`.
+ * - `shipped`: lines without this type, and lines that also have the type `refundSent`. The latter were sent only in
+ *   part, and are in both lists.
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
   const can = (item: OrderItem, wanted: number) => openTypes(item).some(({ type }) => type === wanted)
-  // A cancelled parcel says nothing of the others' pieces, but money may still be asked for what it held.
+  // Cancelled parcels are left out, unless the shopper can still ask for a refund of their goods.
   const items = order.orders
     .flatMap(({ items }) => items)
     .filter((item) => item.itemStatus !== orderStatus.cancelled || can(item, returnTypes.refundUnsent))
-  // Each parcel names the line of its pieces, and maybe only what can be done with these.
+  // Goods of one order line can be in several parcels. Each parcel repeats the line, perhaps with only the return types
+  // for its own pieces.
   const lines = [...groupBy(items, (item) => String(item.soItemId)).values()]
     .filter(([item]) => !soItemId || sameId(item.soItemId, soItemId))
     .map((parts) => ({
@@ -50,10 +56,13 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
 
 const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
-/** Where the shopper chooses what is returned, and how. */
+/** Pages on which the shopper chooses the goods to return, and between refund, return and exchange. */
 export const returnChoices: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
 
-/** For a page on which nothing can be done: says why, and leaves. The choices that led there needn't repeat it. */
+/**
+ * Returns a function for pages on which the shopper can't do anything. It shows the reason, then goes back. Pages on
+ * which the shopper has chosen goods are skipped, since they would show the same message.
+ */
 export function useStop() {
   const router = useRouter()
   const hasLeft = useHasLeft()
@@ -64,13 +73,16 @@ export function useStop() {
   }
 }
 
-/** Leaves a page that offers nothing. `count` answers nothing as long as it isn't known. */
+/** Shows a message and leaves the page if `count` returns 0. `undefined` means that the number isn't known yet. */
 export function useNothingLeft(count: () => number | undefined) {
   const stop = useStop()
   watch(count, (num) => num === 0 && stop(nothingLeft))
 }
 
-/** Starts the return of an order or of one of its lines. Who has nothing to choose from goes on to the next page. */
+/**
+ * Returns a function that starts the return of an order or of one of its lines. It skips the choice of goods if there
+ * is only one line to choose.
+ */
 export function useSellGoods() {
   const router = useRouter()
   const startWaiting = useAwaited()

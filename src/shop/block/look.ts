@@ -7,17 +7,25 @@ import './ground.css'
 
 type Setting = string | number | null | undefined
 
-/** A length that the retailer has set: rpx, or a theme token. Bind it as one style property. */
+/**
+ * Returns the CSS length for a size that the retailer has set: a number of rpx, or the name of a theme variable. Use it
+ * for one property in `:style`.
+ */
 export const blockSize = (value: Setting): string => addUnit(cssVar(value ?? ''))
 
-/** The space that most blocks keep above, below and beside them. Spread it into a bound style. */
+/**
+ * Returns the outer margins that the retailer has set for a block. Most blocks have them. Spread them into `:style`.
+ */
 export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Margins) => ({
   marginTop: blockSize(marginTop),
   marginBottom: blockSize(marginBottom),
   marginInline: blockSize(pageMargin),
 })
 
-/** What a page or a block stands on, and the ink of our own words there: `<div v-bind="blockGround({ color, picture })">`. */
+/**
+ * Returns class and style for the background of a page or block, and a text colour that is readable on it. Use it as
+ * `<div v-bind="blockGround({ color, picture })">`.
+ */
 export function blockGround({
   color,
   picture,
@@ -27,12 +35,15 @@ export function blockGround({
   color?: Setting
   picture?: string | null
   width?: number
-  /** White texts can be read before their picture has come, too, or without it. */
+  /**
+   * Whether white text is shown on the background. The background is then red while its picture loads, or if it has
+   * none.
+   */
   isUnderWhite?: boolean
 }): { class: Record<string, boolean>; style: CSSProperties } {
   const source = imageUrl(picture, width)
   if (!source && isUnderWhite) return { class: {}, style: { background: 'var(--red-ground)' } }
-  // Dark ones are read well on most colours.
+  // Text is white only on dark colours (lightness up to 0.3), since dark text is readable on most others.
   if (!source) return { class: {}, style: { background: chosenGround(color), color: chosenInk(wordsOn(color, 0.3)) } }
   const backgroundColor = isUnderWhite ? 'var(--red-ground)' : plainColor(color ?? '')
   return { class: { 'cms-ground': true }, style: { backgroundColor, backgroundImage: `url("${source}")` } }

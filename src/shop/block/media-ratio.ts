@@ -4,18 +4,27 @@ import { addressRatio } from '@/utils/picture-address'
 
 const seen = shallowReactive(new Map<string, number>(minCache.get('mediaRatios')))
 
-/** Width by height of a picture or video, before it is here: from its address, or from the last time it was shown. */
+/**
+ * Returns the ratio of width to height of a picture or video that hasn't loaded yet. The ratio is part of some
+ * addresses. Otherwise, it is known only if the file was shown before.
+ */
 export const mediaRatio = (src: string | null | undefined): number | undefined =>
   seen.get(src ?? '') ?? addressRatio(src)
 
-/** Of a picture or the head of a video that has come, unless it is as good as known. */
+/**
+ * Returns the ratio of width to height of a picture or video that has loaded. Returns `undefined` if this ratio differs
+ * from the `known` one by at most 2 %.
+ */
 export function newRatio({ target }: Event, known = Infinity): number | undefined {
   const { naturalWidth, naturalHeight, videoWidth, videoHeight } = target as HTMLImageElement & HTMLVideoElement
   const ratio = (naturalWidth || videoWidth) / (naturalHeight || videoHeight)
   return Number.isFinite(ratio) && Math.abs(ratio / known - 1) > 0.02 ? ratio : undefined
 }
 
-/** Call it when a picture or the head of a video has come. For the next start of the app only a few can be kept. */
+/**
+ * Stores the ratio of width to height of a picture or video for `mediaRatio`. Call it when a picture or the start of a
+ * video has loaded. For the next start of the app, the latest 200 ratios are kept.
+ */
 export function learnRatio(src: string, event: Event): void {
   const ratio = newRatio(event, mediaRatio(src))
   if (ratio) minCache.set('mediaRatios', [...seen.set(src, ratio)].slice(-200), 0)

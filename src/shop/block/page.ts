@@ -1,13 +1,20 @@
 import { inject, type InjectionKey } from 'vue'
 import type { Id } from '@/api/types'
 
-// What a page shares with its blocks. By itself, since the first script needs no rows.
+// Data that a page shares with its blocks. They aren't in `rows.ts`, since the app's first script needs them, but not
+// the code for rows.
 
-/** The store whose page this is; empty elsewhere. The goods, coupon and live queries carry it. */
+/**
+ * Returns the id of the store to which the page belongs, or "" for other pages. Requests for goods, coupons and live
+ * rooms include this id.
+ */
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
 
-/** What the data blocks of a page showed before it was fetched again, by module. */
+/**
+ * Rows of the page's data blocks before it was reloaded, by module id. They stay visible until the new rows have
+ * loaded.
+ */
 export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
 
-/** Asks for the page again, which keeps in sight what it shows. */
+/** Reloads the page. Its current content stays visible meanwhile. */
 export const reloadPage: InjectionKey<() => unknown> = Symbol('reloadPage')

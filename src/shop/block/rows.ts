@@ -12,23 +12,28 @@ type Details = () => Promise<unknown>
 const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (page?.data ?? []))
 
 /**
- * The rows of a data block: page 1 at once, then as many as `growWithPage` or `growSideways` ask for. A refetched page
- * makes its data blocks anew; the old rows stay in sight until the new ones have come.
+ * Loads the rows of a data block: page 1 at once, further pages when `growWithPage` or `growSideways` ask for them. If
+ * the whole page is reloaded, its data blocks are created anew. The old rows then stay visible until the new ones have
+ * loaded.
  *
  *   const list = useBlockRows(moduleId, async (page) => {
  *     const { data } = await queryModuleCouponPage({ moduleId, currentPage: page, itemsPerPage: 10 })
  *     return modulePage(data, page)
  *   })
  *
- * What other services know of the rows (prices, live rooms) is written onto `reactive(row)` whenever it comes. Rows show
- * before these `details`, which are asked for until they come, but those in sight are only replaced by complete ones.
+ * `details` loads data from other services, such as prices, and writes them onto `reactive(row)`. New rows are shown
+ * before their details have loaded. Rows that replace visible ones are shown only with their details. Failed details
+ * are requested again until they arrive.
  */
 export function useBlockRows<T extends object>(
   moduleId: Id | undefined,
   load: (page: number) => Promise<PageOfRows<T> & { details?: Details }>,
   key?: keyof T & string,
 ): PagedList<T> {
-  /** Who is far down the page while it is fetched anew keeps their place: so many pages come along with the first. */
+  /**
+   * Number of further pages that are loaded together with page 1. A shopper who is far down the page when it is
+   * reloaded then keeps the scroll position.
+   */
   let more = 0
   let isStarted = false
   const scroller = usePage()?.scroller
@@ -82,20 +87,24 @@ export function useBlockRows<T extends object>(
   return list
 }
 
-/** Most CMS services only tell whether another page follows. Where that isn't known, one without new rows is the end. */
+/**
+ * Returns a page of rows for `usePagedList`. Most services for retailer-made pages only say whether another page
+ * follows. If `hasMore` is missing, the list ends with the first page that contains no new rows.
+ */
 export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean | undefined, details?: Details) => ({
   data: rows,
   hasMore,
   details,
 })
 
-/** The rows of a module as the server gives them; for a module without any it may give nothing. */
+/** Returns a page of a module's rows for `usePagedList`. For a module without rows, the server may send `null`. */
 export const modulePage = <T>(data: ModuleRows<T> | null, page: number) =>
   pageOf(data?.listObj, page < (data?.totalPage ?? 0))
 
 /**
- * Asks for the next page when the block's end is less than 500 px below the screen, whatever scrolls it. A fling would
- * be there before the rows and stop dead, so what it will cover in the next 0.6 s counts as on the screen.
+ * Loads the next page when the end of the block is less than 500 px below the screen. A fast scroll would reach the end
+ * before the new rows have loaded, and stop there. The distance that the scroll covers in the next 0.6 s is therefore
+ * added to the 500 px.
  */
 export function growWithPage(
   root: Ref<HTMLElement | null>,
@@ -108,7 +117,7 @@ export function growWithPage(
     ({ bottom }, isNewScroll, speed) => {
       const wayAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
       const isNear = bottom - window.innerHeight - wayAhead < 500
-      // A page that failed waits for the next scroll.
+      // Requests a failed page again only when the shopper scrolls.
       if (isNear && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
     },
     isGrowing,
@@ -120,7 +129,10 @@ export function growWithPage(
   )
 }
 
-/** For a row that is scrolled sideways: `@scroll.passive="growSideways($event, list)"`. */
+/**
+ * Loads the next page when a row that scrolls sideways is near its end. Use it as
+ * `@scroll.passive="growSideways($event, list)"`.
+ */
 export function growSideways({ currentTarget }: Event, list: PagedList<object>): void {
   const { scrollLeft, clientWidth, scrollWidth } = currentTarget as HTMLElement
   if (scrollLeft + clientWidth > scrollWidth - 200) void list.loadMore()

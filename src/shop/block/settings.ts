@@ -1,26 +1,26 @@
-/** In rpx, or a theme token. */
+/** Length in rpx, or the name of a theme variable. */
 export type Size = number | string
 
-/** The space around a block. */
+/** Outer margins of a block. */
 export interface Margins {
   marginTop?: Size
   marginBottom?: Size
-  /** At both sides. */
+  /** Margin on the left and on the right. */
   pageMargin?: Size
 }
 
 export interface NavbarSettings {
-  /** 1 the colour, else the picture. */
+  /** 1: `backgroundColor` is shown. Other values: `backgroundImage` is shown. */
   backgroundStyle?: number
   backgroundColor?: string
   backgroundImage?: string
-  /** 1 a text, else a picture. */
+  /** 1: `title` is shown. Other values: `titleIcon` is shown. */
   titleType?: number
   title?: string
   titleIcon?: string
-  /** 2: in the middle of the bar. */
+  /** 2: the title is in the middle of the bar. Other values: beside the back arrow. */
   titlePositon?: number
   showTitle?: boolean
-  /** 2: white. */
+  /** 2: texts are white. */
   contentColor?: number
 }

@@ -4,7 +4,10 @@ import type { Id } from '@/api/types'
 import { cmsLinkJump } from '@/router/cms-link'
 import { useAppStore } from '@/store/modules/app'
 
-/** Reports a tap on an entry of a block. A block that was drawn without its module reports nothing. */
+/**
+ * Reports a tap on an entry of a block to the statistics. A block without a module isn't part of a retailer-made page,
+ * and reports nothing.
+ */
 export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined, contentId: Id = ''): void {
   if (!module?.id) return
   void useAppStore().userBehaviorTrack({
@@ -17,13 +20,13 @@ export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined,
   })
 }
 
-/** What is read of a picture that has this link. */
+/** Returns the text that screen readers read for a picture with this link. */
 export function linkName(link?: CmsLink | null, otherwise = '查看详情'): string {
   const isNamed = link?.type === linkTypes.keyword || link?.type === linkTypes.namedPage
   return (isNamed && link.data) || otherwise
 }
 
-/** What a tap on an entry with a link does. Without a link nothing opens. */
+/** Handles a tap on an entry of a block: reports the tap and opens the link, if there is one. */
 export function openBlockLink(
   event: MouseEvent,
   link: CmsLink | null | undefined,

@@ -5,11 +5,11 @@ import { getMapInfo } from '@/store/shop'
 
 interface CmsData {
   list: CmsModule[]
-  /** The page without its modules. */
+  /** Data of the page without its modules. */
   detail: Omit<CmsPage, 'moduleList'>
 }
 
-/** The app adds these blocks to the mine tab by itself. Their ids can't meet those of the server. */
+/** Blocks that the app itself adds to the tab "我的". Their ids are negative, so that they differ from the server's. */
 const localModules: CmsModule[] = ['share-income', 'maker-center'].map((templateCode, index) => ({
   id: -1 - index,
   pageId: '',
@@ -25,7 +25,7 @@ async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
   return { list: moduleList ?? [], detail }
 }
 
-/** The modules of the mine tab, for a page that lays them out itself. */
+/** Loads the modules of the tab "我的", and adds `localModules` before the orders. */
 export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
   const page = await fetchPage(query)
   if (!page) return shallowReactive({ list: [], detail: {} })
@@ -35,7 +35,10 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
   return shallowReactive({ ...page, list })
 }
 
-/** The modules of a page, for one that picks some of them. Empty until they have come; `retry` asks again if they failed to. */
+/**
+ * Loads the modules of a retailer-made page for an app page that uses only some of them. `list` is empty until they
+ * have loaded. `retry` loads them again after a failure.
+ */
 export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: string; retry(): void } {
   const page = useRecord<CmsData>(async () => ({ data: await fetchPage(query) }), { ask: 'once' })
   return reactive({

@@ -3,8 +3,8 @@ import { onOnline } from '@/kit/pages'
 import { noteFailure } from '@/utils/failures'
 
 /**
- * Asks again for what nobody waits for: at first after two seconds, then ever less often, and only while the page is on
- * top.
+ * Repeats a failed request for which no shopper waits. The first retry follows after 2 seconds. The pause doubles each
+ * time, up to 5 minutes. Requests are sent only while the page is on top.
  *
  *   const retry = useRetry(load)
  *   const load = () => ask().then(retry.rest, retry.later)

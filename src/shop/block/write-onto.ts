@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** Lays the fields of each answer over the row that it is about. */
+/** Copies the fields of each record in `answers` to the row with the same key. */
 export function writeOnto<Row extends object, Answer extends object>(
   rows: Row[],
   rowKey: keyof Row,
@@ -11,12 +11,12 @@ export function writeOnto<Row extends object, Answer extends object>(
   for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
 }
 
-/** The row as its own service gave it. */
+/** Key under which a row stores its original record, as its own service has sent it. */
 const given = Symbol('given')
 
 /**
- * New rows keep what was written onto those about the same things, until it is told anew. Of what their own service gave,
- * they have only what it still gives.
+ * Returns reloaded rows with the fields that `writeOnto` added to the old rows, such as prices. These fields stay until
+ * they are written again. Fields that came from the rows' own service aren't kept, since it may have removed them.
  */
 export function keepWritten<Row extends object>(rows: Row[], rowKey: keyof Row, before: Row[]): Row[] {
   const known = new Map(before.map((row) => [String(row[rowKey]), row as Row & { [given]?: Row }]))

@@ -1,6 +1,9 @@
 import { onShow } from '@/kit/pages'
 
-/** The first time the shopper waits for the cart; later it comes after the slide has ended. */
+/**
+ * Calls `refresh` whenever the page shows. The first time, it does so at once. Later, it waits 500 ms, until the page
+ * has slid in.
+ */
 export function refreshAtShow(refresh: () => unknown): void {
   let delay = 0
   onShow(() => {

@@ -13,7 +13,7 @@ vi.mock('@/api/cart-count', () => ({ getCartCount: async () => ({ code: '0', dat
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate } = vi.mocked(api)
 
-/** A cart with one line, as the server holds it. */
+/** Creates a cart, and a server on which it has one line. */
 function setUp() {
   setActivePinia(createPinia())
   const line = { itemId: 7, storeMpId: 1, num: 1, checked: 1, stockNum: 9, price: 5, picUrl: '', chineseName: '茶杯' }

@@ -32,11 +32,17 @@ import { serverTime } from '@/utils/server-time'
 export const linesOf = (stores?: CartStore[] | null): CartItem[] =>
   (stores ?? []).flatMap((store) => store.cartStoreHermesList.flatMap(({ itemList }) => itemList))
 
-/** A group without lines has a row all the same, for its promotions. */
+/**
+ * Returns the rows for a group of lines with the same promotions. A group without lines still has one row, which shows
+ * the promotions.
+ */
 export const rowsOf = (group: CartPromotionGroup): (CartItem | CartPromotionGroup)[] =>
   group.itemList.length ? group.itemList : [group]
 
-/** Those that can be bought; in a neighbourhood's cart each activity has its own. */
+/**
+ * Returns the stores whose goods can be bought. In the neighbours' cart, each group purchase has its own list of
+ * stores.
+ */
 const storesOf = (info?: CartInfo) => [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
 export const validLines = (info?: CartInfo): CartItem[] => linesOf(storesOf(info))
 
@@ -45,7 +51,7 @@ export const invalidLines = (info?: CartInfo): CartItem[] => [
   ...(info?.invalidItemList ?? []),
 ]
 
-/** Stores and groups without lines go, too. */
+/** Returns the stores without the deleted lines. Stores and groups that have no lines left are removed, too. */
 const withoutLines = (gone: CartItem[], stores?: CartStore[] | null) =>
   stores?.flatMap((store) => {
     const groups = store.cartStoreHermesList.flatMap((group) => {
@@ -55,12 +61,15 @@ const withoutLines = (gone: CartItem[], stores?: CartStore[] | null) =>
     return groups.length ? { ...store, cartStoreHermesList: groups } : []
   })
 
-/** What can't be bought is ticked only to be deleted. */
+/** Deselects the lines that can't be bought. They can be selected only in edit mode, to be deleted. */
 export function changeChecked(info?: CartInfo) {
   for (const line of invalidLines(info)) line.checked = 0
 }
 
-/** The server names the activity and the store once, above their lines; whatever is done to a line names them. */
+/**
+ * Adds the ids of the group purchase and the store to each line, since requests about a line need them. The server
+ * sends them only once, above the lines.
+ */
 function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
   const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
   for (const part of parts)
@@ -74,7 +83,7 @@ function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: C
     }
 }
 
-/** Lines that are as they were stay the same objects: only what has changed is drawn again. */
+/** Keeps the old objects for lines that haven't changed. Only changed lines are then drawn again. */
 function keepKnownLines(info: CartInfo, before?: CartInfo) {
   const known = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
   const keep = (line: CartItem) => {
@@ -86,7 +95,7 @@ function keepKnownLines(info: CartInfo, before?: CartInfo) {
   info.invalidItemList = info.invalidItemList?.map(keep)
 }
 
-/** When a flash sale changes the price: at its start, then at its end. */
+/** Returns the time at which a flash sale next changes the price: its start or, after that, its end. */
 const changesAt = ({ secondKill }: CartItem) =>
   secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
 
@@ -102,27 +111,37 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   const recordKey = () => JSON.stringify(kind.value)
   const info = ref<CartInfo | undefined>(store.records[recordKey()])
   const isFailed = ref(false)
-  /** Why there is nothing to show, where the server says so. */
+  /** Message of the server if the cart couldn't be loaded. */
   const refusal = ref<string>()
   const isEdit = ref(false)
-  /** The shopper has changed something, or comes back: the new sum isn't known yet. */
+  /**
+   * Whether the displayed total may be wrong, since the shopper has changed something or the cart shows cached data.
+   */
   const isSumOld = ref(!!info.value)
 
-  /** Counts questions and changes: an answer that is older than the newest of them no longer counts. */
+  /**
+   * Marks the start of a request or change. The returned function tells whether this is still the newest one. Responses
+   * to older ones are ignored.
+   */
   const begin = newestOnly()
-  /** One change goes out after the other, and a question after all of them. */
+  /**
+   * Promise of the last change. Changes are sent one after the other, and the cart is loaded only after all of them.
+   */
   let sending: Promise<unknown> = Promise.resolve()
-  /** Why the last change that has failed was taken back. */
+  /** Error of the last change that failed. */
   let failure: unknown
 
-  /** Another cart begins with what was last known of it. */
+  /** Switches to another cart if `kindNow` returns another one. Its cached data are shown until it has loaded. */
   function follow() {
     const before = recordKey()
     kind.value = kindNow()
     if (recordKey() !== before) info.value = store.records[recordKey()]
   }
 
-  /** Somebody has logged in: that the cart was empty before no longer holds. */
+  /**
+   * `records` is replaced after a login. If the guest's cart was empty, it is no longer shown then, since the member's
+   * cart may have goods in it.
+   */
   watch(
     () => store.records,
     () => {
@@ -141,7 +160,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   async function getCartList() {
     const isNewest = begin()
     isFailed.value = false
-    const { records } = store // whoever shops here by the time of the answer has records of their own
+    const { records } = store // a login meanwhile replaces `store.records`
     try {
       await sending
       follow()
@@ -164,7 +183,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
     } catch (error) {
       if (!isNewest()) return
       isFailed.value = true
-      if (info.value) return tellFailure(error) // what is shown stays
+      if (info.value) return tellFailure(error) // the old cart stays visible
       refusal.value = wordsOf(error)
       noteFailure('cart', error)
     }
@@ -173,7 +192,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   reloadAt(() => validLines(info.value).map(changesAt), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
 
-  /** On the cart's tab, and on the buttons that lead to it. */
+  /** Updates the number of goods on the cart's tab, and on buttons that open the cart. */
   function refreshCount() {
     const { getCount, getCount2 } = useCartStore()
     const { businessType } = kind.value
@@ -184,7 +203,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   watch(isEdit, (isOn) => isOn || changeChecked(info.value))
 
-  /** Shows a change at once and sends it. What has come of it is the server's word; a refused one is taken back. */
+  /** Shows a change at once, sends it and loads the cart again. If the server refuses the change, it is undone. */
   async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
     const isNewest = begin()
     const before = lines.map((line) => ({ ...line }))
@@ -205,11 +224,11 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   const named = (lines: CartItem[]) => lines.map(({ itemId, refId }) => ({ itemId, refId }))
 
-  /** To be bought, or, in edit mode, to be deleted. */
+  /** Whether a line can be selected: to buy it or, in edit mode, to delete it. */
   const canTick = ({ presell, disable, noGoodsButShow }: CartItem) =>
     isEdit.value ? !presell : !disable && !noGoodsButShow
 
-  /** The box of a line, of a store or of the whole cart. */
+  /** Returns the state of the checkbox for one line, a store or the whole cart, and the function for a tap on it. */
   function boxOf(lines: CartItem[]) {
     const open = lines.filter(canTick)
     const isTicked = open.length > 0 && open.every(({ checked }) => checked)
@@ -237,7 +256,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   async function remove(lines: CartItem[]) {
     const before = info.value!
-    const wasEdit = isEdit.value // an empty cart has nothing to edit
+    const wasEdit = isEdit.value // an empty cart ends the edit mode
     const { cartStoreList, cartViewList, invalidCartStoreList, invalidItemList } = before
     info.value = {
       ...before,
@@ -259,11 +278,11 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
     for (const line of lines) track('delete_cart', line)
   }
 
-  /** When nothing that the shopper has changed is on its way. Answers with why some of it was taken back. */
+  /** Waits until all changes have been sent. Returns the error of a change that has failed meanwhile, if any. */
   async function allSent(): Promise<unknown> {
     const [last, known] = [sending, failure]
     await last
-    await nextTask() // of several steps, the next goes out when the one before has arrived
+    await nextTask() // an action with several changes sends its next one now
     if (failure !== known) return failure
     if (last !== sending) return allSent()
   }
@@ -290,7 +309,10 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 type Cart = ReturnType<typeof createCart>
 const key: InjectionKey<Cart> = Symbol('cart')
 
-/** The cart that the parts below show and change. It is empty until `getCartList`. */
+/**
+ * Creates the cart that components below get by `useCart`. It contains at most cached data until `getCartList` is
+ * called.
+ */
 export function provideCart(...options: Parameters<typeof createCart>): Cart {
   const cart = createCart(...options)
   provide(key, cart)

@@ -11,7 +11,7 @@ test.each([
 ])('$counts goods come once each, also when a page was lost', async ({ counts, asked }) => {
   const goodsOf = (id: number) =>
     Array.from({ length: counts[id - 1] }, (_, at) => ({ mpId: id * 100 + at }) as SearchGoods)
-  /** What is asked past the end is the last page again. */
+  /** Returns a page of a category's goods. After the end, it returns the last page again, as some services do. */
   const pageOf = (id: number, page: number, size: number) => {
     const last = Math.min(page, Math.ceil(counts[id - 1] / size) || 1)
     return goodsOf(id).slice((last - 1) * size, last * size)

@@ -2,10 +2,10 @@ import type { Category } from '@/api/category'
 import type { SearchGoods } from '@/api/search'
 import { usePagedList, type PagedList } from '@/hooks'
 
-/** One of the goods of a category, or the word that it has none. */
+/** Row of the list: one product of a category. A category without goods has one row without `goods`. */
 export interface CategoryEntry {
   id: string
-  /** The category's place among all. */
+  /** Index of the category. */
   at: number
   goods?: SearchGoods
 }
@@ -13,18 +13,24 @@ export interface CategoryEntry {
 const size = 10
 
 /**
- * The goods of several categories, one category after the other. Each page of the list goes on where the one before has
- * ended: within a category, then with as many of the next ones as fill it.
+ * Loads the goods of several categories, one category after the other. Each page of the list continues where the last
+ * one ended. It may contain the end of one category and the start of the next.
  */
 export function goodsThrough(
   categories: Category[],
   from: number,
-  /** Answers a page of each of these categories. */
+  /** Loads one page of goods for each of these categories. */
   ask: (categories: Category[], page: number, size: number) => Promise<Record<string, SearchGoods[]>>,
-  /** Told of the goods that are shown: a category whose turn hasn't come is asked again later. */
+  /**
+   * Called with the goods that were added to the list, to load their prices. The server also sends goods of later
+   * categories, which are requested again when they are needed.
+   */
   complete: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
-  /** Where each page of the list begins: in which category, with which page of its goods, and which goods came before. */
+  /**
+   * Start of each page of the list: the index of its first category, the page of this category's goods, and the ids of
+   * the goods on the page before.
+   */
   const starts = [{ at: from, page: 1, before: '' }]
 
   return usePagedList<CategoryEntry>(
@@ -37,7 +43,7 @@ export function goodsThrough(
         const found = await ask(asked, page, size)
         for (const { id } of asked) {
           const content = (found[id] ?? []).map(({ mpId }) => mpId).join()
-          // Some services give the last page again and again.
+          // Some services repeat the last page when there are no more goods.
           const goods = page > 1 && content === before ? [] : (found[id] ?? [])
           before = content
           rows.push(...goods.map((goods) => ({ id: `${at}/${goods.mpId}`, at, goods })))

@@ -1,23 +1,26 @@
 import type { GoodsSettings } from '@/shop/goods/goods-settings'
 
-/** What a retailer can set for the categories. */
+/** Settings that the retailer can choose for the categories. */
 export interface CategorySettings {
   /**
-   * Beside the first level as a menu: 1 the lower categories, 3 goods. 2: all levels below each other. 4: the first level on
-   * top, the second as the menu, and goods.
+   * Layout of the categories:
+   * - 1: menu of the first level, with the lower levels beside it.
+   * - 2: first and second level, one below the other.
+   * - 3: menu of the first level, with goods beside it.
+   * - 4: first level at the top. Below it, a menu of the second level with goods beside it.
    */
   style?: number
-  /** How the second level looks in layout 2: 0 words; 128 or 180 pictures of that size. */
+  /** Look of the second level in layout 2. 0: names. 128 or 180: pictures with this width, in rpx. */
   categoryStyle?: number
-  /** The tabs over the groups stand there unless it is false. */
+  /** Whether there are tabs above the groups of layout 1. If missing: yes. */
   showMenu?: boolean
-  // The menu:
+  // Colours of the menu:
   color?: string
   activeFontColor?: string
   activeColor?: string
-  /** The chosen entry is marked by 1 a bar, 2 a ring. */
+  /** Mark of the chosen entry in the menu. 1: a bar. 2: a ring. */
   leftStyle?: number
-  // The goods:
+  // Settings for the goods:
   buyBtn?: boolean
   buyButtonColor?: GoodsSettings['buyButtonColor']
   buyButtonStyle?: GoodsSettings['buyButtonStyle']

@@ -4,7 +4,10 @@ import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
-/** Opens the goods of a category: of a store, or those that the points mall has. */
+/**
+ * Returns a function that opens the goods of a category. These are the goods of one store, or in the points mall those
+ * that are paid with points.
+ */
 export function useOpenCategory(): (category: Category, shop: { storeId?: Id; pageType?: number }) => void {
   const router = useRouter()
   return ({ id }, { storeId, pageType }) =>

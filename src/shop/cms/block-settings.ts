@@ -1,11 +1,11 @@
+// Settings that the retailer can choose for each kind of block. Colours are theme variables or CSS colours.
+
 import type { CmsLink, CmsModule } from '@/api/cms'
 import type { Id } from '@/api/types'
 import type { Margins, NavbarSettings, Size } from '@/shop/block/settings'
 import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { NavEntry } from './nav-pages'
 import type { StoreSettings } from '@/shop/store/use-store-style'
-
-/** What a retailer can set for each kind of block. Colours are theme tokens or CSS; the other blocks follow the same words. */
 
 interface LinkedPicture {
   id?: Id
@@ -22,13 +22,13 @@ export interface Notice {
 }
 export interface BulletinSettings extends Margins {
   list?: Notice[]
-  /** 1: one comes up after the other; else from the right. */
+  /** 1: the next notice slides in from below. Other values: from the right. */
   direction?: number
-  /** 2: the picture in the place of the colour. */
+  /** 2: `backgroundImage` is shown. Other values: `backgroundColor` is shown. */
   backgroundStyle?: number
   backgroundColor?: string
   backgroundImage?: string
-  /** 2 a line, 3 dashes. */
+  /** 2: solid border. 3: dashed border. Other values: no border. */
   borderStyle?: number
   borderColor?: string
   borderRadius?: Size
@@ -36,15 +36,15 @@ export interface BulletinSettings extends Margins {
 }
 
 export interface CountDownSettings extends Margins {
-  /** Start and end, in the shop's time. */
+  /** Start and end of the event, in the server's time. */
   timeRange?: (string | undefined)[]
-  /** 1: with days. */
+  /** 1: the number of days is shown, too. */
   dimensionStyle?: number
-  /** Shown unless it is false. */
+  /** Whether `copywriting` is shown. If missing: yes. */
   showText?: boolean
   copywriting?: string
   position?: 'left' | 'center' | 'right'
-  /** 1 the colour, else the picture. */
+  /** 1: `backgroundColor` is shown. Other values: `imgSrc` is shown. */
   backgroundStyle?: number
   backgroundColor?: string
   imgSrc?: string
@@ -59,14 +59,14 @@ export interface CountDownSettings extends Margins {
 export interface GapSettings {
   gapNum?: Size
   bgColor?: string
-  /** 2: with a line across. */
+  /** 2: the space has a line across it. */
   style?: number
   lineType?: 'solid' | 'dashed' | 'dotted'
   lineColor?: string
 }
 
 export interface GoodsBlockSettings extends GoodsSettings, Margins {
-  // With `type` 4:
+  // The background applies only if `type` is 4.
   backgroundColor?: string
   backgroundImage?: string
 }
@@ -76,25 +76,25 @@ export interface GoodsRecommendSettings extends GoodsSettings, Margins {
   titleNameColor?: string
   titleNameFontSize?: Size
   titleNameStyle?: TitleSettings['textStyle']
-  /** 1: between lines; 2: between pictures. */
+  /** Decoration on both sides of the title. 1: lines. 2: `leftIcon` and `rightIcon`. */
   splitStyle?: number
   leftIcon?: string
   rightIcon?: string
 }
 export interface GoodsSubjectSettings extends GoodsSettings, Margins {
-  /** With `type` 3. */
+  /** Picture that links to a special subject. It is shown only if `type` is 3. */
   specialSubjectImg?: string
-  /** 2: behind the goods. */
+  /** 2: the picture is behind the goods. Other values: above them. */
   specialSubjectImgStyle?: number
   specialSubjectImgMargin?: Size
   specialSubjectLink?: CmsLink
-  /** 2: the goods stand on a white card. */
+  /** 2: the goods are on a white card. */
   specialSubjectBgOpen?: number
   specialSubjectBgRadius?: Size
   specialSubjectBgMargin?: Size
 }
 
-/** Its parts count from 0 to 1 of the picture. */
+/** Area of a picture with its own link. Position and size are fractions of the picture, from 0 to 1. */
 export interface PictureZone {
   left?: number
   top?: number
@@ -110,14 +110,14 @@ export interface ImgMapSettings extends Margins {
 
 export interface ImgTextNavSettings extends Margins {
   list?: NavEntry[][]
-  /** How many stand side by side. */
+  /** Number of entries side by side. */
   column?: number
-  /** 1: pages that are turned; 2: one strip. */
+  /** 1: pages that the shopper turns. 2: one strip that scrolls sideways. */
   scollType?: number
   scollStyle?: 'solid' | 'line' | 'line2'
   scollColor?: string
   radiusType?: Size
-  /** 1 the colour, else the picture. */
+  /** 1: `bgColor` is shown. Other values: `bgImg` is shown. */
   bgStyle?: number
   bgColor?: string
   bgImg?: string
@@ -126,7 +126,7 @@ export interface ImgTextNavSettings extends Margins {
   imgSize?: number
 }
 
-/** Size and place count in layouts that the retailer has drawn freely. */
+/** Cell of a picture grid. Its position and size apply only if the retailer has drawn the grid freely: see `style`. */
 export interface CubeCell {
   imgList?: LinkedPicture[]
   top?: number
@@ -135,31 +135,37 @@ export interface CubeCell {
   height?: number
 }
 export interface MagicCubeSettings extends Margins {
-  /** 1 to 9: the `layouts` of `exampleTemplateMagicCubeImage`; else drawn freely. */
+  /**
+   * 1 to 9: one of the `layouts` in `exampleTemplateMagicCubeImage`. Other values: the retailer has drawn the grid
+   * freely.
+   */
   style?: number
   magicCubes?: CubeCell[]
   imgInterval?: Size
   radius?: Size
 }
 
-/** 2: hot ones, else `searchWords`. */
+/** Words that are shown in turn in a search box. */
 interface SearchWords {
+  /** 2: popular search words from the server. Other values: `searchWords`. */
   searchWordsType?: number
   searchWords?: { label: string }[]
 }
 export interface NavBarSettings extends NavbarSettings, SearchWords {
-  /** 1: with a search box, whose bar has buttons of its own. */
+  /** 1: the bar has a search box. Other values: it has only a title. */
   style?: number
-  /** The box's `frameType`, `radiusType` and `position`, as in `SearchSettings`. */
+  /** Look of the search box, as `frameType` in `SearchSettings`. */
   searchMode?: number
+  /** Corner radius of the search box, as `radiusType` in `SearchSettings`. */
   searchBorderRadius?: Size
+  /** Place of the search words, as `position` in `SearchSettings`. */
   searchWordsPosition?: number
   strokeColor?: string
   showRight?: boolean
   showCart?: boolean
   showShare?: boolean
   showMore?: boolean
-  // Without the search box:
+  // Buttons of a bar without a search box:
   showCart2?: boolean
   showShare2?: boolean
   showMore2?: boolean
@@ -168,17 +174,17 @@ export interface NavBarSettings extends NavbarSettings, SearchWords {
 export interface SearchSettings extends Omit<Margins, 'pageMargin'>, SearchWords {
   marginLeft?: Size
   marginRight?: Size
-  /** 1 the colour, else the picture. */
+  /** 1: `bgColor` is shown. Other values: `bgIcon` is shown. */
   bgType?: number
   bgColor?: string
   bgIcon?: string
-  /** 1: `bgColor` fills the box and `strokeColor` frames it; else the other way round. */
+  /** 1: `bgColor` fills the box, and `strokeColor` is its border. Other values: the other way round. */
   frameType?: number
   strokeColor?: string
   radiusType?: Size
-  /** 2: white. */
+  /** 2: text and icons are white. */
   contentColor?: number
-  /** 2: centred. */
+  /** 2: the search words are centred. */
   position?: number
   showPhotographIcon?: boolean
   photographIcon?: string
@@ -189,45 +195,48 @@ export interface SearchSettings extends Omit<Margins, 'pageMargin'>, SearchWords
 }
 
 export interface SingleImageSettings extends Margins {
-  /** 1 below, 2 beside each other. */
+  /** 1: pictures one below the other. 2: side by side. */
   style?: number
   list?: LinkedPicture[]
   imgInterval?: Size
   radius?: Size
-  /** 1: they share the row; else each is as wide as `singlePicStyle` says: 1 to 4 are 50, 40, 25, 20 %, 5 is `singlePic` %. */
+  /** Width of pictures that are side by side. 1: equal shares of the row. Other values: `singlePicStyle` applies. */
   arrangeStyle?: number
+  /** Width of each picture. 1 to 4: 50, 40, 25 or 20 % of the row. 5: `singlePic`. */
   singlePicStyle?: number
+  /** Width of each picture in percent of the row. */
   singlePic?: number
 }
 
 export interface StoreBlockSettings extends StoreSettings, Margins {
-  /** How the goods of each are sorted: see `saleStatus`. */
+  /** Order of each store's goods, as a key of `saleStatus`. */
   ruleSort?: number
   filterBar?: boolean
 }
 
 export interface SuspensionSettings {
   data?: Partial<LinkedPicture>
-  /** 1: goes while the page is scrolled; 2: stays; 3: moves aside. */
+  /** Reaction when the shopper scrolls the page. 1: the picture disappears. 2: it stays. 3: it moves aside. */
   scrollStyle?: number
-  /** 1: small. */
+  /** 1: the picture is small. */
   iconSize?: number
   showClose?: boolean
 }
 
 export interface SwiperSettings extends Margins {
   list?: LinkedPicture[]
-  /** 2: the neighbours are seen too, `imgGap` beside the picture. */
+  /** 2: the previous and the next picture are partly visible. */
   style?: number
+  /** Width of the visible part of the previous and next picture, if `style` is 2. */
   imgGap?: Size
   imgRadius?: Size
-  /** In seconds. */
+  /** Time until the next picture, in seconds. */
   carouselInterval?: number
   carouselColor?: string
   carouselStyle?: 'solid' | 'line' | 'line2' | 'num'
   loupe?: boolean
 }
-/** An advert's pictures take the place of the list. */
+/** Settings of a carousel with the pictures of an advert, which replace `list`. */
 export interface AdvertSettings extends SwiperSettings {
   adId?: Id
 }
@@ -235,20 +244,20 @@ export interface AdvertSettings extends SwiperSettings {
 export interface Tab {
   title?: string
   subTitle?: string
-  /** 2: a picture in the place of the title. */
+  /** 2: `pic` is shown instead of the title. */
   titleStyle?: number
   pic?: string
   modules?: CmsModule[]
 }
 export interface TabsSettings {
   tabs?: Tab[]
-  /** 2: all groups below each other. */
+  /** 2: all groups of blocks are shown, one below the other. Other values: only the group of the chosen tab. */
   displayStyle?: number
-  /** 1: the tabs share the page's width. */
+  /** 1: the tabs share the width of the page. */
   widthStyle?: number
-  /** 2: centred. */
+  /** 2: the tabs are centred. */
   textAlignStyle?: number
-  /** 2: with lines between them. */
+  /** 2: there are lines between the tabs. */
   breakStyle?: number
   showSubTitle?: boolean
   backgroundColor?: string
@@ -256,8 +265,9 @@ export interface TabsSettings {
   titleActiveColor?: string
   subTitleColor?: string
   subTitleActiveColor?: string
-  /** 2: marked by `checkedStyleSetting`: 1 a line, 2 a smile, 3 a ring, 4 a ground. */
+  /** 2: the chosen tab has a mark, see `checkedStyleSetting`. */
   checkedStyle?: number
+  /** Mark of the chosen tab. 1: a line. 2: a smile. 3: a ring. 4: a background. */
   checkedStyleSetting?: number
   checkedStyleColor?: string
   checkedTitleValue?: Size
@@ -269,7 +279,7 @@ export interface TextSettings extends Omit<Margins, 'pageMargin'> {
   fontColor?: string
   fontSize?: Size
   alignment?: 'left' | 'center' | 'right'
-  /** Weight, slant and line. */
+  /** Values for the CSS properties `font-weight`, `font-style` and `text-decoration`, in this order. */
   specialStyles?: string[]
   backgroundColor?: string
 }
@@ -278,10 +288,11 @@ export type TitleStyle = 'bold' | 'italic' | 'underline'
 
 export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   titleName?: string
-  /** 1 plain; 2 between `splitStyle` 1 lines, 2 pictures. */
+  /** 1: plain title. 2: title with a decoration on both sides. */
   style?: number
+  /** Decoration if `style` is 2. 1: lines. 2: `leftIcon` and `rightIcon`. */
   splitStyle?: number
-  /** One text may hold several. */
+  /** Style of the text. A single string may contain several styles. */
   textStyle?: TitleStyle | TitleStyle[]
   color?: string
   lineColor?: string
@@ -292,7 +303,7 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   rightIcon?: string
   openJump?: boolean
   link?: CmsLink
-  /** 2: with the text `tip`. */
+  /** 2: the link has the text `tip`. */
   jumpStyle?: number
   tip?: string
   showIcon?: boolean
@@ -301,11 +312,11 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
 
 export interface VideoSettings extends Margins {
   video?: { url?: string }
-  /** As older pages have it. */
+  /** Address of the video in older pages, which have no `video`. */
   'video.url'?: string
-  /** The picture before it plays. */
+  /** Picture that is shown until the video plays. */
   imagsrc?: string
-  /** 1: a square. */
+  /** 1: the video is as high as it is wide. Other values: it keeps its proportions. */
   videoStyle?: number
   showAutoPlay?: boolean
   showProgressBar?: boolean

@@ -1,7 +1,10 @@
 import { shallowReactive, type Component } from 'vue'
 import type { CmsModule } from '@/api/cms'
 
-/** Which block draws a module, by the module's template code. A block exists once its file does. */
+/**
+ * Name of the block for each template code of a module. For example, `Title` is the component in
+ * `exampleTemplateTitle.vue`.
+ */
 const blocks: Record<string, string> = {
   'nav-bar': 'NavBar',
   search: 'Search',
@@ -29,13 +32,13 @@ const blocks: Record<string, string> = {
   tabs: 'Tabs',
 }
 
-/** Whether a module of a page is one that a block draws. */
+/** Whether the app has a block that can draw this module. */
 export const isDrawable = (module?: CmsModule): boolean => Object.hasOwn(blocks, module?.templateCode ?? '')
 
 const loading = new Map<string, Promise<void>>()
 const loaded = shallowReactive(new Map<string, Component>())
 
-/** The block of a template code, as soon as its code is here. */
+/** Returns the component for a template code. Returns `undefined` until its code has loaded. */
 export const findBlock = (templateCode: string): Component | undefined => loaded.get(templateCode)
 
 export function loadBlock(templateCode: string): Promise<void> {
@@ -45,7 +48,8 @@ export function loadBlock(templateCode: string): Promise<void> {
 
 async function load(templateCode: string) {
   try {
-    // All in one file: a page of ten kinds would otherwise wait for thirty small ones.
+    // All blocks are in one file. Otherwise, a page with ten kinds of blocks would have to wait for some thirty small
+    // files.
     const { files } = await import('./block-files')
     const file = files[`./exampleTemplate${blocks[templateCode]}.vue`]
     if (file) loaded.set(templateCode, file.default)
@@ -56,7 +60,9 @@ async function load(templateCode: string) {
   }
 }
 
-/** Fetches the code of all blocks of a page at once, so that they appear together. Rejects when it can't be had. */
+/**
+ * Loads the components for all modules of a page, so that they appear together. Rejects if the code can't be loaded.
+ */
 export async function loadBlocks(modules: CmsModule[]): Promise<void> {
   await import('./block-files')
   const inTabs = modules

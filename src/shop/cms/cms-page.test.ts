@@ -16,7 +16,7 @@ import exampleCmsTemplate from './exampleCmsTemplate.vue'
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
-/** Each block notes that it was made, and with what. */
+/** Blocks that were created, with the props that they got. */
 let made: { name: string; given: any; storeId: unknown; isGone: boolean }[] = []
 const makeBlock = (name: string, ...props: string[]): Component => ({
   props: Object.fromEntries(['templateVariable', ...props].map((prop) => [prop, null])),
@@ -96,7 +96,7 @@ test('a refetch makes the blocks with data anew and leaves the others; a failed 
   await flushPromises()
   expect(made).toEqual(before)
   expect(names()).toEqual(['title', 'goods', 'goods'])
-  expect(page.vm.state).toBe('ready') // or a host would put its own bar over the page's
+  expect(page.vm.state).toBe('ready') // otherwise, its host page would add a second navigation bar
 })
 
 test('a long page that is closed while it is asked for again has nothing to tell', async () => {

@@ -8,7 +8,7 @@ import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A time so many seconds from now, as the server writes it. */
+/** Returns the time in the given number of seconds, in the server's format. */
 const inSeconds = (seconds: number) => formatTime(Date.now() + seconds * 1000)
 const show = (timeRange: string[], settings = {}, slots = {}) =>
   mount(exampleTemplateCountDown, {

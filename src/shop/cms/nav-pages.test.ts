@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { cutStrip } from './nav-pages'
 
-/** "x" has a picture, "-" is a blank that fills the page up. */
+/** Returns a page of entries. "x" is an entry with a picture, "-" is an empty entry. */
 const pageOf = (rows: string) => [...rows.replaceAll(' ', '')].map((sign, at) => (sign === 'x' ? { img: `${at}` } : {}))
 
 test.each([

@@ -1,6 +1,6 @@
 import type { CmsLink } from '@/api/cms'
 
-/** A small picture with its name that leads somewhere. */
+/** Entry of a navigation block: a small picture with a name and a link. */
 export interface NavEntry {
   name?: string
   imgSrc?: string
@@ -10,15 +10,15 @@ export interface NavEntry {
 
 export interface NavPage {
   entries: NavEntry[]
-  /** How many entries stand side by side. */
+  /** Number of entries side by side. */
   columns: number
 }
 
 const hasPicture = ({ img, imgSrc }: NavEntry) => !!(img || imgSrc)
 
 /**
- * The retailer's editor fills every page up with blank entries. A strip that is scrolled sideways ends with the last
- * column that has a picture.
+ * Removes the empty columns at the end of a strip that scrolls sideways. The retailer's editor fills each page with
+ * empty entries. The strip therefore ends with the last column that contains a picture.
  */
 export function cutStrip(list: NavEntry[][], column: number): NavPage[] {
   const last = list.findLastIndex((page) => page.some(hasPicture))

@@ -175,7 +175,7 @@ test('the sort menu that is tapped before its orders have come opens with them',
   expect(all.attributes('aria-expanded')).toBe('true')
 
   await bar.setProps({ sortByList: [] })
-  document.body.click() // the shopper has gone on
+  document.body.click() // the shopper taps somewhere else
   await bar.setProps({ sortByList: options })
   expect(all.attributes('aria-expanded')).toBe('false')
 })

@@ -39,7 +39,7 @@ test('a price comes after its post, changes nothing else of it, and stays in its
   expect(posts.items[1].price).toBeUndefined()
 })
 
-/** The picture or the head of the video, 100 px high, has come. */
+/** Simulates that a post's picture or video has loaded. Its height is 100 px. */
 function come(post: FeedPost, cover: ReturnType<typeof coverOf>, naturalWidth: number) {
   const target = Object.assign(document.createElement('div'), { naturalWidth, naturalHeight: 100 })
   learnCoverRatio(post, cover, { target } as unknown as Event)

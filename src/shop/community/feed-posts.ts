@@ -14,16 +14,19 @@ import { addressRatio } from '@/utils/picture-address'
 import { newRatio } from '../block/media-ratio'
 import { writeOnto } from '../block/write-onto'
 
-/** A post with what only other services know of its author and its product. */
+/** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
   askedAt: number
-  /** Of the product that it shows. */
+  /** Price of the product that the post shows. */
   price?: MpPriceStock
-  /** Width by height, in which its cover is drawn. */
+  /** Ratio of width to height in which the post's cover is drawn. */
   coverRatio?: number
 }
 
-/** A video shows itself before all pictures; without a cover of its own it borrows the first picture. */
+/**
+ * Returns the cover of a post. A video comes before all pictures. If it has no cover of its own, the post's first
+ * picture is used.
+ */
 export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const media = attachDTOList ?? []
   const video = media.find(({ type }) => type === attachmentTypes.video)
@@ -33,23 +36,32 @@ export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   }
 }
 
-/** Across the whole width, what comes first decides. */
+/** Returns the cover of a post that is as wide as the page: its first picture or video. */
 export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const isVideo = attachDTOList?.[0]?.type === attachmentTypes.video
   return coverOf({ attachDTOList: isVideo ? attachDTOList : attachDTOList?.slice(0, 1) })
 }
 
 type Cover = ReturnType<typeof coverOf>
-/** By the posts' ids: a picture may have another address in each answer. */
+/**
+ * Ratios of width to height of covers that have loaded before. The keys are made of the posts' ids, since the address
+ * of a picture may change with each response.
+ */
 const ratios = new Map(minCache.get('coverRatios'))
 const keyOf = (id: Id, { video }: Cover) => (video ? `${id} video` : String(id))
 
-/** Of a cover that has yet to come: as it was the last time, or as its address says. */
+/**
+ * Returns the ratio of width to height of a cover that hasn't loaded yet. It is known from an earlier time, or from the
+ * picture's address.
+ */
 export function coverRatio(post: Pick<PostInfo, 'id' | 'attachDTOList'>, cover = coverOf(post)): number | undefined {
   return ratios.get(keyOf(post.id, cover)) ?? addressRatio(cover.picture || cover.video)
 }
 
-/** Call it when the cover has come. In sight it keeps its shape, or whoever is about to tap what follows would miss it. */
+/**
+ * Stores the ratio of width to height of a cover that has loaded. Only a cover below the screen takes on the new shape
+ * at once. If a visible cover did, the content below it would move away from the shopper's finger.
+ */
 export function learnCoverRatio(post: FeedPost, cover: Cover, event: Event): void {
   const ratio = newRatio(event, coverRatio(post, cover))
   if (!ratio) return
@@ -78,7 +90,10 @@ async function addFollows(posts: FeedPost[]) {
   writeOnto(posts, 'createUserid', follows, 'userId')
 }
 
-/** Posts page by page. Prices and follows come after them; those that are shown stay until then. */
+/**
+ * Loads posts page by page. Prices, and whether the shopper follows an author, are loaded after them. When posts are
+ * loaded again, the old values stay visible until the new ones arrive.
+ */
 export function useFeedPosts(
   load: (page: number, size: number) => Promise<PostInfo[] | null | undefined>,
   { cover = coverOf, ...options }: { cover?: typeof coverOf; ask?: 'atShow' | 'later' } = {},

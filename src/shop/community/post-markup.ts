@@ -1,12 +1,13 @@
 import { imageUrl } from '@/utils/image-url'
 
-/** What lays a text out, pictures with their address, and every other "<". */
+/** Matches tags for layout, pictures with an address, and every other "<". */
 const marks =
   /<(?:(br|\/?(?:a|b|strong|i|em|u|span|p|div|h[1-6]|[uo]l|li))(?=[\s/>])[^<>]*>|img\s(?:[^<>]*\s)?src=(["'])([^<>]*?)\2[^<>]*>|)/gi
 
 /**
- * What a member has written, or what the retailer's editor has made of it: paragraphs, lists, bold and pictures work,
- * without anything else that their tags carry. The rest reads as it was typed.
+ * Returns a post's text as safe HTML. The text was typed by a member, or comes from the retailer's editor. Paragraphs,
+ * lists, bold text and pictures work, but their tags lose all other attributes. Everything else is shown as it was
+ * typed.
  */
 export const postMarkup = (text?: string | null): string =>
   String(text ?? '')
@@ -15,12 +16,12 @@ export const postMarkup = (text?: string | null): string =>
       const picture = imageUrl(source)
       return picture ? `<img src="${picture}" alt="" style="max-width:100%;height:auto">` : `&lt;${mark.slice(1)}`
     })
-    .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // such lines break by themselves
+    .replace(/\s*(<\/?(?:p|div|h\d|[uo]l|li)>)\s*/gi, '$1') // these tags break the line by themselves
     .replace(/\r?\n/g, '<br/>')
 
 const signs: Record<string, string> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
 
-/** The same text as its author typed it. */
+/** Converts a post's HTML back to the text that its author typed. */
 export const typedText = (markup?: string | null): string =>
   String(markup ?? '')
     .replace(/<br ?\/?>|<\/(?:p|div)>(?!$)/gi, '\n')

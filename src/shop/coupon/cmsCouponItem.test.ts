@@ -9,7 +9,7 @@ import cmsCouponItem from './cmsCouponItem.vue'
 
 vi.mock('@/api/coupon', async (load) => ({ ...(await load<object>()), receiveCoupon: vi.fn() }))
 
-/** Each test has its own: one that was just received rests a moment. */
+/** Id of the coupon. Each test needs a new one, since a coupon ignores taps for a moment after it was received. */
 let id = 0
 beforeEach(() => {
   id++

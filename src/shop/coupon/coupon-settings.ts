@@ -1,12 +1,12 @@
 import type { CmsLink } from '@/api/cms'
 import type { Margins } from '@/shop/block/settings'
 
-/** What a retailer can set for a block of coupons. */
+/** Settings that the retailer can choose for a block of coupons. */
 export interface CouponSettings extends Margins {
-  /** 1: below each other, `rowCouponNum` in a row; else sideways. */
+  /** 1: rows with `rowCouponNum` coupons each. Other values: one row that scrolls sideways. */
   style?: number
   rowCouponNum?: number
-  /** 1: on a light ground. */
+  /** 1: the coupons have a light background. Other values: a coloured one. */
   couponStyle?: number
   couponColor?: string
   freightCouponColor?: string

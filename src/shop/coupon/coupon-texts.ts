@@ -1,10 +1,10 @@
 import { couponScopes, receiveStatuses, type Coupon } from '@/api/coupon'
 import { formatTime } from '@/utils/server-time'
 
-/** A coupon as a list shows it, perhaps with a label of its own for the coupon's state. */
+/** Coupon in a list. It may have a label for its state, which replaces the usual one. */
 export interface ShownCoupon extends Coupon {
   statusStr?: string
-  /** The look of that label: "xd", "kgq" … */
+  /** Look of the label, such as "xd" for a new coupon or "kgq" for one that expires soon. */
   statusType?: string
 }
 

@@ -18,7 +18,7 @@ const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boo
 
 test.each(Object.keys(faces))('a coupon is worth the same %s', (place) => {
   const [face, propsFor, isHeld] = faces[place]
-  const most = isHeld ? '' : '最高' // luck has decided
+  const most = isHeld ? '' : '最高' // a held coupon's amount is known
   const valueOf = (own: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }
     const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }

@@ -7,15 +7,17 @@ import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
 
 /**
- * Coupons that the price of what is bought next may count, though the shopper has yet to take them. A guest does so after
- * the login, and so does a member whose login has ended.
+ * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
+ * `takePromisedCoupons` receives them before the checkout. For guests, and for members whose login has ended, this is
+ * after the login.
  */
 export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })
 
 /**
- * Others cost points or friends' help, which nobody has agreed to, or are had already. What luck will give no price counts:
- * that is drawn where it is shown.
+ * Returns the stored coupons that can be received without asking the shopper. Coupons that cost points or need friends'
+ * help are left out, and so are coupons that the shopper already has. Random amounts are never part of a price: they
+ * are drawn where a popup can show them.
  */
 async function freeCoupons(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })
@@ -26,7 +28,10 @@ async function freeCoupons(mpId: Id, hermesIds: Id[]) {
     .filter((hermesId) => hasId(hermesIds, hermesId) && !hasId(held, hermesId))
 }
 
-/** Without them, cart and checkout would ask for more than the product's page has said; but they sell all the same. */
+/**
+ * Receives the coupons that were included in the displayed price. Otherwise, cart and checkout would show a higher
+ * price than the product's page. If this fails or takes more than 5 seconds, the purchase continues without them.
+ */
 export async function takePromisedCoupons() {
   const promised = minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined
   if (!promised?.hermesIds?.length) return
@@ -34,5 +39,5 @@ export async function takePromisedCoupons() {
     const hermesIds = await freeCoupons(promised.mpId, promised.hermesIds)
     await Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isQuiet: true })))
   }, 5000)
-  if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons') // else something else is bought now
+  if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons') // not if a new purchase began
 }

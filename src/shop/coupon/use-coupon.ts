@@ -7,24 +7,28 @@ import { tellFailedTap } from '@/utils/failed-tap'
 import { noteFailure } from '@/utils/failures'
 import { isByLuck } from './use-coupon-type'
 
-/** By `hermesId`, wherever the coupon stands: a second request would spend points twice. */
+/**
+ * Coupons that are being received, by `hermesId`. The whole app shares this list: a second request from another page
+ * would spend points twice.
+ */
 const taking = reactive(new Map<string, 'asked' | 'answered'>())
 export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'asked'
 
 const tooFewPoints = '010118'
 
 interface Telling {
-  /** A popup tells what luck gave. */
+  /** Whether the caller shows a random amount in a popup. In this case, there is no other message. */
   hasPopup?: boolean
-  /** The shopper hasn't asked for it. */
+  /** Whether no messages are shown, since the shopper hasn't asked for the coupon. */
   isQuiet?: boolean
-  /** Where the coupon on offer goes by an id of its own. */
+  /** Id of the coupon's promotion, if the coupon on offer has another id. */
   promotionId?: Id
 }
 
 /**
- * The one way of receiving a coupon, or of exchanging points for it. Answers with what the server has made of it, as far
- * as it says, and with what there is to show in the popup; with nothing when the coupon could not be had.
+ * Receives a coupon, or exchanges points for it. Use this function wherever shoppers can receive coupons.
+ * Returns the coupon's new state if the server sends it, and as `won` the random amount for the popup. Returns
+ * `undefined` if the coupon couldn't be received.
  */
 export async function takeCoupon(
   hermesId: Id,
@@ -36,7 +40,8 @@ export async function takeCoupon(
   taking.set(key, 'asked')
   try {
     const { data } = await receiveCoupon({ id: hermesId }, promotionId)
-    // On a quick line the answer is here before the second half of a double tap.
+    // On a fast network, the response arrives before the second tap of a double tap. Taps are therefore ignored for
+    // another 0.6 seconds.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)
     const won = hasPopup ? data?.faceValue : undefined
@@ -51,7 +56,7 @@ export async function takeCoupon(
   }
 }
 
-/** The coupons that can be had now, all of them or those that are had in one way. */
+/** Loads the coupons that can be received now. With a `receiveType`, only those that are received in this way. */
 export function useCoupon(receiveType?: Coupon['receiveType']) {
   const state = reactive({ helpNum: 0, areHelpsKnown: false })
   const list = usePagedList<Coupon>(
@@ -80,7 +85,8 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const isTold = coupon && canReceive !== undefined
     if (isTold) Object.assign(coupon, { isReceive, canReceive })
-    // Nobody knows yet, others were quicker, or an older answer would take it back.
+    // Loads the list again if the coupon's new state is unknown, for example since no more were left. Also if a list
+    // that was requested earlier is still loading, which would bring back the old state.
     if (!isTold || list.state === 'loading') void list.reload()
     return taken
   }

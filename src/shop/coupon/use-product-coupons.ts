@@ -7,7 +7,7 @@ import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
 
-/** What can be taken for a product, and what the shopper holds. */
+/** Loads the coupons for a product: those that the shopper can receive, and those that the shopper already has. */
 export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   const coupons = shallowRef<Coupon[]>([])
   const receivedCoupons = shallowRef<Coupon[]>([])
@@ -19,14 +19,15 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
       const { data } = await getProductCoupon(asked())
       if (!isNewest()) return
       coupons.value = data?.couponList ?? []
-      // What can be used needn't say so.
+      // `mCouponCard` shows a button only if `canReceive` is set. The service may leave it out for coupons that can be
+      // used.
       receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => ({ canReceive: 1, ...coupon }))
     } catch (error) {
       end('product coupons', error)
     }
   }
 
-  /** Answers with what the coupon has turned out to be worth, or with nothing when it could not be had. */
+  /** Receives a coupon. Returns its new state and its random amount, or `undefined` if it couldn't be received. */
   async function take(offer: Coupon) {
     const { hermesId, receiveType } = offer
     const taken = await takeCoupon(hermesId, receiveType, { hasPopup: isByLuck(offer) })

@@ -8,11 +8,14 @@ import { isUnknown } from '@/utils/sending'
 const serverFault = 500
 
 interface Options {
-  /** Who isn't logged in sees only after the login what was received. */
+  /** Whether guests have to log in before they see what they have received. */
   isForMembers?: boolean
 }
 
-/** Receives what a friend has shared. How that went tells the page `name`, as soon as somebody knows it. */
+/**
+ * Returns a function that receives a friend's coupon or discount code. It opens the page `name` with the result, once
+ * this is known for sure.
+ */
 export function useReceipt(
   name: 'MyCouponResult' | 'MyDiscountCodeResult',
   shareCode: string,
@@ -24,7 +27,7 @@ export function useReceipt(
   function showResult(success: number, { code, message: msg }: Pick<ServerReply, 'code' | 'message'>) {
     const params: Query = { success, shareCode, code }
     if (success && isForMembers && !login.isLoggedIn) return router.push(toLogin({ name, query: params }))
-    // Words in an address could be anybody's.
+    // The message isn't part of the page's address, since anybody could write any text into an address.
     return router.push({ name, params, given: { msg } })
   }
 
@@ -34,7 +37,8 @@ export function useReceipt(
     } catch (error) {
       const message = refusalOf(error)
       const { code, statusCode } = error as ServerReply
-      // Nobody knows yet whether it was received.
+      // Without a clear refusal, it is unknown whether the coupon was received. The error is then shown instead of a
+      // result.
       if (!message || statusCode === serverFault || isUnknown(error)) throw error
       await showResult(0, { code, message })
     }

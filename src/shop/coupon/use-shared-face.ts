@@ -4,8 +4,10 @@ import { noteFailure } from '@/utils/failures'
 import { recordIn } from '@/utils/request/json-text'
 
 /**
- * What a friend has shared; the page does without it when the link no longer tells of one. `end` is where a refusal goes: who
- * is still to receive it wants to hear of that.
+ * Loads the coupon or discount code that a friend has shared. If the link is no longer valid, there are no data, and
+ * the page leaves out this part.
+ * `end` handles the error. By default, it is only logged. Pages on which the shopper can still receive the coupon
+ * should show it.
  */
 export const useSharedFace = <Face extends object>(shareCode: string, end = noteFailure) =>
   useRecord<Face>(

@@ -1,16 +1,20 @@
 import type { ProductCommission } from '@/api/distribution'
 import { pointPriceOf, type GoodsPrice } from '@/utils/goods-price'
 
-/** The price by which goods are promoted: one of 0 is none. */
+/** Returns the price of goods that members share for a commission. A price of 0 counts as missing. */
 export const promotedPrice = ({ productPriceSale, hermesPrice, salePriceWithTax }: GoodsPrice) =>
   productPriceSale || hermesPrice || salePriceWithTax
 
-/** In yuan, for each item that a friend buys. A share of a price that isn't known yet isn't known either. */
+/**
+ * Returns the commission for each piece that a friend buys, in yuan. Returns `undefined` if the commission depends on a
+ * price that isn't known yet.
+ */
 export function commissionOf({ primarySaleCom = 0, comCalcType }: Partial<ProductCommission>, goods: GoodsPrice) {
-  // Points earn nobody anything.
+  // Goods for points earn a commission only on the part that is paid in money.
   const price = pointPriceOf(goods)?.amount ?? promotedPrice(goods)
   if (!comCalcType && price == null) return undefined
-  // As it is credited: 5 % of 19.90 are 1.00, though 19.9 * 0.05 is a trifle less than 0.995.
+  // The commission is calculated in cents, as the service does: 5 % of 19.90 yuan are 1.00. In yuan, 19.9 * 0.05 would
+  // be slightly less than 0.995, and be rounded to 0.99.
   const cents = comCalcType ? primarySaleCom * 100 : (primarySaleCom * Math.round(price! * 100)) / 100
   return cents < 1 ? 0 : Math.round(cents) / 100
 }

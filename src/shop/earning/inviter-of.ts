@@ -5,11 +5,11 @@ import { isLost } from '@/utils/insist'
 import { recordIn } from '@/utils/request/json-text'
 
 /**
- * The number of the maker whose link or printed share code brought the shopper here: none, if that names nobody. Rejects
- * when the question got lost, since the inviter must not be forgotten for that.
+ * Returns the number of the maker whose link or printed code has led the shopper here, if any. Rejects if the response
+ * gets lost, since the shopper may have an inviter then.
  */
 export async function inviterOf({ makerNum, scene }: Query): Promise<string | undefined> {
-  if (makerNum && makerNum !== '0') return makerNum // other clients write 0 for nobody
+  if (makerNum && makerNum !== '0') return makerNum // other clients write 0 for "no maker"
   if (!scene) return
   try {
     const { data } = await shareParam({ shareCode: scene })

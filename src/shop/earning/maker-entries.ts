@@ -35,7 +35,7 @@ const invitations: MakerEntry[] = [
   { label: '邀请商家', icon: inviteMerchantIcon, name: 'MyMakerPoster', params: { tab: 3 } },
 ]
 
-/** The ways on from the maker centre. */
+/** Menu entries of the maker centre. */
 export const centreEntries: MakerEntry[] = [
   customers('邀请会员数', customerIcon, invitedTypes.members),
   customers('邀请创客数', makerIcon, invitedTypes.makers),
@@ -47,7 +47,7 @@ export const centreEntries: MakerEntry[] = [
   { label: '我的推荐人', icon: recommenderIcon, name: 'MyMakerRecommend' },
 ]
 
-/** Those that stand on the mine tab already. */
+/** Menu entries for makers on the tab "我的". */
 export const mineEntries: MakerEntry[] = [
   { label: '我的橱柜', icon: windowIcon, name: 'MyMakerHome' },
   income,

@@ -36,13 +36,14 @@ test('who led the buyer here last has a part in all other goods, and the buyer i
   expect(sharerOf([4])).toEqual({ extField1: '800002' })
 
   useLoginStore().userInfo.id = 5
-  minCache.set('ownMakerNum', 800005 as never) // as earlier versions have kept it
+  minCache.set('ownMakerNum', 800005 as never) // earlier versions stored a number
   minCache.set('ownShareCodes', ['A5'])
-  // The codes that another phone has made are known by whose link they stand in.
+  // `ownShareCodes` lacks codes that were made on another phone. The buyer's number in the same link shows that they
+  // are the buyer's own.
   const links = [{ makerNum: '800005', shareCode: 'B5' }, { shareCode: 'A5' }, { shareUserId: '5', shareCode: 'C5' }]
   for (const own of links) await open(own, [4])
   expect(sharerOf([4])).toEqual({ extField1: '800002' })
-  // Whose window it is counts, also where the buyer has shared it.
+  // A maker's shop window counts for this maker, even if the buyer has shared it.
   await open({ makerNum: '800003', shareUserId: '5' }, [4])
   expect(sharerOf([4])).toEqual({ extField1: '800003' })
 })
@@ -50,7 +51,7 @@ test('who led the buyer here last has a part in all other goods, and the buyer i
 test.each(['', '0'])(
   'a link of whoever is no maker counts for its sharer, with "%s" for their number',
   async (makerNum) => {
-    minCache.set('ownMakerNum', '') // the buyer is none, either
+    minCache.set('ownMakerNum', '') // the buyer is no maker, either
     await open({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
     expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
   },

@@ -22,11 +22,12 @@ async function sharedBy(shareCode: string): Promise<Shared> {
 }
 
 /**
- * Remembers whoever shared a page. Answers with what the share code of the page was made for, and with what names the
- * sharer's goods as soon as they are known.
+ * Stores who has shared the page that is being opened, since this person may earn a commission.
+ * Returns two values: `shared`, the data of the page's share code, and `nameGoods`, a function that assigns goods to
+ * this person. Call it as soon as the ids of the goods are known.
  */
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
-  // A printed code holds no more than a share code.
+  // A printed code contains only a share code. The sharer's data have to be requested.
   const shared = scene ? await sharedBy(scene) : undefined
   const known = mendAnswer({
     makerNum: makerNum ?? shared?.makerNum,
@@ -35,13 +36,16 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
     if (known[name]) minCache.set(name, String(known[name]))
-    else if (scene) minCache.delete(name) // the one before has no part in this code
+    else if (scene) minCache.delete(name) // a former sharer doesn't count here
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 
   const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
   const isShared = Object.values(sharer).some(Boolean)
-  /** In a maker's shop window one shares many. Of two who shared the same goods, the later one counts. */
+  /**
+   * Assigns goods to the sharer. A maker's shop window shares many goods at once. If two people have shared the same
+   * goods, the later one counts.
+   */
   function nameGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
     const named = ids.filter((id) => id != null).map(String)
@@ -60,9 +64,12 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
 const mostSharers = 30
 const fields = ['agentShareCode', 'extField1', 'extField3'] as const
 
-/** Nobody invites themselves, though makers open their own links to see them, also on a phone that hasn't made them. */
+/**
+ * Removes the buyer's own data from a sharer, since nobody earns money by their own purchases. Makers often open their
+ * own links to check them, also on a phone on which they weren't made.
+ */
 function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: userId }: Sharer): Sharer {
-  // Earlier versions have kept a number.
+  // Earlier versions of the app stored `ownMakerNum` as a number, so `===` wouldn't do.
   const isOwnNumber = !!makerNum && sameId(makerNum, minCache.get('ownMakerNum'))
   const isOwn = isOwnId(userId)
   const isOwnCode = isOwnNumber || isOwn || minCache.get('ownShareCodes')?.includes(code ?? '')
@@ -73,14 +80,20 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
   }
 }
 
-/** For a checkout on a new phone, which has still to learn by which number the buyer leads others here. */
+/**
+ * Loads the buyer's own maker number for the checkout if it isn't known yet, such as on a new phone. Without it, buyers
+ * could earn money by their own links.
+ */
 export function askOwnNumber(): void {
   const isMakers = minCache.get('sharers')?.some(({ extField1 }) => extField1)
   if (isMakers && minCache.get('ownMakerNum') === undefined)
     getMakerInfoByUserId().catch((error) => noteFailure('own number', error))
 }
 
-/** Whoever shared one of the goods has a part in the purchase; where nobody has, whose link was opened last. */
+/**
+ * Returns the person who earns a commission for the purchase of these goods. This is the person who has shared one of
+ * them. If nobody has, it is the person whose link was opened last.
+ */
 export function sharerOf(ids: (Id | undefined)[]): Sharer {
   const sharers = (minCache.get('sharers') ?? [])
     .map(({ goods, ...sharer }) => ({ goods, sharer: withoutBuyer(sharer) }))

@@ -4,20 +4,20 @@ import type { MakerInfo } from '@/api/maker'
 import { showModal } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 
-/** What keeps a maker from working, by the maker's status. */
+/** Messages for makers who can't earn money yet, by `makerStatus`. */
 const hindrances: Record<number, { content: string; confirmText: string }> = {
   [makerStatuses.papersMissing]: { content: '申请完善创客信息，才能操作奥~', confirmText: '认证' },
   [makerStatuses.underReview]: { content: '您已提交认证申请，正在审核中，审核通过才能操作奥~', confirmText: '查看' },
   [makerStatuses.refused]: { content: '您已提交认证申请，审核不通过，可重新申请', confirmText: '查看' },
 }
 
-/** Holds back makers who have still something to do, and leads them there. */
+/** Returns a check for makers who have to complete their registration first. It leads them to the missing step. */
 export function useMakerGate() {
   const router = useRouter()
-  /** For `ProductMakerCheck`. */
+  /** Whether to open `ProductMakerCheck`, in which the maker verifies the mobile number. */
   const isMobileAsked = ref(false)
 
-  /** True, and told, when the maker can't work yet. */
+  /** Returns whether the maker can't earn money yet. If so, a dialog shows what is missing. */
   function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
     const makerStatus = status ?? makerStatuses.none
     const hindrance = hindrances[makerStatus]

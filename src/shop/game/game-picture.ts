@@ -4,5 +4,5 @@ const addresses = import.meta.glob<string>('./pictures/*.svg', {
   import: 'default',
 })
 
-/** What the games are drawn with: `gamePicture('egg')`. */
+/** Returns the address of a picture for the mini-games, such as `gamePicture('egg')`. */
 export const gamePicture = (name: string) => addresses[`./pictures/${name}.svg`]

@@ -2,13 +2,16 @@ import { reactive } from 'vue'
 import { tellFailure } from '@/utils/failures'
 
 export interface RewardBubble {
-  /** 1 to 9. */
+  /** Number of the bubble, from 1 to 9. */
   id: number
-  /** 0 open, 1 claimed. */
+  /** 0: the reward can be claimed. 1: it was claimed. */
   status: 0 | 1
 }
 
-/** What floats over each game. Tapped twice, a bubble is claimed once; several may be on their way. */
+/**
+ * Creates the nine bubbles with rewards that float over a mini-game. A double tap claims a bubble only once. Several
+ * bubbles can be claimed at the same time.
+ */
 export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
   const bubbles = reactive(Array.from({ length: 9 }, (_, at): RewardBubble => ({ id: at + 1, status: 0 })))
   const asked = new Set<number>()
@@ -25,7 +28,7 @@ export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
       }
       asked.delete(bubble.id)
     },
-    /** The server names those that are claimed already. */
+    /** Marks the bubbles that were claimed earlier. The server sends their numbers. */
     markClaimed(ids: readonly (number | string)[] = []) {
       for (const bubble of bubbles) if (ids.some((id) => Number(id) === bubble.id)) bubble.status = 1
     },

@@ -5,7 +5,10 @@ import { useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
-/** Sends the player to look around the shop. The page that they come to counts the seconds and claims the reward. */
+/**
+ * Returns an action that opens the page which the player has to visit for a reward. That page counts the seconds and
+ * claims the reward.
+ */
 export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') {
   const router = useRouter()
   const { run: toLiulan } = useAction(async () => {

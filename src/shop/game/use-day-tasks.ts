@@ -2,7 +2,10 @@ import { ref, shallowRef } from 'vue'
 import { useAction } from '@/hooks'
 import { onShow } from '@/kit/pages'
 
-/** What a game has the player do today. Back from a task, they see that it is done. */
+/**
+ * Loads the tasks of the day in a mini-game. When the player returns from a task, they are loaded again, so that the
+ * task is shown as done.
+ */
 export function useDayTasks<Tasks>(load: () => Promise<{ data: Tasks }>) {
   const tasks = shallowRef<Tasks>()
   const isTasksOpen = ref(false)

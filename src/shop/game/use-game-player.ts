@@ -11,7 +11,7 @@ const games = {
   OrchardGame: { path: 'pages/orchard/game', title: '来我的果园逛逛，一起种果树' },
 }
 
-/** Logs the member in to a game. Whoever has come by a player's card becomes that player's friend. */
+/** Logs the member in to a mini-game. If the page was opened by another player's invitation, the two become friends. */
 export function useGamePlayer(name: keyof typeof games) {
   const { path, title } = games[name]
   const { token } = useGiven(name)
@@ -28,7 +28,7 @@ export function useGamePlayer(name: keyof typeof games) {
     .then(() => yquserid && chickenApi.addFriend(yquserid))
     .catch((error) => tellRefusal('game friend', error))
 
-  /** Sends the player's card to somebody. */
+  /** Sends somebody an invitation to become the player's friend. */
   async function invite() {
     const { nickname = '' } = await enter()
     const summary = `${nickname}请求添加您为好友`

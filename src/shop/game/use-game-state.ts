@@ -3,8 +3,8 @@ import { PhoneError } from '@/kit/failure'
 import { onOnline } from '@/kit/pages'
 
 /**
- * What the server knows of a game. Every answer brings new totals: of one that a later question has overtaken, or that
- * got lost, nobody knows what is still true, and the server is asked for all of them. `follow` hears of each change.
+ * State of a mini-game on the server. Each response contains new totals, such as the amount of feed. If responses
+ * arrive in the wrong order or get lost, all totals are loaded again. `follow` is called after each change.
  */
 export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
   const state = reactive({}) as Partial<Info>
@@ -22,7 +22,7 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   const refresh = () => show(async () => (await load()).data)
   onOnline(() => void refresh().catch(() => {}))
 
-  /** Does something that changes totals. Those that its answer leaves out are asked for. */
+  /** Runs an action that changes totals. If its response lacks some of them, all totals are loaded. */
   async function take(act: () => Promise<Partial<Info> | null | undefined>) {
     try {
       await show(async () => {
@@ -40,7 +40,7 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
     state,
     refresh,
     take,
-    /** The same for what answers without totals. */
+    /** Runs an action whose response contains no totals. All totals are loaded after it. */
     takeUntold: (act: () => Promise<unknown>) =>
       take(async () => {
         await act()
