@@ -8,8 +8,9 @@ import { isSingleStore, isSoldHere, shopIn } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Links, lives and friends lead an app of one store to the goods of another. False when the shopper stays in this one:
- * then nothing is bought.
+ * Switches an app of a single store to the store that sells a product, since links, live rooms and friends can lead to
+ * goods of another store. Asks first if the shopper has chosen a store before.
+ * Returns false if the shopper declines or leaves the page: the product must not be bought then.
  */
 export async function enterStore(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldHere(storeId)) return true
@@ -23,7 +24,7 @@ export async function enterStore(storeId?: Id): Promise<boolean> {
   return true
 }
 
-/** The same where only the goods are known. */
+/** Does the same as `enterStore` for a product whose store isn't known yet. */
 export async function enterStoreOf(mpId: Id): Promise<boolean> {
   if (!isSingleStore()) return true
   const { data } = await getProductInfo({ mpId, type: productParts.kind })

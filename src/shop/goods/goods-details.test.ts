@@ -24,7 +24,7 @@ test('goods whose sale ends while their list is open show their usual price, and
     { mpId: 1, ...inSale, hermesEndTime: formatTime(Date.now() + 5000) },
     { mpId: 2, ...inSale, hermesEndTime: formatTime(Date.now() + 60_000) },
   ]) as unknown as GoodsRow[]
-  // What there is none of is left out.
+  // The service leaves out the promotion's fields when there is no promotion.
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue({
     code: '0',
     data: [{ mpId: 1, salePriceWithTax: 10 } as MpPriceStock],

@@ -12,12 +12,16 @@ import { serverTime } from '@/utils/server-time'
 import { writeOnto } from '@/shop/block/write-onto'
 import type { GoodsRow } from './goods-settings'
 
-/** Goods with their price and stock, as far as they are known: at the shopper's place, or where they are picked up. */
+/**
+ * A product with its price and stock, as far as they have loaded. They are valid for the shopper's region or, for goods
+ * that are picked up, for the region of the `station`.
+ */
 export type PricedGoods = Partial<MpPriceStock> & { mpId: Id; station?: PositionInfo }
 
 /**
- * Of a promotion or a membership: what an answer leaves out, there is none of any more. Stock and what can be bought are
- * known by the rows' own lists, too.
+ * Empty values for a product's promotion and membership fields. They overwrite old values, since the price service
+ * leaves out fields that no longer apply. Stock and `canAddCart` aren't among them, since a list's own service may send
+ * these, too.
  */
 export const noPromotion: Partial<MpPriceStock> = {
   productPriceSale: null,
@@ -36,7 +40,7 @@ export const noPromotion: Partial<MpPriceStock> = {
   singleTagList: null,
 }
 
-/** Reads "¥--". */
+/** Empty values for all price fields of a product. Its price is then shown as "¥--". */
 export const noPrice: Partial<MpPriceStock> = {
   ...noPromotion,
   ...new GoodsPriceModel(),
@@ -45,7 +49,10 @@ export const noPrice: Partial<MpPriceStock> = {
   rewardsValue: null,
   pricedIn: undefined,
 }
-/** Goods keep their price until a new one has come. If none comes, that of another region isn't told as this one's. */
+/**
+ * Removes prices that belong to another region. Called when the request for new prices has ended: until then, goods
+ * keep their old price.
+ */
 export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
   for (const row of rows) if (!isPricedHere(row, row.station)) Object.assign(reactive(row), noPrice)
 }
@@ -54,11 +61,17 @@ interface PriceOptions {
   isPoints?: boolean
   isForGroup?: boolean
   hermesId?: Id
-  /** Where they are all picked up by now, if they aren't sent. */
+  /**
+   * Returns the station where all these goods are picked up. If missing: prices are loaded for the shopper's own
+   * region.
+   */
   place?: () => PositionInfo | undefined
 }
 
-/** What only other services know of goods. It is written onto their rows when it comes. */
+/**
+ * Loads prices and stock, and writes them onto the rows when they arrive. If the request fails, it is repeated in the
+ * background.
+ */
 export async function addGoodsPrices(
   rows: PricedGoods[],
   { isPoints = false, isForGroup = false, hermesId, place }: PriceOptions = {},
@@ -81,11 +94,13 @@ export async function addGoodsPrices(
   })
 }
 
-/** When the promotion of a price row begins, or else ends. */
+/**
+ * Returns the time of a product's next price change: the start of a promotion that is only announced, or else its end.
+ */
 export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
   hermesStatus === hermesStatuses.announced ? hermesStartTime : hermesEndTime
 
-/** For a list that may stay open for long: as soon as a promotion begins or ends, its goods get their new price. */
+/** Reloads the prices of goods whose promotion has just begun or ended. Meant for lists that may stay open for long. */
 export function followPrices<Row extends PricedGoods>(
   rows: () => Row[],
   addPrices: (rows: Row[]) => unknown = addGoodsPrices,

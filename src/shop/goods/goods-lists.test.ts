@@ -10,16 +10,16 @@ import cmsRecommendScroll from './cmsRecommendScroll.vue'
 
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
-// Prices that are gathered for later would be asked for in the next test.
+// Without this mock, prices that are requested with a delay would be requested during the next test.
 vi.mock('@/utils/gather', () => ({ gather: (ask: (rows: unknown[]) => unknown) => ask }))
 
-/** What was asked for, by the end of its path, until it is answered. */
+/** All requests of the current test. Each one waits until the test calls its `answer` or `fail`. */
 let asked: { path: string; query: any; answer: (data: unknown) => void; fail: () => void }[] = []
 const questions = (path: string) => asked.filter((question) => question.path.includes(path))
 
 beforeEach(() => {
   asked = []
-  // Every list ends near the screen's foot.
+  // Places the end of every list near the bottom of the screen, so that the list loads more.
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 390, 800))
   minCache.set('location', { regionCode: 310115, longitude: 121, latitude: 31 })
   vi.mocked(minRequest.get).mockImplementation(
@@ -47,7 +47,7 @@ const showMain = (props = {}) =>
   mount(cmsGoodsMain, { props: { templateVariable, moduleId: 4, pageType: 1, ...props }, global: { stubs } })
 const rows = (list: ReturnType<typeof mount>) => list.findAll('.row').map((row) => row.text())
 
-/** Answers the newest question of a path. */
+/** Responds to the newest request whose path contains `path`. */
 async function answer(path: string, data: unknown) {
   await flushPromises()
   questions(path).at(-1)!.answer(data)
@@ -128,7 +128,7 @@ test('goods that fail to come are asked for again, ever less often; nothing is a
   expect([await wait(3), await wait(1)]).toEqual([2, 3])
   questions('product/list')[2].answer(null)
   expect(await wait(60)).toBe(3)
-  expect(list.find('i').exists()).toBe(false) // no outline is left
+  expect(list.find('i').exists()).toBe(false) // the placeholder tiles are gone
   vi.useRealTimers()
 })
 

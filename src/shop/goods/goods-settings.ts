@@ -4,33 +4,44 @@ import type { GoodsPriceSettings } from '@/utils/goods-price'
 
 type Size = number | string
 
-/** What a retailer can set for a block of goods. Pages that draw the tiles by themselves set what they need. */
+/**
+ * Settings that the retailer chooses for a block of goods. Pages that draw goods tiles without such a block set only
+ * what they need.
+ */
 export interface GoodsSettings extends GoodsPriceSettings {
-  /** 1 tiles, `lineNum` in a row; 2 rows with the picture at their left; 3 small tiles side by side. */
+  /**
+   * 1: tiles, `lineNum` in a row. 2: rows with the picture on the left. 3: small tiles in a strip that scrolls
+   * sideways.
+   */
   style?: number
+  /** Number of tiles in a row, 1 to 3, if `style` is 1. */
   lineNum?: number
-  /** Two in a row: 1 a grid, else a waterfall. */
+  /** Layout of two tiles in a row. 1: grid, any other value: waterfall. */
   displayStyle?: number
-  /** 4: a ranking, with a badge of the style `sortImgStyle` on every row. */
+  /** 4: a ranking. Each row then has a badge with its rank. */
   type?: number
+  /** Look of the badges in a ranking. */
   sortImgStyle?: number
 
-  /** 1 white, 2 with a shadow, 3 with a border; else nothing behind the goods. */
+  /** Card behind each product. 1: white, 2: white with a shadow, 3: white with a border, any other value: no card. */
   goodsStyle?: number
-  /** As the picture's, when it is the empty text. */
+  /** Corner radius of the card. Empty text: the card uses `imgBorderRadius`. */
   goodsBorderRadius?: Size
   imgBorderRadius?: Size
-  /** 3: all corners of the picture are round, not only those at the card's edge. */
+  /** 3: all corners of the picture are rounded. Any other value: only the corners at the card's edge are. */
   imgBorderRadiusStyle?: number
+  /** Whether all corners of the picture are rounded, regardless of `imgBorderRadiusStyle`. */
   imgBorderRadiusUse?: boolean
-  /** The picture's edge in a row that stands beside a list of categories. */
+  /**
+   * Width of the picture in rpx, for rows beside a list of categories. If missing: the usual width for this `style`.
+   */
   categoryImageWidth?: Size
 
   showName?: boolean
-  /** 2: bold. */
+  /** 2: the product's name is bold. */
   textStyle?: number
   textSize?: Size
-  /** 2: centred. */
+  /** 2: the product's name is centred. */
   textAlignStyle?: number
   showStoreWidth?: boolean
   storeWidth?: Size
@@ -44,16 +55,19 @@ export interface GoodsSettings extends GoodsPriceSettings {
   showComment?: boolean
 
   showBuyButton?: boolean
-  /** "1" a filled button, "2" an outlined one, else a glyph's name. */
+  /**
+   * Look of the cart button. "1": filled, with a text. "2": outlined, with a text. Any other value is the name of an
+   * icon.
+   */
   buyButtonStyle?: string
   buyButtonText?: string
   buyButtonColor?: string
 
   showMerchant?: boolean
-  /** Shown unless it is false. */
+  /** Whether the store's logo is shown. If missing: yes. */
   showMerchantLogo?: boolean
   showStoreName?: boolean
-  /** Shops nearby look like all others. */
+  /** Whether nearby stores are shown on a single line, as other stores are, without their rating and delivery terms. */
   cmsHideO2oMerchant?: boolean
   showDelivery?: boolean
   startPrice?: boolean
@@ -63,27 +77,28 @@ export interface GoodsSettings extends GoodsPriceSettings {
   showBottomLine?: boolean
   isLastItem?: boolean
 
-  /** A tap is only recorded. */
+  /** Whether a tap on the product is only recorded, without opening the product's page. */
   disabledGoDetail?: boolean
+  /** Whether a tap on the store is only recorded, without opening the store's page. */
   disabledGoStore?: boolean
 }
 
 export interface GoodsRow extends CmsModuleGoods {
-  /** The live room in which the goods are being sold. */
+  /** Id of the live room in which the product is being sold. false: there is none. */
   live?: Id | false
 }
 
-/** What every tile is drawn from. */
+/** Props of all goods tiles. */
 export interface GoodsTile {
   item: GoodsRow
   templateVariable: GoodsSettings
-  /** The block that the tile belongs to, so that its taps can be told. */
+  /** Block of the page that contains the tile. Taps on the tile are recorded with the block's id. */
   itemObject?: CmsModule
-  /** The page's kind; 3 is the points mall. */
+  /** Kind of the page that contains the tile: a `CmsPageType`. 3 is the points mall. */
   cmsPageType?: number
 }
 
-/** What every layout is drawn from. */
+/** Props of all layouts for a list of goods. */
 export interface GoodsList extends Omit<GoodsTile, 'item'> {
   list: GoodsRow[]
 }

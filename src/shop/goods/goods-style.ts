@@ -6,7 +6,10 @@ import { blockSize } from '@/shop/block/look'
 import type { GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 
-/** The picture's edge and the cart button's size, in rpx, by the layout and the tiles in a row. */
+/**
+ * Width of the picture and size of the cart button, in rpx. Keys are the `style`, for tiles with their number in a row:
+ * "1-3" means three tiles in a row.
+ */
 const sizes: Record<string, { picture: number; button?: number }> = {
   '1-1': { picture: 702, button: 60 },
   '1-2': { picture: 344, button: 48 },
@@ -17,7 +20,10 @@ const sizes: Record<string, { picture: number; button?: number }> = {
 }
 const sizeOf = ({ style, lineNum }: GoodsSettings) => sizes[style === 1 ? `1-${lineNum}` : (style ?? 0)]
 
-/** The tiles of a block look alike, and there may be hundreds: their style is worked out once for all of them. */
+/**
+ * Makes a style function that computes its result once for each block. A block may have hundreds of tiles, which all
+ * look alike.
+ */
 function perBlock(make: (settings: GoodsSettings) => Record<string, string | false | undefined>) {
   const known = new WeakMap<GoodsSettings, ComputedRef<string>>()
   return (settings: GoodsSettings): string => {
@@ -30,7 +36,7 @@ function perBlock(make: (settings: GoodsSettings) => Record<string, string | fal
   }
 }
 
-/** In rpx. */
+/** Returns the width of a product's picture in rpx. */
 export const pictureWidth = (settings: GoodsSettings): number =>
   Number(settings.categoryImageWidth) || sizeOf(settings)?.picture || 344
 
@@ -38,7 +44,10 @@ const edgeOf = (settings: GoodsSettings) => blockSize(settings.categoryImageWidt
 const cardRadius = ({ goodsBorderRadius, imgBorderRadius }: GoodsSettings) =>
   blockSize(goodsBorderRadius === '' ? imgBorderRadius : goodsBorderRadius)
 
-/** At the card's corners the picture is at least as round as the card, which so needn't cut off anything. */
+/**
+ * Style of the box around a product's picture. At the card's corners, the picture is at least as round as the card. The
+ * card therefore needn't clip it.
+ */
 export const getImageStyle = perBlock((settings) => {
   const { style, imgBorderRadius, imgBorderRadiusStyle, imgBorderRadiusUse } = settings
   const radius = blockSize(imgBorderRadius) || '0px'
@@ -50,7 +59,10 @@ export const getImageStyle = perBlock((settings) => {
   }
 })
 
-/** Of a fixed size, a picture that arrives is only painted; else its whole list would be laid out again. */
+/**
+ * Style of a product's picture. It has a fixed size, or else the browser would lay out the whole list again for each
+ * picture that loads.
+ */
 export const getPhotoStyle = perBlock((settings) => {
   const edge = edgeOf(settings)
   return edge ? { width: edge, height: edge, 'max-width': 'none', margin: `calc((100% - ${edge}) / 2)` } : {}
@@ -78,7 +90,10 @@ export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) 
   return { border: `1px solid ${color}`, color }
 })
 
-/** The price's line is as high as the button in it, also before the price has come. */
+/**
+ * Style of the line with the price. It is as high as the cart button from the start, so that nothing moves when the
+ * price loads.
+ */
 export const getPriceLineStyle = perBlock((settings) => ({
   'min-height': blockSize(settings.showBuyButton ? getButtonSize(settings) : 36),
 }))

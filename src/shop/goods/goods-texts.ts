@@ -6,7 +6,7 @@ import { imageUrl } from '@/utils/image-url'
 import type { GoodsSettings } from './goods-settings'
 import { pictureWidth } from './goods-style'
 
-/** The retailer's own name and picture win. */
+/** Returns the name that the retailer has chosen for a product in this block, or else the product's usual name. */
 export const nameOf = ({ customName, mpName = '' }: CmsModuleGoods): string => customName || mpName
 export const pictureOf = ({ customPic, picUrl, mpPicUrl }: CmsModuleGoods, settings: GoodsSettings): string =>
   imageUrl(customPic || picUrl || mpPicUrl, pictureWidth(settings))
@@ -19,7 +19,7 @@ export const getTagNameList = (tags: Tag[] | null | undefined): string[] => [
 
 const commentSteps = [5000, 2000, 1000, 500, 200, 100]
 
-/** A number of comments. Exact ones would change with every visit. */
+/** Rounds a number of reviews down, such as 730 to "500+". The exact number would change with every visit. */
 export function getNum(count: number): string {
   if (count > 10000) return `${Math.floor(count / 10000)}万+`
   const passed = commentSteps.find((step) => count > step)
@@ -34,11 +34,14 @@ export const commentText = ({ commentInfo }: CmsModuleGoods): string =>
     ? `${getNum(commentInfo.commentNum)}条评价${commentInfo.goodRate == null ? '' : ` ${commentInfo.goodRate}%好评`}`
     : '暂无评价'
 
-/** Only a known fee of nothing promises a free delivery. */
+/** Returns the text for a delivery fee in yuan. A missing fee counts as free delivery. */
 export const deliveryFeeText = (fee?: number | string): string =>
   Number(fee ?? 0) === 0 ? '免配送费' : `配送费 ￥${fee}`
 
-/** What a shop nearby asks for its delivery. It may be told later than the goods. */
+/**
+ * Returns the smallest order amount and the delivery fee of a nearby store. Both may load later than the goods, and are
+ * shown as "--" until then.
+ */
 export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, settings: GoodsSettings): string[] {
   const isKnown = minPrice !== undefined
   const fee = isKnown || distributionPrice ? deliveryFeeText(distributionPrice) : '配送费 --'
@@ -48,7 +51,7 @@ export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, s
   ].filter((text) => !!text) as string[]
 }
 
-/** How far a shop nearby is, in minutes and on the map. */
+/** Returns the delivery time of a nearby store in minutes and its distance in kilometres. */
 export const wayTexts = ({ distributionTime, distance }: CmsModuleGoods, settings: GoodsSettings): string[] =>
   [
     settings.distributionTime && `${distributionTime ?? '--'}分钟`,

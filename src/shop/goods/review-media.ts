@@ -6,7 +6,7 @@ export interface ReviewMediaRecord {
   pic?: JsonText<string[]> | null
 }
 
-/** The video first, then the pictures. */
+/** Returns the review's video, if there is one, and then its pictures. */
 export function reviewMedia({ videoUrl, videoCover, pic }: ReviewMediaRecord) {
   const pictures = listIn(pic).map((src) => ({ src }))
   return videoUrl ? [{ src: videoUrl, type: 'video', poster: videoCover ?? '' }, ...pictures] : pictures

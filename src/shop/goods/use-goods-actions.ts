@@ -7,7 +7,7 @@ import { addCart, type AddCartParams } from '@/store/modules/cart'
 import type { GoodsTile } from './goods-settings'
 import { nameOf, pictureOf } from './goods-texts'
 
-/** What the taps on a tile do. */
+/** Returns the actions for taps on a goods tile. */
 export function useGoodsActions(tile: Readonly<GoodsTile>) {
   const router = useRouter()
 
@@ -33,7 +33,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
     void router.push({
       name: 'ProductDetail',
       params: { mpId, skuId, hermesId, hermesType, hermesSubType, hermesOrderCode, pageType },
-      // The picture that is already here: the page shows it before its own has come.
+      // The product's page shows the tile's picture until its own pictures load.
       given: { ...item, mpName: nameOf(item), picUrl: pictureOf(item, templateVariable) },
     })
   }
@@ -45,7 +45,7 @@ export function useGoodsActions(tile: Readonly<GoodsTile>) {
   }
 
   function handleAddCart(event: MouseEvent, goods: AddCartParams) {
-    // What is paid with points is exchanged on its own page: the cart would sell it for cash.
+    // Goods of the points mall are exchanged on their own page. The cart would sell them for cash.
     if (tile.cmsPageType === CmsPageType.pointsMall) return goDetail(event, goods)
     record(event, goods.mpId)
     const { item, templateVariable } = tile

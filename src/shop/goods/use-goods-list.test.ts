@@ -14,7 +14,7 @@ vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResul
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => vi.useRealTimers())
 
-/** Goods 1 have a price in their own list, goods 2 have none. */
+/** Opens a list in which product 1 comes with a price and product 2 without one. */
 async function open() {
   const ownPrice = { salePriceWithTax: 12 }
   const scope = effectScope()

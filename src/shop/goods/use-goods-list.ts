@@ -5,13 +5,13 @@ import { followPrices, forgetOldPrices } from './goods-details'
 import { type Priced, withPrices } from './with-prices'
 
 interface Options<Row> extends ListOptions<Priced<Row>> {
-  /** Writes the prices onto new rows, unless they are asked for in the usual way, and what else only other services know. */
+  /** Loads prices and other details for new rows and writes them onto the rows. If missing: `addGoodsPrices`. */
   complete?: (rows: Priced<Row>[]) => Promise<unknown>
 }
 
 /**
- * A list of goods with their prices: it asks for them, also when a promotion begins or ends and when the shopper has chosen
- * another region, and gives up those of the old one. Where they can't be had, the goods stay as they were shown.
+ * Returns a list of goods with their prices. The prices are reloaded when a promotion begins or ends, and when the
+ * shopper chooses another region. If that fails, goods keep their old price, unless it belongs to another region.
  */
 export function useGoodsList<Row extends { mpId: Id }>(
   load: (page: number, size: number) => Promise<{ data?: Row[] | null; total?: number }>,
@@ -28,7 +28,8 @@ export function useGoodsList<Row extends { mpId: Id }>(
     () => list.state,
     (state) => state === 'failed' && forgetOldPrices(list.items),
   )
-  // The others ask at each show, or know of the place by themselves.
+  // Lists with `ask: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
+  // reload here on a return.
   const { ask } = options
   if (ask !== 'later') useNewPlace((isReturn) => (isReturn && ask !== 'once') || list.reload())
   return list

@@ -15,7 +15,7 @@ interface GoodsPage {
   hasMore: boolean | undefined
 }
 
-/** A page of the goods that the retailer has chosen for a module. */
+/** Loads one page of the goods that the retailer has chosen for a module. */
 export async function askModuleGoods({
   itemsPerPage = 12,
   ...question
@@ -35,8 +35,8 @@ export async function askModuleGoods({
 }
 
 /**
- * The goods of a block, page by page. They show at once; the prices and the stock of the shopper's area are asked for
- * all of a page together and laid over the rows when they come.
+ * Returns the goods of a block, page by page. The goods are shown at once. Their prices and stock for the shopper's
+ * region are requested afterwards and written onto the rows when they arrive.
  */
 export function useGoodsRows(
   moduleId: number | undefined,
@@ -62,7 +62,8 @@ export function useGoodsRows(
       ids: rows.map(({ mpId }) => mpId),
     })
     const prices = new Map(data?.map((price) => [String(price.mpId), price]))
-    // The same goods may stand on an earlier page too, or be those of another region by now.
+    // An earlier page may contain the same goods, which then get the new price, too. If the shopper has changed the
+    // region meanwhile, the rows in the list belong to the new region and are left alone.
     const others = question.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
     for (const row of [...others, ...rows]) {
       const price = prices.get(String(row.mpId))
@@ -74,7 +75,7 @@ export function useGoodsRows(
     () => list.state,
     (state) => state === 'failed' && forgetOldPrices(list.items),
   )
-  // The blocks of a page are made anew with it.
+  // A block with a `moduleId` needs no reload of its own, since its whole page reloads and creates the block again.
   if (moduleId === undefined) useNewPlace(list.reload)
   return list
 }

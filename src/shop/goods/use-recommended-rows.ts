@@ -4,13 +4,13 @@ import type { CodeOf, Id } from '@/api/types'
 import { getMapInfo } from '@/store/shop'
 import { useGoodsRows } from './use-goods-rows'
 
-/** What the recommendations are for. */
+/** Describes where goods are recommended, and which goods fit there. */
 export interface RecommendScene {
   sceneNo: CodeOf<typeof recommendScenes>
   merchantId?: Id
-  /** 1: goods that are paid with points. */
+  /** 1: only goods that are paid with points are recommended. */
   isPointMp?: number
-  /** The goods that they should go with, joined by ",". */
+  /** Ids of the products that the recommended goods should match, separated by commas. */
   mpIds?: string
 }
 
@@ -21,6 +21,7 @@ export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = 
     const place = { pageNo, pageSize: 12, areaCode: regionCode }
     const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
     const { dataList: rows, totalCount = 0 } = data ?? {}
-    // Most services count the goods, not their pages.
+    // `totalCount` is the number of pages for some services, and the number of goods for most. A high number therefore
+    // doesn't prove that there is another page.
     return { rows, hasMore: totalCount > pageNo ? undefined : false }
   })

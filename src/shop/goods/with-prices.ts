@@ -6,15 +6,15 @@ import { addGoodsPrices, noPrice, type PricedGoods } from './goods-details'
 export type Priced<Row> = Row & PricedGoods
 
 interface Options<Row> {
-  /** What tells rows apart. */
+  /** Name of the field that identifies a row. */
   key?: keyof Row
-  /** Writes the prices onto the rows and, for some lists, what else only other services know. */
+  /** Loads prices and, for some lists, other details, and writes them onto the rows. */
   complete?: (rows: Priced<Row>[]) => Promise<unknown>
 }
 
 /**
- * The rows show at once, until their prices come: with the price that those before were shown with or, if they had none,
- * that of their own list.
+ * Returns rows that can be shown at once, and starts loading their prices. Until these arrive, a row has the price that
+ * it was shown with before or, for a new row, the price from the list's own service.
  */
 export function withPrices<Row extends { mpId: Id }>(
   rows: Row[],

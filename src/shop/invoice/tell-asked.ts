@@ -1,7 +1,7 @@
 import { invoiceTypes } from '@/api/codes/invoice'
 import { confirm } from '@/hooks'
 
-/** Resolves when the member has read what happens next. */
+/** Shows that the request was sent, and what happens next. Resolves when the member closes the message. */
 export const tellInvoiceAsked = ({ invoiceType }: { invoiceType: number }) =>
   confirm({
     showTitle: true,

@@ -11,7 +11,7 @@ const { plain, vat } = invoiceTypes
 export const ofPersons = 3
 
 export interface InvoiceTitleGroup {
-  /** One of `invoiceTypes` for companies, or `ofPersons`. */
+  /** Kind of the titles: one of `invoiceTypes` for companies, or `ofPersons`. */
   type: number
   data: InvoiceTitle[]
 }
@@ -35,7 +35,10 @@ export const emptyTitle = (): TitleFields => ({
   bankAccount: '',
 })
 
-/** In rpx: the longest label on screen, so that all values begin below each other. */
+/**
+ * Returns the width of the form's labels in rpx. The longest visible label fits into it, so that all values start at
+ * the same position.
+ */
 export const labelWidth = ({ invoiceTitleType }: Pick<TitleFields, 'invoiceTitleType'>) =>
   invoiceTitleType === invoiceTitleTypes.company ? 206 : 174
 
@@ -55,7 +58,7 @@ export const emptyRequest = (): InvoiceRequest => ({
   goodReceiverCountry: '',
 })
 
-/** A paper invoice goes to one of the member's addresses. */
+/** Returns the receiver's fields of a paper invoice for one of the member's addresses. */
 export function receiverAt({
   id,
   userName,
@@ -69,14 +72,14 @@ export function receiverAt({
   return { goodReceiverId: id, goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress }
 }
 
-/** Who was corrected among the member's addresses is corrected here, too. */
+/** Updates the receiver of the invoice if the member has edited this address. */
 export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverAt(address))
 }
 
 const isGiven = (_: unknown, text: string) => !!text.trim()
 
-/** For the rows of `InvoiceTitleFields` and the receiver's mail address. */
+/** Returns the validation rules for the rows of `InvoiceTitleFields` and for the receiver's e-mail address. */
 export const useTitleRules = (form: TitleFields) =>
   computed(() => ({
     invoiceTitleContent: {

@@ -3,19 +3,19 @@ import type { Id } from '@/api/types'
 import type { PagedList } from '@/hooks'
 
 /**
- * What a member keeps: favourites, or products that they looked at. While the list is being edited, rows are ticked to go
- * together.
+ * Returns the editing functions for a list of favourites or of products that the member has looked at. While the list
+ * is being edited, the member selects rows and deletes them together.
  */
 export function useKeptList<Row extends object>(
   list: PagedList<Row>,
-  /** Takes what the list's key tells of the rows. */
+  /** Deletes rows on the server. `keys` are the rows' values in the field `list.key`. */
   remove: (keys: Id[]) => Promise<unknown>,
 ) {
   const idOf = (row: Row) => row[list.key as keyof Row] as Id
   const isEditing = ref(false)
   const ticked = ref<Id[]>([])
   watch(isEditing, () => (ticked.value = []))
-  // Rows that are listed no longer must not go with the others.
+  // Rows that have disappeared from the list are deselected, or else they would be deleted with the others.
   watch(
     () => list.items,
     (rows) => (ticked.value = rows.map(idOf).filter((id) => ticked.value.includes(id))),

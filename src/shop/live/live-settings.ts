@@ -1,14 +1,14 @@
 import type { Margins, Size } from '@/shop/block/settings'
 
-/** What a retailer can set for a block of lives. */
+/** Settings that the retailer chooses for a block of live rooms. */
 export interface LiveSettings extends Margins {
-  /** 2: below each other; else they take turns. */
+  /** 2: all rooms are shown below each other. Any other value: the rooms are shown in turns, one at a time. */
   style?: number
   borderRadius?: Size
   imgRadius?: Size
-  /** 1 on the cover, 2 beside it. */
+  /** Position of the room's state. 1: on the cover, 2: beside the cover. */
   liveStateStyle?: number
   showZanNum?: boolean
-  /** 1: a heart. */
+  /** Icon beside the number of likes. 1: a heart, any other value: a thumb. */
   zanImgStyle?: number
 }

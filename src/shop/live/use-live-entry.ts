@@ -15,7 +15,10 @@ const pages: Record<number, 'Livestream' | 'LiveBack' | undefined> = {
   [liveStatuses.ended]: 'LiveBack',
 }
 
-/** The way into a live, or into what was filmed of it. An announced one can't be entered yet. */
+/**
+ * Returns the name of the page for a live room, and a function that opens it. A running room has its live page, an
+ * ended one its recording. An announced room has no page yet: `pageName` is undefined, and `enter` does nothing.
+ */
 export function useLiveEntry(read: () => Entered) {
   const pageName = computed(() => pages[read().status])
   const router = useRouter()

@@ -5,7 +5,7 @@ import { router } from '@/kit/pages'
 
 export const notify = (content: string) => showModal({ title: '温馨提示', content, confirmText: '知道了' })
 
-/** Why this shopper can't draw now. */
+/** Returns the reason why the shopper can't draw now, or undefined if they can. */
 export function refusalOf(lottery: LotteryActivity): string | undefined {
   const { userAccount, awardOut, todayTimesOut, todayTimesLimit, totalTimesOut } = lottery
   const { exchangeCost = 0, point = 0, lotteryNum } = userAccount ?? {}
@@ -18,7 +18,10 @@ export function refusalOf(lottery: LotteryActivity): string | undefined {
   if (totalTimesOut) return '本次活动您的抽奖机会已用完！'
 }
 
-/** Free draws come first; points are spent only when the shopper agrees. Nothing when they would rather not. */
+/**
+ * Returns how the next draw is paid. 0: it is free, 1: with points, undefined: the shopper doesn't want to spend
+ * points. Free draws are used up first.
+ */
 export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | undefined> {
   const { exchangeCost, lotteryNum } = userAccount ?? {}
   if (!exchangeCost || lotteryNum) return 0

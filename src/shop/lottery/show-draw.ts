@@ -1,7 +1,10 @@
 import { watch } from 'vue'
 import type { Page } from '@/kit/pages'
 
-/** Whoever has gone to another page learns what was drawn on the way back. */
+/**
+ * Waits until the page is on top. If the shopper has opened another page during a draw, the result is shown after the
+ * return.
+ */
 export const whenShown = ({ isTop }: Page) =>
   new Promise<void>((resolve) => {
     if (isTop.value) return resolve()

@@ -51,7 +51,7 @@ test('a tap waits for what the server knows of the maker', async () => {
   const card = show()
   await card.get('.mine-block__entry').trigger('click')
   await flushPromises()
-  logIn(7) // the member's own record comes later than the tap
+  logIn(7) // the member's own record loads only after the tap
   await flushPromises()
   expect(push).not.toHaveBeenCalled()
   reply(answer(3))

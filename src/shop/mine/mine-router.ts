@@ -1,7 +1,10 @@
 import { showPositionToast } from '@/hooks'
 import { useRouter, type PageName, type Query } from '@/kit/pages'
 
-/** Opens what the cards of the mine tab lead to. Guests come to the login first. */
+/**
+ * Returns a function that opens a page from the tab "我的". The router sends guests to the login first. If the shopper's
+ * position is unknown, a message asks them to switch on the phone's location.
+ */
 export function useMineRouter() {
   const router = useRouter()
   return {

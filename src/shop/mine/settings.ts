@@ -1,13 +1,13 @@
 import type { ImgTextNavSettings } from '@/shop/cms/block-settings'
 import type { Size } from '@/shop/block/settings'
 
-/** What a retailer can set for the cards of the mine tab. */
+/** Settings that the retailer chooses for a card on the tab "我的". */
 export interface CardSettings {
-  /** 1: a title row leads on; 2: one more entry at the right end. */
+  /** Position of the button that opens more. 1: a row with the title, 2: an icon at the right end. */
   style?: number
-  /** 1: dark letters; else white ones. */
+  /** Colour of the text. 1: dark, any other value: white. */
   contentColorStyle?: number
-  /** 2: the picture in the place of the colour, with dark letters alone. */
+  /** 2: the background is a picture and not a colour. Only possible with dark text. */
   backgroundStyle?: number
   backgroundColor?: string
   imgSrc?: string
@@ -16,7 +16,7 @@ export interface CardSettings {
 
 export interface Shortcut {
   label: string
-  /** It is shown. */
+  /** Whether the shortcut is shown. */
   value: boolean
   iconPath?: string
 }
@@ -29,30 +29,38 @@ export interface WalletSettings extends CardSettings {
 }
 
 export interface MyNavSettings extends ImgTextNavSettings {
-  /** 1: small pictures; 2: rows. */
+  /** 1: small pictures, 2: rows. */
   style?: number
   floorTitle?: string
-  /** 1: dark letters; else white ones. */
+  /** Colour of the text. 1: dark, any other value: white. */
   contentColorStyle?: number
 }
 
 export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
-  /** 1: all stands on the ground; 2: the favourites below it; 3: on a white panel over its edge. Any other shows nothing. */
+  /**
+   * Position of the favourites. 1: on the coloured background, 2: below it, 3: on a white panel that overlaps its lower
+   * edge. With any other value, the whole card is hidden.
+   */
   style?: number
-  /** 1: white letters on the colour or picture; else dark ones on white. */
+  /** 1: white text on a colour or picture. Any other value: dark text on white. */
   contentColorStyle?: number
-  /** Takes the place of the card's own icons, also while it is empty. */
+  /**
+   * If set, even to an empty list, the card hides its own icons. Only style 3 still shows the icon for the settings.
+   */
   iconList?: unknown[]
   sign?: boolean
   memberCode?: boolean
   favoriteList?: Shortcut[]
   level?: boolean
-  /** 1 a bar that invites to the member centre, 2 a tag by the name, 3 a badge, which only style 2 has. */
+  /**
+   * Look of the member's level. 1: a bar that opens the member centre, 2: a tag beside the name, 3: a badge, which only
+   * style 2 shows.
+   */
   levelStyle?: number
   avatarPosition?: 'left' | 'center' | 'right'
-  /** 1: round; 2: square, on grey without a picture. */
+  /** 1: round, 2: square, with a grey background if there is no picture. */
   avatarShape?: number
   nameFontSize?: Size
-  /** Weight, slant and line. */
+  /** CSS values for the name, in this order: `font-weight`, `font-style`, `text-decoration`. */
   nameStyle?: string[]
 }

@@ -3,7 +3,10 @@ import type { Id } from '@/api/types'
 import { useRecord, type ShownRecord } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 
-/** What a card of "我的" knows of the member; nothing until it is told. What was known stays when a question fails. */
+/**
+ * Loads data about the logged-in member for a card on the tab "我的". The data are undefined until the first response. If
+ * a later request fails, the old data stay.
+ */
 export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
   const login = useLoginStore()
   const record = useRecord<Row>(
@@ -14,7 +17,7 @@ export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise
     { ask: 'later' },
   )
   watch(
-    () => login.userInfo, // every refresh of the tab replaces it
+    () => login.userInfo, // each refresh of the tab replaces this object
     ({ id }, before) => {
       if (id !== before?.id) record.data = undefined
       void record.reload()

@@ -6,7 +6,7 @@ import { serverTime } from '@/utils/server-time'
 import { apiBaseUrl } from '@/utils/settings'
 
 const { toPay, other, toShip, toReceive, received, done, cancelled } = orderStatus
-/** The chat has its own numbers for the states of an order. */
+/** Numbers that the customer-service chat uses for the states of an order. */
 const chatStatus: Record<number, number> = {
   [toPay]: 1,
   [toShip]: 2,
@@ -17,7 +17,10 @@ const chatStatus: Record<number, number> = {
   [cancelled]: 7,
 }
 
-/** Tells the customer service which order the shopper asks about. `path` is where the shopper is. */
+/**
+ * Returns the query that shows the customer service which order the shopper is asking about. `path` is the path of the
+ * current page.
+ */
 export const chatQuery = (order: OrderRecord, path: string) =>
   formHasValue({
     order_status: chatStatus[order.orderStatus],

@@ -25,7 +25,10 @@ export const buttonTexts = {
 } satisfies Record<Exclude<OrderOperation, 'canUpdateServiceDate'>, string>
 export type OrderButton = keyof typeof buttonTexts
 
-/** The last three stand in the row, the last of all is the main one; the others are found under "更多". */
+/**
+ * Returns the buttons for an order. `row` contains the three most important ones, with the main button at the end.
+ * `more` contains the others, for the "更多" menu.
+ */
 export function orderButtons({ operations = {} }: Pick<OrderRecord, 'operations'>) {
   const keys = (Object.keys(operations) as OrderButton[])
     .filter((key) => key in buttonTexts && operations[key]?.display)

@@ -1,11 +1,17 @@
 import { orderSource } from '@/api/codes/order'
 import type { OrderRecord } from '@/api/my-order'
 
-/** What points goods cost beside money. Other orders, too, may have been paid with points in part. */
+/**
+ * Returns the number of points that an order of the points mall costs. undefined for all other orders, even if points
+ * paid for a part of them.
+ */
 export const pointsPrice = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoints'>) =>
   order.orderSource === orderSource.points ? order.pmUsedPoints : undefined
 
-/** What the member's own accounts and cards have paid of an order, each with its name. */
+/**
+ * Returns the amounts that the member's own accounts and cards have paid for an order, with the names of these accounts
+ * and cards.
+ */
 export function ownMoney({ orderShareAmount: shares = {} }: Pick<OrderRecord, 'orderShareAmount'>) {
   const paid = {
     积分: shares.pmUsedMoney,

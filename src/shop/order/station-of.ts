@@ -1,5 +1,8 @@
 import type { SubOrder } from '@/api/my-order'
 
-/** Where a part of an order is fetched; some services fill in zeros and empty texts for those that are brought. */
+/**
+ * Returns the station where a part of an order is picked up, or undefined if the part is delivered. For delivered
+ * parts, some services send a station that contains only zeros and empty texts.
+ */
 export const stationOf = ({ orderCommunityGroupon: point }: SubOrder) =>
   point && (point.lat || point.fullAddress || point.detailAddress) ? point : undefined

@@ -10,12 +10,13 @@ import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
 import { pointsPrice } from './own-money'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
-/** No longer on sale; of the others the shopper has bought as many as one may. */
+/** Whether the product is no longer sold. If not, the shopper has reached the purchase limit for this product. */
 export const isGone = ({ status }: LeftOutGoods[number]) => status === leftOutStatuses.noLongerSold
 
 /**
- * Puts the goods of an order into the cart once more. Those that can't be had are in `leftOut`, for `OrderLeftOut`;
- * `buyAgain` then takes the others.
+ * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
+ * nothing is added at first: `leftOut` contains these goods, and `OrderLeftOut` shows them. The next call of `buyAgain`
+ * adds the others.
  */
 export function useBuyAgain() {
   const router = useRouter()
@@ -38,7 +39,8 @@ export function useBuyAgain() {
     const place = { ...shownCart(), addAddress }
     const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
-    // Some services name those that are left out again when the others are in the cart.
+    // After adding the other goods, some services respond with `some` again and repeat the list of goods that were left
+    // out.
     const isAdded = invalidType === againResults.all || (invalidType === againResults.some && !!processType)
     leftOut.value = invalidType === againResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return isAwaited() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })

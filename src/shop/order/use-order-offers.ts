@@ -3,8 +3,9 @@ import { orderOffers } from '@/api/codes/order'
 import { ShareBizType } from '@/api/codes/share'
 import type { OrderRecord } from '@/api/my-order'
 
-/** What an order can be shared for: friends get something, or they help its buyer to a gift. */
+/** Offer for sharing an order: the friends receive a gift. */
 const success = { shareType: ShareBizType.orderGift as number, offer: orderOffers.gift as number }
+/** Offer for sharing an order: if enough friends help, the buyer receives a gift. */
 const help = { shareType: ShareBizType.orderHelp as number, offer: orderOffers.help as number }
 
 export function useOrderOffers(order: () => OrderRecord | undefined) {
@@ -25,7 +26,7 @@ export function useOrderOffers(order: () => OrderRecord | undefined) {
       isOpen.value = true
     },
     isOpen,
-    /** What `exampleMyOrderShare` is bound to. */
+    /** Props and event handlers for `exampleMyOrderShare`. */
     popup: computed(() => ({
       type: type.value,
       orderCode: orderCode.value,
@@ -33,8 +34,9 @@ export function useOrderOffers(order: () => OrderRecord | undefined) {
       onShare: () => (isSharing.value = true),
       onClose: () => (offered.value = success),
     })),
-    /** The page's share panel, and what it shares. */
+    /** Whether the page's share sheet is open. */
     isSharing,
+    /** Options for the page's share sheet. */
     shareOptions: computed(() => ({
       type: type.value,
       bizValue: JSON.stringify({ orderCode: orderCode.value }),

@@ -5,7 +5,7 @@ import type { UploadFields } from '@/api/upload'
 import { formatMobile } from '@/components/form/format-number'
 import { newestOnly } from '@/utils/newest-only'
 
-/** What all pictures of papers have in common. */
+/** Upload settings for all pictures of papers. */
 export const privatePicture = {
   formData: { isPrivate: 1 } satisfies UploadFields,
   maxCount: 1,
@@ -17,14 +17,17 @@ export const privatePicture = {
   showDeleteToast: false,
   uploadVideBtn: false,
   imageMode: 'aspectFit' as const,
-  // Both sides of a card stand side by side.
+  // The two sides of a card fit beside each other.
   width: 160,
   height: 120,
 }
 
 export type CardType = (typeof cardTypes)[keyof typeof cardTypes]
 
-/** What a picture says. A newer picture makes the answer to the older one worthless: nothing comes of it then. */
+/**
+ * Returns a function that reads the text in a picture of a paper. It returns empty data if nothing can be read, and
+ * undefined if a newer picture has been uploaded meanwhile.
+ */
 export function useCardReader(type: () => CardType | undefined) {
   const begin = newestOnly()
   const isReading = ref(false)
@@ -44,10 +47,13 @@ export function useCardReader(type: () => CardType | undefined) {
   return { read, isReading: computed(() => isReading.value) }
 }
 
-/** Numbers that were sent before come back masked, and may go out again as they are. */
+/**
+ * Whether a text is a mobile number, or the saved number without any change. The server sends saved numbers with
+ * asterisks in place of some digits, and accepts them in this form.
+ */
 export const isMobileOr = (kept: string | undefined, text: string) =>
   /^1\d{10}$/.test(text) || (!!kept && text === kept)
 
-/** What a field for numbers takes: masked ones keep their stars. */
+/** Removes everything except digits and asterisks. Saved numbers contain asterisks in place of some digits. */
 export const numberSigns = (typed: string) => typed.replace(/[^\d*]/g, '')
 export const mobileSigns = (typed: string) => (typed.includes('*') ? numberSigns(typed) : formatMobile(typed))

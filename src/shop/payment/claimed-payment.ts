@@ -1,14 +1,17 @@
 import { readonly, ref } from 'vue'
 
-/** The payment provider's notice to the back end may come so much later than the shopper, in ms. */
+/**
+ * Time in ms for which a payment app's report of success is believed. The payment provider may inform the back end that
+ * much later than the shopper returns.
+ */
 const patience = 30_000
 
 const order = ref<string>()
 let end: ReturnType<typeof setTimeout>
 
 /**
- * The order that a payment app has just called paid, while the back end doesn't know yet. Who pays it again now pays
- * twice, also from a cashier that is opened anew.
+ * Code of an order that a payment app has reported as paid, while the back end doesn't know of the payment yet. The
+ * cashier must not accept a second payment for it, even if it is closed and opened again.
  */
 export const claimedOrder = readonly(order)
 
@@ -18,5 +21,8 @@ export function noteClaim(orderCode: string): void {
   end = setTimeout(forgetClaim, patience)
 }
 
-/** The back end knows. The same card may be bought again at once. */
+/**
+ * Clears `claimedOrder` when the back end has confirmed the payment. The member can then buy the same card again at
+ * once.
+ */
 export const forgetClaim = (): void => void (order.value = undefined)

@@ -5,30 +5,35 @@ import type { Router } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 
-/** Hands what is bought over to the checkout, and the page that it returns to when that can't be bought. */
+/**
+ * Opens the checkout for a purchase. The current page is saved, too: the checkout returns to it if the goods can't be
+ * bought.
+ */
 export function openCheckout(router: Router, purchase: OrderConfirmParams): Promise<void> {
   const { name, query } = router.currentRoute
   minCache.set('OrderConfirmParams', formHasValue(purchase))
   minCache.set('OrderConfirmBack', { name, params: query })
-  minCache.delete('keptCheckout') // the same goods may be bought again
+  minCache.delete('keptCheckout') // an earlier checkout of the same goods must not be continued
   keep('')
   return router.push({ name: 'OrderConfirm' })
 }
 
 export const handedOver = () => minCache.get('OrderConfirmParams')
 
-/** What this tab was buying when it was last looked at. */
+/** Saves the purchase of this browser tab as JSON text. Empty text: there is none. */
 const keep = (text: string) => (sessionStorage.checkout = text)
 
 /**
- * All tabs share the cache, and each may be buying something else. What this one is buying waits beside it while nobody
- * looks: phones load tabs that rest anew. The checkout calls it before it reads anything.
+ * Keeps the purchases of several browser tabs apart, although all tabs share one cache. While a tab is hidden, its
+ * purchase is saved in its own `sessionStorage`, since phones reload hidden tabs. After such a reload, the purchase is
+ * written back into the cache.
+ * The checkout must call this function before it reads the cache.
  */
 export function keepForTab(): void {
   const ofTab = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
   const { memberId, ...resting } = JSON.parse(sessionStorage.checkout || '{}')
   keep('')
-  // Somebody else may have logged in meanwhile.
+  // Another member may have logged in meanwhile.
   if (memberId === minCache.get('memberId'))
     for (const key of ofTab) if (key in resting) minCache.set(key, resting[key])
 

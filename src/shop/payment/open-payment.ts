@@ -3,20 +3,25 @@ import { minCache } from '@/utils/min-cache'
 import type { CashierParams } from './cashier-params'
 import { noteClaim } from './claimed-payment'
 
-/** Within this time the shopper comes back from another app, in seconds. */
+/** Time in seconds for which an unfinished payment is saved while the shopper is in another app. */
 const patience = 3600
 
-/** While another app takes the money, the phone may end ours. */
+/** Saves the cashier's params while the shopper pays in another app, since the phone may close this app meanwhile. */
 export const keepPayment = (params: CashierParams) => minCache.set('payData', { ...params }, patience)
 export const forgetPayment = () => minCache.delete('payData')
 export const keptPayment = () => (minCache.has('payData') ? minCache.get('payData') : undefined)
 
-/** What the payment app says in the link that leads back: "code=success&errmsg=", or "success" before two blanks. */
+/**
+ * Returns the result that the payment app hands back, such as "success". The text is either "code=success&errmsg=" or
+ * "success" followed by two spaces.
+ */
 export const outcomeIn = (text: string): string => /^(?:.*?code=)?(\w*)/.exec(text)![1]
 
 /**
- * For whom the payment app leads back, with its word on the payment, to an app that has started anew. An iPhone opens the
- * cashier again by itself, but what led back is told once, and not always to that page.
+ * Opens the cashier again if the phone has closed this app while the shopper was paying in another one. `outcome` is
+ * the result that the payment app reports.
+ * On an iPhone, the cashier reopens by itself. The result is still needed here, since it is delivered only once, and
+ * not always to the cashier.
  */
 export function reopenCashier(outcome?: string): void {
   const name = 'OrderConfirmCashier'

@@ -7,28 +7,34 @@ interface ChosenLine {
   num: number
 }
 
-/** A line as it was chosen: another variant or quantity may have another price. */
+/**
+ * Returns a key for an order line. It contains variant and quantity, since another variant or quantity may have another
+ * price.
+ */
 export const lineKey = ({ itemId, storeMpId, num }: ChosenLine) => [itemId, storeMpId, num].join()
 
-/** What is bought from a product's page, without a cart. */
+/** Name under which prices are saved for goods that are bought from a product's page, without the cart. */
 export const atOnce = 'atOnce'
 
-/** Remembers what lines have cost: a rise is told before paying, even if the app was closed in between. */
+/**
+ * Saves the prices that the shopper has seen, so that the checkout can point out a higher price, even if the app was
+ * closed meanwhile. `place` is a cart's key, or `atOnce`.
+ */
 export function notePrices(place: string, prices: [line: ChosenLine, price: number][]) {
   const seen = minCache.get('seenPrices')
-  // In a cart a higher price follows the lower one without a word.
+  // The cart doesn't point out a higher price. It therefore keeps the lowest price that the shopper has seen.
   const before = place === atOnce ? {} : (seen?.[place] ?? {})
   const now = prices.map(([line, price]) => [lineKey(line), Math.min(price, before[lineKey(line)] ?? price)])
   minCache.set('seenPrices', { ...seen, [place]: Object.fromEntries(now) })
 }
 
-/** By `lineKey`. */
+/** Returns the prices that the shopper has seen, by `lineKey`. */
 export function seenPrices(isAtOnce: boolean): Record<string, number> {
   const { [atOnce]: own, ...carts } = minCache.get('seenPrices') ?? {}
   return isAtOnce ? (own ?? {}) : Object.assign({}, ...Object.values(carts))
 }
 
-/** They have been told. */
+/** Removes saved prices after the shopper has read that they are higher now. */
 export function forgetPrices(keys: string[]) {
   const places = Object.entries(minCache.get('seenPrices') ?? {}).map(([place, prices]) => [
     place,

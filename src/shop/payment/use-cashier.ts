@@ -1,7 +1,10 @@
 import { useRouter } from '@/kit/pages'
 import type { CashierParams } from './cashier-params'
 
-/** Every payment goes through the cashier. It replaces a page that the shopper shall not come back to. */
+/**
+ * Returns a function that opens the cashier, the page for all payments. `replace` removes the current page, so that the
+ * shopper can't return to it.
+ */
 export function useCashier() {
   const router = useRouter()
   const goCashier = (params: CashierParams, { replace = false } = {}): Promise<void> =>

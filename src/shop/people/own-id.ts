@@ -3,7 +3,10 @@ import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 
-/** Of who is logged in, also where the app has yet to be told since it started. Rejects when it can't be told now. */
+/**
+ * Returns the id of the logged-in member, and requests it if the app doesn't know it yet. Rejects if the id can't be
+ * loaded.
+ */
 export async function ownId(): Promise<Id> {
   const login = useLoginStore()
   const id = login.userInfo.id || minCache.get('memberId') || (await login.getUserInfo())?.id
@@ -11,6 +14,9 @@ export async function ownId(): Promise<Id> {
   return id
 }
 
-/** Whether it names who is logged in, whose own record may be refused or still on its way. */
+/**
+ * Whether `id` belongs to the logged-in member. Also works while the member's record is loading, or if the server
+ * refuses it.
+ */
 export const isOwnId = (id?: Id | null): boolean =>
   !!id && sameId(id, useLoginStore().userInfo.id || minCache.get('memberId'))

@@ -6,7 +6,10 @@ import { newestOnly } from '@/utils/newest-only'
 import { sameId } from '@/utils/same-id'
 import { useToggle } from './use-toggle'
 
-/** Whether a product is among the member's favourites. `ask` again whenever it comes into sight. */
+/**
+ * Returns whether a product is among the member's favourites, with functions to load and to change this. Call `ask`
+ * whenever the product is shown again.
+ */
 export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {
   const known = shallowRef<{ id: Id; isOn?: boolean | number; askedAt: number }>()
   const begin = newestOnly()

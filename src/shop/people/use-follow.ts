@@ -5,13 +5,13 @@ import { useToggle, type Toggled } from './use-toggle'
 
 export type Followed = Toggled & { isMutual?: boolean | number | null }
 
-/** Whether the shopper follows a member, and whether that one follows back. */
+/** Returns whether the shopper follows a member, and whether the member also follows the shopper. */
 export function useFollow(read: () => Followed) {
   const follow = useToggle('member', read)
   return reactive({
     isOn: computed(() => follow.isOn),
     isMutual: computed(() => follow.isOn && !!Number(follow.answer ?? read().isMutual ?? 0)),
-    /** Answers whether something has changed. */
+    /** Follows or unfollows the member. Returns whether that has worked. */
     async toggle() {
       const done = await follow.toggle()
       if (!done) return false

@@ -1,7 +1,10 @@
 import type { Id } from '@/api/types'
 import { useRouter } from '@/kit/pages'
 
-/** Opens a member's page. Who has closed their account has none: without an id it would be the shopper's own. */
+/**
+ * Returns a function that opens a member's page. Members who have closed their account have no id, and nothing opens:
+ * without an id, the page would show the shopper's own account.
+ */
 export function useOpenAccount() {
   const router = useRouter()
   return (id?: Id | null) => void (id && router.push({ name: 'MyCommunityAccount', params: { id } }))

@@ -33,7 +33,7 @@ test('a list that was loaded before the change follows it; what the server says 
   await post(0, 12).toggle()
   expect(shown(post(0, 12, 900))).toEqual([true, 13])
   expect(shown(post(1, 13))).toEqual([true, 13])
-  // Taken back on another phone.
+  // The member has removed the like on another phone.
   expect(shown(post(0, 12, 1100))).toEqual([false, 12])
   vi.useRealTimers()
 })

@@ -10,7 +10,10 @@ import { useLoginGate } from '@/hooks'
 import { tellFailedTap } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 
-/** What a member can like, keep or follow, each with its two calls. */
+/**
+ * Requests for everything that a member can like, add to the favourites, follow or be reminded of. The first request of
+ * each pair switches it on, the second one switches it off.
+ */
 const calls = {
   product: [
     (entityId: Id) => favoriteProductAdd({ entityId }),
@@ -37,7 +40,7 @@ const calls = {
     (followUserId: Id) => commonFollowAdd({ followUserId }),
     (followUserId: Id) => commonFollowDelete({ followUserId }),
   ],
-  /** To be told when it begins: what a store announces beside its products, and a preview of the square. */
+  /** Reminder of a live room that is announced on a product's page. */
   live: [(liveId: Id) => subscribleLiveAdd({ liveId }), (liveId: Id) => subscribleLiveDelete({ liveId })],
   livePreview: [
     (refId: Id) => subScribeAdd({ refId, subscribe: true }),
@@ -47,19 +50,23 @@ const calls = {
 
 export interface Toggled {
   id?: Id | null
-  /** What the server said of it, and how many others there are with the member. */
+  /** Whether it is switched on, according to the server. */
   isOn?: boolean | number | string | null
+  /** Number of members who have switched it on, including this member. */
   count?: number | string | null
-  /** When it was asked: it may be older than what the member has changed since. */
+  /**
+   * Time in ms at which `isOn` and `count` were requested. Changes that the member has made later count instead of
+   * them.
+   */
   askedAt: number | undefined
 }
 
-/** What members have changed, by login, kind and id. */
+/** Latest changes by members. The keys consist of login, kind and id. */
 const changes = reactive(new Map<string, { isOn: boolean; savedAt: number; answer?: unknown }>())
 
 /**
- * A like, a favourite or a follow. It shows at once and is taken back when the server refuses; all open pages that show
- * the same thing follow. A guest logs in first and comes back.
+ * Returns the state of a like, a favourite, a follow or a reminder, with a function that changes it. A change is shown
+ * at once, on all open pages, and is undone if the request fails. Guests are sent to the login first.
  */
 export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () => Toggled) {
   const needLogin = useLoginGate({ isKept: true })
@@ -78,15 +85,15 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
       const others = Number(count ?? 0) - Number(wasOn.value)
       return Number.isNaN(others) ? count! : Math.max(0, others + Number(isOn.value))
     }),
-    /** What the server has said to a change that is newer than what was read. */
+    /** The server's response to the member's latest change. undefined if `isOn` has been loaded since then. */
     answer: computed(() => change.value?.answer),
-    /** Answers with what holds now and what the server said to it, or nothing when nothing was changed. */
+    /** Switches on or off. Returns the new state and the server's response, or undefined if nothing has changed. */
     async toggle() {
       if (needLogin()) return
       const id = read().id!
       const mine = key()
       const before = changes.get(mine)
-      if (before?.savedAt === Infinity) return // on its way
+      if (before?.savedAt === Infinity) return // the last change is still being sent
       const wanted = !isOn.value
       changes.set(mine, { isOn: wanted, savedAt: Infinity })
       try {

@@ -1,7 +1,10 @@
 import type { PopoverItem } from '@/components/layer/mPopover.vue'
 import type { PageName } from '@/kit/pages'
 
-/** The "more" menu of pages around a product; "分享" is for the page to open. Most mean the people whom one follows. */
+/**
+ * Returns the items of the "more" menu on pages about a product. "分享" opens no page: each page handles it itself.
+ * `followed` is the page behind "我的关注", which usually shows the members whom the shopper follows.
+ */
 export const moreMenu = (followed: PageName = 'CommunityFollow'): PopoverItem[] => [
   { name: '消息', icon: 'message', to: { name: 'MyNewsCenter' } },
   { name: '首页', icon: 'home', to: { name: 'Index' } },

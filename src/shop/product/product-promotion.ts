@@ -11,10 +11,10 @@ import { areaName } from '@/utils/area-name'
 import { noteFailure } from '@/utils/failures'
 import { formatTime } from '@/utils/server-time'
 
-/** Where a product goes to: an address, or the station where it is picked up. */
+/** Place that a product is delivered to: an address, or the station where the shopper picks it up. */
 export type ProductPlace = PositionInfo & Partial<SelfStation>
 
-/** What neighbours buy together may have to be fetched. */
+/** Whether the goods of a promotion must be picked up at a station. Some group purchases by neighbours require this. */
 export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
 export function stationPlace(station: SelfStation): ProductPlace {
@@ -30,7 +30,10 @@ export function stationPlace(station: SelfStation): ProductPlace {
   }
 }
 
-/** Where they are picked up; nothing where they are sent. Where no station can be had, the checkout asks for it. */
+/**
+ * Returns the station where the goods of a promotion are picked up. undefined if the goods are delivered, or if the
+ * station can't be loaded: the checkout then asks for one.
+ */
 export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | undefined> {
   if (!isPickup(hermes)) return
   try {
@@ -41,14 +44,17 @@ export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | 
   }
 }
 
-/** Whether a product can't be had in a place, in the promotion in which it is offered. */
+/** Whether a product isn't sold in a place, under the promotion in which it is offered. */
 export async function isUnsoldIn(place: ProductPlace, product: { mpId: Id; storeId?: Id }, hermes?: HermesContext) {
   const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId: hermes?.hermesId } : {}
   const { data } = await getProductSaleArea({ ...product, ...pickup }, await withPointInTime(place))
   return !!data?.canAreaNotSale
 }
 
-/** By what its promotion is asked for. Of a flash sale to come, too, it is told what the product will cost. */
+/**
+ * Returns the params for requesting a product's promotion. For a flash sale, they contain the promotion's id. The
+ * response then includes the price even if the sale hasn't started.
+ */
 export function promotionQuestion(hermes?: HermesContext, isPoints = false) {
   const type = Number(hermes?.hermesType)
   const isForGroup = type === HermesType.communityGroup
@@ -60,23 +66,31 @@ export function promotionQuestion(hermes?: HermesContext, isPoints = false) {
 
 export interface Caption {
   text?: string
-  /** After the text or, alone, above the note. */
+  /** Price after the text. If there is no text, the price is above the note. */
   price?: number | null
-  /** A second, smaller line. */
+  /** Second line of the button, in smaller letters. */
   note?: string
 }
 
 const momentOf = (time?: string | number | null) => (time ? formatTime(time, 'MM.DD HH:mm:ss') : '')
 
-/** On the one button that there is before a promotion has started; empty at any other time. */
+/**
+ * Returns the start time of a promotion that is announced, for the only button that is shown until then. Empty if the
+ * promotion isn't announced.
+ */
 export const startText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPriceStock> = {}) =>
   sku.hermesStatus === hermesStatuses.announced ? `${momentOf(sku.hermesStartTime ?? product.hermesStartTime)}开始` : ''
 
-/** Of a pre-sale only the deposit is paid now. Where its price doesn't say so, the promotion does. */
+/**
+ * Whether the shopper pays only a deposit now, as in some presales. The promotion's subtype comes from the product's
+ * price or, if missing there, from `belt`.
+ */
 export const takesDeposit = ({ hermesType, hermesSubType }: Partial<MpPriceStock>, belt?: ProductHermesBelt | null) =>
   hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
 
-/** What the promotion of a SKU writes on a button that buys it; nothing where the button keeps its own text. */
+/**
+ * Returns the text that a SKU's promotion puts on a button for buying it. undefined if the button keeps its usual text.
+ */
 export function promotionCaption(
   button: string,
   sku: Partial<MpPriceStock> = {},
@@ -86,7 +100,7 @@ export function promotionCaption(
     const { presell, endTime } = belt ?? {}
     const isDeposit = takesDeposit(sku, belt)
     const text = isDeposit ? '立即付定金' : '立即购买'
-    if (!presell) return { text } // how much comes a moment after the price
+    if (!presell) return { text } // the deposit loads just after the price
     const note = `${momentOf(presell.depositEndTime || endTime)}结束`
     return isDeposit ? { text, price: presell.deposit, note } : { text, note }
   }

@@ -3,11 +3,11 @@ import type { ProductInfo } from '@/api/product'
 import type { ShownRecord } from '@/hooks'
 import type { useProduct } from './use-product'
 
-/** The picture that stands for a product. */
+/** Returns the address of a product's main picture. If no picture is marked as such, the first one is used. */
 export const mainPictureOf = ({ merchantProdMediaList: media }: ProductInfo): string | undefined =>
   (media?.find(({ isMainPicture }) => isMainPicture === 1) ?? media?.[0])?.pictureUrl
 
-/** A product as `mRecord` draws it. */
+/** Returns the product in the form that the component `mRecord` expects. */
 export const shownProduct = (
   { productInfo, refusal, state }: ReturnType<typeof useProduct>,
   reload: () => Promise<void>,

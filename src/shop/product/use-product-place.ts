@@ -9,7 +9,10 @@ import { newestOnly } from '@/utils/newest-only'
 import { isPickup, isUnsoldIn, stationPlace, type ProductPlace } from './product-promotion'
 import type { Product } from './use-product'
 
-/** Where the product is sent to, and whether it is sold there. Some promotions send it to a pickup station. */
+/**
+ * Returns the place that a product is delivered to, and whether the product is sold there. For some promotions, the
+ * place is a pickup station.
+ */
 export function useProductPlace(product: Product) {
   const page = usePage()
   const router = useRouter()
@@ -28,7 +31,10 @@ export function useProductPlace(product: Product) {
 
   const stationRetry = useRetry(() => settleAddress().catch(() => {}))
   const beginStation = newestOnly()
-  /** False when the product can't be fetched anywhere. */
+  /**
+   * Loads the pickup station, if the promotion requires one. Returns false if no station has the product, or if a newer
+   * search has begun.
+   */
   async function settleAddress(): Promise<boolean> {
     if (!addressByStation) return true
     const isNewest = beginStation()

@@ -32,8 +32,8 @@ const partText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
 export type Product = ReturnType<typeof useProduct>
 
 /**
- * The product of a page, and which SKU of it the shopper looks at. Price, stock and everything that follows from them
- * are worked out from that one SKU, so that no two of them can disagree.
+ * Returns the product of a page, and the SKU that the shopper is looking at. Price, stock and buttons all depend on
+ * this one SKU, so that they can't contradict each other.
  */
 export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesType: number }) {
   const query = useRoute<PageParams['ProductDetail']>().value
@@ -45,31 +45,38 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const isPoints = pageType === SearchPageType.points
   const hermes = promotion ?? hermesOf(query)
 
-  /** Where neighbours pick it up, once that is known. */
+  /** Station where the shopper picks up a group purchase by neighbours, once it has loaded. */
   const station = shallowRef<ProductPlace>()
-  /** Its region decides on price and stock. */
+  /** Returns the place whose region determines price and stock. */
   const place = () => station.value ?? getMapInfo()
-  /** Prices are for a place and a member, and either may be another one when the shopper returns. */
+  /**
+   * Returns region and login as one text. Prices depend on both, and both may change while the shopper is on another
+   * page.
+   */
   const situation = () => `${place().regionCode} ${minCache.get('ut')}`
 
   const state = ref<'loading' | 'ready' | 'failed' | 'gone'>('loading')
   const refusal = ref('')
   const productInfo = shallowRef<ProductInfo>({})
-  /** At first what the tapped tile knew. */
+  /** Price and stock of the product. Until they load, this is what the tapped tile has shown. */
   const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
-  /** A price has come once, and has told which SKU is meant. */
+  /** Whether a price has loaded at least once. The SKU that the page shows is known from then on. */
   const baseInfoLoaded = ref(false)
-  /** What it costs where the shopper is now is known. */
+  /** Whether the price for the shopper's current place is known. */
   const isPriced = ref(false)
-  /** Of a series: what can be bought, and the same with the series itself. */
+  /** SKUs of a series, and the series itself. */
   const skuMpIdList = shallowRef<ProductSku[]>()
+  /** SKUs of a series, without the series itself. */
   const skuList = computed(() =>
     (skuMpIdList.value ?? []).filter(({ serialProductVO }) => serialProductVO?.typeOfProduct !== productTypes.series),
   )
   const skuId = ref<Id>()
 
   const typeOfProduct = computed(() => productInfo.value.productVO?.typeOfProduct ?? 0)
-  /** What reviews, questions and sales belong to: of a variant its series, which may have to be told first. */
+  /**
+   * Id that reviews, questions and sales are recorded under. For a variant this is the id of its series, which is known
+   * only when the product has loaded.
+   */
   const mainMpId = computed(() => productInfo.value.productVO?.merchantProductId ?? mpId.value)
   const isSeries = computed(() => typeOfProduct.value === productTypes.series)
   const isCombined = computed(() => typeOfProduct.value === productTypes.combined)
@@ -78,9 +85,12 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const sku = computed<Partial<MpPriceStock & ProductSku>>(
     () => (isSeries.value && chosenSku.value) || priceAndStock.value,
   )
-  /** A series has stock, and goes into the cart, by its SKUs: which one it is to be, the sheet asks. */
+  /**
+   * Whether the product is a series of which the shopper hasn't chosen a SKU yet. Only SKUs have stock and can be added
+   * to the cart.
+   */
   const isOpenSeries = computed(() => isSeries.value && !chosenSku.value)
-  /** The variant that is meant is none of those on offer. */
+  /** Whether the variant that the page was opened for isn't on offer. */
   const isNotOffered = computed(() => isOpenSeries.value && !!skuId.value && !!skuMpIdList.value)
   const canSale = computed(() => {
     const { productVO } = productInfo.value
@@ -106,7 +116,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   const beginPrice = newestOnly()
   let pricedFor: string | undefined
-  /** Of the whole product in the place where the shopper is now: all SKUs change at once. */
+  /**
+   * Loads the price of the product and of all its SKUs for the shopper's current place. All of them are replaced at
+   * once.
+   */
   async function loadPrice() {
     const isNewest = beginPrice()
     const found = station.value ?? (await stationOf(hermes))
@@ -122,7 +135,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     }
     const hermesTypeList = hermes ? [hermes.hermesType] : []
     const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList })
-    // Whether it is a series is known by then.
+    // The next line needs to know whether the product is a series. This is part of `info`.
     const [{ data }] = await Promise.all([prices, info])
     const { data: skus } = isSeries.value ? await getProductSkuList(asked) : {}
     const price = data?.[0]
@@ -130,7 +143,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     pricedFor = askedFor
     if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
-    // The price names the usual variant, also where the page is about another.
+    // The price contains the id of the default variant, even if the page was opened for another one.
     const own = skuList.value.find((one) => sameId(one.skuId, childMpId ?? query.skuId))
     skuId.value ??= own?.skuId ?? price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
@@ -139,7 +152,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     if (Number.isNaN(sku.value.hermesPrice)) throw new Error('the promotion has no price')
   }
 
-  /** A region that tells no price doesn't get that of the last one. The chosen variant stays. */
+  /** Removes the price of the last region if the new region has none. The chosen variant stays. */
   function forgetOldPrice() {
     if (isPricedHere(priceAndStock.value, place())) return
     priceAndStock.value = {}
@@ -162,7 +175,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
 
   let info: Promise<unknown> | undefined
-  /** A product whose price isn't known yet can be read about all the same. */
+  /**
+   * Reports that the price couldn't be loaded, and repeats the request in the background. The shopper can read the rest
+   * of the page meanwhile.
+   */
   async function askPriceAgain(error: unknown, end: typeof noteFailure) {
     await info
     end('product price', error)
@@ -170,9 +186,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
   const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => noteFailure('product price', error))
 
-  /** The shopper is in another region, where the price that is shown doesn't hold. */
+  /** Loads the price again after the shopper has chosen another region. */
   async function followPlace() {
-    if (state.value === 'failed') return // another try asks for all of it
+    if (state.value === 'failed') return // the next attempt loads everything anyway
     try {
       await loadPrice()
     } catch (error) {
@@ -182,11 +198,11 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     }
   }
   /**
-   * Without a record there is nothing to show; one that is here stays when it can't be had anew. Where `mostWait` is
-   * given, a price that takes longer follows later.
+   * Loads the product and its price. If that fails, a product that was loaded earlier stays on the page.
+   * `mostWait` is the longest time in ms to wait for the price. A later price is added when it arrives.
    */
   async function load(mostWait?: number) {
-    /** Why its page opens without a price is told once. */
+    /** Reports a missing price. The shopper sees a message only when the page opens, and not when it reloads. */
     const end = state.value === 'ready' ? noteFailure : tellRefusal
     if (state.value !== 'ready') state.value = 'loading'
     try {
@@ -223,7 +239,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       externalPrice.value = parts.reduce((sum, { subAddPrice }) => sum + (subAddPrice ?? 0), 0)
   }
 
-  /** What the rows under the price tell. */
+  /** Texts for the rows below the price. */
   const selectedInfo = computed(() => {
     const { merchantProdSecurityList, mpAttributes } = productInfo.value
     return {
@@ -252,7 +268,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     station,
     place,
     state,
-    /** Why the server hasn't told anything of the product. */
+    /** The server's reason for refusing to send the product. Empty if it gave none. */
     refusal,
     productInfo,
     priceAndStock,
@@ -264,7 +280,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     isSeries,
     isCombined,
     sku,
-    /** The SKU, or the product that has none. */
+    /** Id of the chosen SKU, or of the product if it has no SKUs. */
     shownId: computed(() => skuId.value ?? mpId.value),
     isNotOffered,
     canSale,

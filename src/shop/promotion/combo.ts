@@ -7,7 +7,7 @@ import { asLimit } from '@/utils/as-limit'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'
 
-/** What the popup hands back: `num` sets of the main product, each with the chosen parts. */
+/** Result of the popup in which a combo is put together: `num` sets of the main product, each with the chosen parts. */
 export interface ComboChoice {
   storeMpId: Id
   num: number
@@ -16,26 +16,34 @@ export interface ComboChoice {
 
 export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
-/** How many pieces each of so many sets can have: any number, as long as nobody knows how many there are. */
+/** Returns how many pieces of a product the stock allows in each of `sets` sets. Infinity if the stock isn't known. */
 export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(asLimit(stockNum) / sets)
 
-/** There is too little of a part for so many sets; of a picked part, one piece in each is enough. */
+/**
+ * Whether the stock of a part is too small for `sets` sets. A fixed combo needs `goods.num` pieces in each set, any
+ * other combo at least one.
+ */
 export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
   piecesPerSet(goods, sets) < ((isFixed && goods.num) || 1)
 
-/** A part that has run out, the main product or one that belongs to every set. */
+/**
+ * Whether the combo can't be bought because the main product is sold out or, in a fixed combo, any of the other parts.
+ */
 export const isComboSoldOut = (combo: Combo, sets = 1) =>
   isPartSoldOut(combo.mainProductInfo, false, sets) ||
   (isFixedCombo(combo) && combo.productList.some((goods) => isPartSoldOut(goods, true, sets)))
 
-/** The parts by the group that they are chosen from. */
+/** Returns the parts of a combo, grouped as the shopper chooses from them. */
 export function comboGroups({ productList }: Combo) {
   const levelOf = ({ level }: ComboGoods) => String(level ?? '')
   const levels = [...new Set(productList.map(levelOf))].sort((a, b) => Number(a) - Number(b))
   return levels.map((level) => ({ level, goods: productList.filter((one) => levelOf(one) === level) }))
 }
 
-/** A fixed combo has all its parts; else those chosen before, as far as they are still there. */
+/**
+ * Returns the parts of one set. A fixed combo contains all its parts. Otherwise, these are the parts in `checked` that
+ * are still in stock.
+ */
 export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId' | 'num'>[], sets: number) {
   const partOf = ({ level, storeMpId }: ComboGoods, num: number): CombineChoice => ({
     groupLevel: level,
@@ -50,7 +58,7 @@ export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId
   })
 }
 
-/** In yuan, for all sets. */
+/** Returns the price of all sets in yuan. */
 export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) {
   if (isFixedCombo(combo)) return (toCents(combo.totalPrice) * sets) / 100
   const priceOf = new Map(combo.productList.map(({ storeMpId, hermesPrice }) => [String(storeMpId), hermesPrice]))
@@ -58,7 +66,7 @@ export function comboAmount(combo: Combo, parts: CombineChoice[], sets: number) 
   return ((toCents(combo.mainProductInfo.hermesPrice) + ofParts) * sets) / 100
 }
 
-/** The chosen parts as the cart takes them. */
+/** Returns the chosen parts in the form that the cart's service expects. */
 export function packageHermesOf(combo: Combo, parts: CombineChoice[]): PackageHermes {
   const numOf = new Map(parts.map(({ storeMpId, num }) => [String(storeMpId), num]))
   const groupList = comboGroups(combo).map(({ level, goods }) => ({
@@ -70,7 +78,10 @@ export function packageHermesOf(combo: Combo, parts: CombineChoice[]): PackageHe
   return { hermesId: combo.hermesId, groupList: groupList.filter(({ packageList }) => packageList.length) }
 }
 
-/** The page of one of its goods, which shows at once what is known here. */
+/**
+ * Returns the page of a product in a combo. The data that are known here are passed on, so that the page can show them
+ * at once.
+ */
 export const comboGoodsPage = ({ parentId, storeMpId, chineseName, mainPictureUrl, salePriceWithTax }: ComboGoods) => ({
   name: 'ProductDetail' as const,
   params: productParams(storeMpId, parentId),

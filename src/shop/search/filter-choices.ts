@@ -2,13 +2,13 @@ import type { Category } from '@/api/category'
 import type { AttributeFacet, FilterParams, SearchResult } from '@/api/search'
 import type { Id } from '@/api/types'
 
-/** Of one thing to filter by: the labels stand for the ticks, the texts are shown. */
+/** Group of options in a filter, such as all brands. `label` is the value of an option, and `text` is shown. */
 interface FilterSection {
   key: string
   title: string
   choices: { label: Id; text: string }[]
 }
-/** The ticked labels, by the key of their section. */
+/** Values of the selected options, by the `key` of their section. */
 export type Ticks = Record<string, Id[] | undefined>
 
 const leavesOf = (categories: Category[] = []): Category[] =>
@@ -17,7 +17,7 @@ const leavesOf = (categories: Category[] = []): Category[] =>
 const attributeKey = ({ id }: AttributeFacet) => `attribute ${id}`
 const salesKey = ({ id }: AttributeFacet) => `sales ${id}`
 
-/** What the goods that were found can be filtered by. */
+/** Returns the options by which the goods of a search can be filtered. */
 export function sectionsOf(found: Partial<SearchResult>): FilterSection[] {
   const byId = ({ id, name = '' }: { id: Id; name?: string }) => ({ label: id, text: name })
   const sections: FilterSection[] = [
@@ -47,7 +47,7 @@ export function sectionsOf(found: Partial<SearchResult>): FilterSection[] {
   return sections.filter(({ choices }) => choices.length)
 }
 
-/** Without what is no longer offered: it could not be taken back. */
+/** Removes selected options that are no longer offered, since the shopper couldn't deselect them. */
 export const offeredTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
   Object.fromEntries(
     sections.flatMap(({ key, choices }) => {
@@ -56,10 +56,13 @@ export const offeredTicks = (ticks: Ticks, sections: FilterSection[]): Ticks =>
     }),
   )
 
-/** The search takes two bounds: an open range ends where no price lies. */
+/** Adds a missing limit to a price range, since the search needs both limits: "100," becomes "100,99999999". */
 const closedRange = (range: string) => range.replace(/^,/, '0,').replace(/,$/, ',99999999')
 
-/** "100,500", the lower one first; a bound that is missing stays empty. */
+/**
+ * Returns a price range as text, such as "100,500", with the lower price first. A missing limit stays empty, as in
+ * "100,".
+ */
 export function rangeText(low: string, high: string): string {
   const [from, to] = [low, high].map(Number)
   const bounds = from && to ? [from, to].sort((a, b) => a - b) : [from || '', to || '']
@@ -125,7 +128,10 @@ export const storeSections: FilterSection[] = [
   },
 ]
 
-/** Up to 1 a rating is the share of good reviews, above that it counts stars. */
+/**
+ * Returns the filter for a search of stores. A `rating` up to 1 is the share of good reviews, a higher one is the
+ * number of stars.
+ */
 export function storeFilter(chosen: Record<string, Id | null>): FilterParams {
   const { storeType, rating, distributionTime, distance } = chosen
   const isShare = !!rating && Number(rating) <= 1

@@ -2,7 +2,10 @@ import { SearchPageType } from '@/api/codes/search'
 import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { StoreSettings } from '@/shop/store/use-store-style'
 
-/** How the results of a search are drawn: they use the tiles that retailers set up on their own pages. */
+/**
+ * Settings for showing the results of a search. The results use the same tiles as pages that retailers design
+ * themselves.
+ */
 const goods: GoodsSettings = {
   showName: true,
   showSalesNum: true,

@@ -7,7 +7,7 @@ async function scan(pageType: number) {
   if (errMsg === 'scanCode:ok') void router.push({ name: 'SearchScanResult', params: { id: result, pageType } })
 }
 
-/** What the icons of these names do in every search bar. */
+/** Actions of the icons in all search fields, by the icon's name. */
 export const searchBy: Partial<Record<string, (pageType: number) => Promise<void>>> = {
   photograph: navToPhotograph,
   scan,

@@ -14,12 +14,12 @@ const byPage: Record<number, number> = {
   [SearchPageType.points]: historyTypes.points,
 }
 
-/** Each kind of search remembers its own words. */
+/** Returns the kind of search history that a page uses. Each kind has its own keywords. */
 export const historyTypeOf = (pageType: number): number => byPage[pageType] ?? historyTypes.community
 
 /**
- * Whoever knows it can read what was searched for here: nobody may guess it, and it tells nothing of the phone. A logout
- * forgets it with all else.
+ * Returns the id under which the server saves the search history of this app. Anybody with this id can read the
+ * history. It is therefore random, and a logout deletes it.
  */
 export function searchGuid(): string {
   const known = minCache.get('searchGuid')

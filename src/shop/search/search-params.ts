@@ -4,23 +4,23 @@ import type { Id, PositionInfo } from '@/api/types'
 import { formHasValue } from '@/utils/form-has-value'
 import { historyTypeOf, searchGuid } from './search-history'
 
-/** Where a list of results stands. */
+/** Part of the shop in which a search looks for goods or stores. */
 export interface SearchScope {
   pageType?: number
   channelCode?: string
   storeId?: Id | null
-  /** The promotion or activity whose goods are meant. */
+  /** Id of the promotion or activity whose goods are searched. */
   promotionId?: Id
   promotionSearchType?: number
   navCategoryIds?: Id
 }
 
-/** What the shopper has chosen there. */
+/** Keyword, place, sorting and filter of a search, as the shopper has chosen them. */
 export interface SearchChoice {
   place: PositionInfo
   keyword?: string
   sortType?: string
-  /** 0 goods, 1 stores. */
+  /** 0: goods, 1: stores. */
   type?: number
   filter?: FilterParams
 }
@@ -29,7 +29,7 @@ export type SearchParams = SearchQuery & StoreQuery
 
 const ofPromotions: number[] = [SearchPageType.groupGoods, SearchPageType.promotion, SearchPageType.activity]
 
-/** One question to the search, without its page. */
+/** Returns the params of a search request, without the page number. */
 export function searchParams(scope: SearchScope, choice: SearchChoice): SearchParams {
   const { pageType = SearchPageType.goods, channelCode, storeId, promotionId, navCategoryIds } = scope
   const { keyword, sortType, type, filter } = choice
@@ -49,12 +49,12 @@ export function searchParams(scope: SearchScope, choice: SearchChoice): SearchPa
     searchType: pageType === SearchPageType.activity ? scope.promotionSearchType : undefined,
     navCategoryIds,
     ...formHasValue(filter),
-    // A category page stays within its category.
+    // On the page of a category, a filter can't change the category.
     ...(pageType === SearchPageType.category && { navCategoryIds }),
   }
 }
 
-/** Whether a filter says more than "everything". */
+/** Whether a filter is marked as active. A delivery time or a distance alone doesn't count. */
 export function hasChoice({ shoppingGuideJson, ...others }: FilterParams): boolean {
   const { attributeJson = [] } = JSON.parse(shoppingGuideJson || '{}')
   return (

@@ -17,7 +17,8 @@ test.each<[SearchScope, Partial<SearchChoice>, object]>([
     {},
     { promotionIds: 9, searchType: 1 },
   ],
-  // The filter's category wins, but on a category's own page. Its empty fields change nothing.
+  // The filter's category replaces the category of the search, except on the page of a category. Empty fields of the
+  // filter are ignored.
   [
     { pageType: SearchPageType.promotion, navCategoryIds: 1 },
     { filter: { navCategoryIds: '2' } },

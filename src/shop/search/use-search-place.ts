@@ -2,7 +2,10 @@ import { shallowRef } from 'vue'
 import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 
-/** Where a search looks. The shopper may choose another place on a page above: only then it is another question. */
+/**
+ * Returns the place for which a search is made. It changes only if the shopper has chosen another place. A mere return
+ * to the page therefore starts no new search.
+ */
 export function useSearchPlace() {
   const place = shallowRef(getMapInfo())
   function followPlace() {

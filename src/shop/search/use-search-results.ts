@@ -20,19 +20,22 @@ import type { SearchParams } from './search-params'
 
 interface Question {
   params: SearchParams
-  /** 0 goods, 1 stores. */
+  /** 0: goods, 1: stores. */
   type: number
-  /** Goods are offered when nothing was found. */
+  /** Whether other goods are recommended if the search finds nothing. */
   canRecommend: boolean
-  /** The store of the first goods stands above them. */
+  /** Whether the store that sells the first product is shown above the goods. */
   hasStore: boolean
-  /** What else the prices of the goods depend on. */
+  /** Settings for requesting the prices of the goods. */
   prices: { isPoints: boolean; isForGroup: boolean }
-  /** The purchase of a neighbourhood that all goods are bought in. */
+  /** Group purchase by neighbours in which all goods are bought. */
   group?: { hermesId?: Id; subType?: Id; hermesOrderCode?: Id }
 }
 
-/** Which purchase it is, and of what kind, a row or its price tells where the page doesn't. */
+/**
+ * Returns the group purchase in which a product is bought. If the page doesn't know its id or its subtype, they come
+ * from the product's row or its price.
+ */
 const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNullable<Question['group']>) => ({
   hermesType: HermesType.communityGroup,
   hermesOrderCode,
@@ -45,14 +48,18 @@ const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNu
 })
 
 /**
- * The goods or stores that answer a question, page by page. Another question starts anew, and late answers to the one
- * before are dropped. Rows show at once; prices and all else that other services know are written onto them.
+ * Returns the goods or stores that match a search, page by page. When the search changes, the list starts again from
+ * the first page, and late responses to the old search are ignored.
+ * Rows are shown at once. Prices and other details are written onto them when they arrive.
  */
 export function useSearchResults(question: () => Question) {
   const asked = computed(question)
-  /** What the first page tells of the whole search: the last one may be bare. */
+  /**
+   * Data about the whole search, such as the sort orders. They come from the first page, since later pages may not
+   * contain them.
+   */
   const facts = shallowRef<Partial<SearchResult>>({})
-  /** Nothing while it is on its way, null when there is none. */
+  /** Store that is shown above the goods. undefined: it is still loading, null: there is none. */
   const recommendStore = shallowRef<CmsStoreCard | null>()
   const isZero = computed(() => asked.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
 
@@ -65,7 +72,7 @@ export function useSearchResults(question: () => Question) {
         const { o2oRecommendStore, hotwordsRecommended } = facts.value
         facts.value = {
           ...(pageNum === 1 ? found : facts.value),
-          // These may come with any page, and stay.
+          // Each page may contain these fields. Their first values are kept.
           o2oRecommendStore: o2oRecommendStore ?? nearbyStore(found),
           hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : found.hotwordsRecommended,
         }
@@ -82,7 +89,10 @@ export function useSearchResults(question: () => Question) {
     return priceGoods(rows)
   }
 
-  /** Where neighbours pick up what isn't sent, once that is known: its region decides on price and stock. */
+  /**
+   * Station where the goods of a group purchase are picked up. Its region determines their price and stock. If no
+   * station is found, this is the shopper's own place.
+   */
   const station = useRecord<ProductPlace>(async () => {
     const { group } = asked.value
     if (!group || Number(group.subType) === HermesType.communityDelivery) return
@@ -104,7 +114,8 @@ export function useSearchResults(question: () => Question) {
       addGoodsPrices(sent, question),
       station.data && addGoodsPrices(fetched, { ...question, place: () => station.data }),
     ])
-    // Of some goods only the price tells how neighbours get them.
+    // Some rows don't say that their goods must be picked up, and only the price response does. Their prices are then
+    // loaded again for the station.
     const late = sent.filter((row) => isFetched(row) && !isPricedHere(row, station.data))
     if (late.length) await priceGoods(late)
   }
@@ -122,7 +133,7 @@ export function useSearchResults(question: () => Question) {
     { key: 'storeId', ask: 'later' },
   )
 
-  /** Tells later whether the question of now is still the newest. */
+  /** Returns a function that checks later whether the search is still the same. */
   function stillAsks() {
     const { value } = asked
     return () => value === asked.value
@@ -140,13 +151,16 @@ export function useSearchResults(question: () => Question) {
 
   function nearbyStore({ o2oRecommendStore }: Partial<SearchResult>) {
     if (!o2oRecommendStore) return undefined
-    // Whatever else it tells, its delivery is asked for by this.
+    // Delivery terms are only loaded for stores of this channel. The response may contain another one.
     const store = reactive({ ...o2oRecommendStore, channelCode: salesChannels.nearby })
     completeStores([store])
     return store
   }
 
-  /** The store of the first goods, as its own page tells of it. */
+  /**
+   * Loads the store that sells the first product, with the details from the store's own page. If there are no products,
+   * uses the store that the search recommends.
+   */
   async function takeStore(
     { productList = [], recommendStore: given }: Partial<SearchResult>,
     isNewest: () => boolean,
@@ -166,7 +180,7 @@ export function useSearchResults(question: () => Question) {
       addTags([store]).catch((error) => noteFailure('tags of the recommended store', error)),
       addDelivery([store], getMapInfo()).catch((error) => {
         noteFailure('delivery of the recommended store', error)
-        store.channelCode = undefined // whether it delivers here can't be told
+        store.channelCode = undefined // it isn't known whether the store delivers here
       }),
     ])
     return store
@@ -175,7 +189,7 @@ export function useSearchResults(question: () => Question) {
   const list = computed(() => (asked.value.type ? stores : goods))
   const page = usePage()
   function start(before?: Question) {
-    // The ways to sort stay, or the menu would flicker. Goods and stores each have their own.
+    // Keeps the sort orders, or else the menu would flicker. Goods and stores have different ones.
     facts.value = before?.type === asked.value.type ? { sortByList: facts.value.sortByList } : {}
     recommendStore.value = asked.value.hasStore ? undefined : null
     void list.value.reset()

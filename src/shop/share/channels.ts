@@ -8,12 +8,12 @@ import wechat from '~icons/mingcute/wechat-fill'
 import type { ShareCard } from '@/kit/share'
 
 export interface ShareChannel {
-  /** As the retailer's settings name it. */
+  /** Name of the channel in the retailer's settings. */
   name: string
   text: string
   icon: Component
   colour: string
-  /** The app that takes what is shared. */
+  /** App that receives what is shared. */
   target?: Pick<ShareCard, 'provider' | 'scene'>
 }
 
@@ -46,7 +46,7 @@ export const linkChannels: ShareChannel[] = [
 
 export const pictureChannels: ShareChannel[] = [saving, ...apps]
 
-/** For a poster beside which its link can be copied. */
+/** Channels for a poster whose link can be copied, too. */
 export const pictureAndLinkChannels: ShareChannel[] = [
   { ...apps[0], text: '微信' },
   apps[1],

@@ -1,6 +1,6 @@
 import { shareUrlLink } from '@/api/common'
 
-/** What friends are sent, to open a page as the sharer's guests. */
+/** Returns a link to a page, for sending it to friends. */
 export async function pageLink(path: string, query: object): Promise<string> {
   const fields = Object.entries(query).map(([name, value]) => `${name}=${value}`)
   const { data } = await shareUrlLink({ path, query: fields.join('&') })

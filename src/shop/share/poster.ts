@@ -18,15 +18,18 @@ const belowTitle =
   (x: number, gap: number) =>
   (_: PosterBox, { goodsTitle }: Named) => ({ x, y: goodsTitle.ey + gap })
 
-/** A copy that a page has cached without the picture's host allowing it can't be drawn. */
+/**
+ * Adds a parameter to a picture's address, so that the browser loads it again. Without that, it may use a cached copy
+ * that it doesn't allow to be drawn on a canvas.
+ */
 const freshAddress = (address = '') =>
   /^https?:/.test(address) ? `${address}${address.includes('?') ? '&' : '?'}t=${Date.now()}` : address
 
-/** About as wide as it will be drawn; Latin signs are narrower. */
+/** Returns the approximate width of a text. Latin characters are narrower than Chinese ones. */
 const textWidth = (text: string, size: number) =>
   [...text].reduce((sum, sign) => sum + (sign > 'ÿ' ? size : size * 0.6), 0)
 
-/** As many to a row as there is room for. */
+/** Splits tags into rows that fit into `width`. */
 export function tagRows(tags: string[], width: number): string[][] {
   const rows: string[][] = []
   let rest = 0
@@ -140,10 +143,12 @@ const startItems = (text: string): PosterItem[] => [
   },
 ]
 
-/** An amount by itself is one of money; "50积分" is told as it is. */
+/**
+ * Returns a price as text. Numbers are amounts in yuan and get a "￥". Other texts, such as "50积分", stay as they are.
+ */
 const priceText = (price: string | number) => (Number.isNaN(Number(price)) ? String(price) : `￥${cents(price)}`)
 
-/** The poster from top to bottom, on a canvas of this width. */
+/** Returns all elements of a poster, from top to bottom. `width` is the width of the canvas. */
 export function posterItems(options: PosterOptions, width: number): PosterItem[] {
   const { posterPrice, posterLine, posterSellPoint, posterTags = [], groupEndTime, groupStartTime } = options
   const edge = width - 2 * margin
@@ -210,14 +215,17 @@ export function posterItems(options: PosterOptions, width: number): PosterItem[]
   return items.filter((item) => !!item)
 }
 
-/** Suits the screen. */
+/** Returns a height for the poster that suits the phone's screen. */
 export function usualHeight(): number {
   const height = systemInfo.screenHeight * 1.75
   if (height < 1060) return 1100
   return height > 1500 ? 1350 : height
 }
 
-/** With everything on it and a title of two lines: a short screen's poster must not lose its code. */
+/**
+ * Returns the height that a poster needs for all its elements and a title of two lines. On short screens, the code at
+ * the bottom would otherwise be cut off.
+ */
 export function leastHeight(options: PosterOptions, width: number): number {
   const { posterPrice, posterLine, posterSellPoint, posterTags, groupEndTime, groupStartTime } = options
   const picture = 86 + width - 2 * margin

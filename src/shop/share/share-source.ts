@@ -6,15 +6,18 @@ import { once } from '@/utils/once'
 import { recordIn } from '@/utils/request/json-text'
 import { posterCode } from './poster-code'
 
-/** What is needed to share a thing, each part asked for when it is first needed, unless its page knows it. */
+/**
+ * Returns functions that load the data for sharing something. Each of them sends its request only once, when it is
+ * first called. No request is sent for share data that the page knows already.
+ */
 export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
   const getShare = once(async () => known?.() ?? useShareInit({ bizValue, type }))
-  /** The code on a poster. */
+  /** Returns the code for a poster, as the address of its picture. */
   const getCode = once(async () => {
     const { shareCode } = await getShare()
     return posterCode({ bizType: type, bizValue, shareCode })
   })
-  /** The channels that the retailer offers in the app. */
+  /** Returns the names of the channels that the retailer offers in this app. */
   const getChannelNames = once(async (): Promise<string[]> => {
     const { data } = await configApi.page({ pool: 'social', key: 'share_terminal_config' })
     return recordIn<{ APP?: string[] }>(data)?.APP ?? []
@@ -23,12 +26,12 @@ export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
     getShare,
     getCode,
     getChannelNames,
-    /** Fetches the poster's code ahead, where posters are offered. */
+    /** Loads the poster's code in advance, if the retailer offers posters. */
     async prepare() {
       try {
         if ((await getChannelNames()).includes('POSTER')) await getCode()
       } catch {
-        // it is asked for again when it is needed
+        // The request is sent again when the code is needed.
       }
     },
   }

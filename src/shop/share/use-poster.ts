@@ -1,18 +1,21 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { PosterCanvas, type PosterItem } from '@/utils/picture'
 
-/** What is drawn. */
+/** Describes a poster that is to be drawn. */
 export interface PosterPlan {
   width: number
   height: number
-  /** Of the white ground's corners. */
+  /** Radius of the corners of the white background. */
   radius?: number
   items: PosterItem[]
-  /** Of the preview, in rpx. Without it the picture takes the room that there is. */
+  /** Height and upper margin of the preview in rpx. If missing: the preview fills the available space. */
   shown?: { height: number; marginTop: number }
 }
 
-/** The address of the picture that is drawn by the latest plan; empty until it is ready. */
+/**
+ * Draws a poster whenever the plan changes. Returns the address of its picture, which is empty until the poster is
+ * ready.
+ */
 export function usePoster(planOf: () => PosterPlan | undefined) {
   const picture = ref('')
   const drop = () => URL.revokeObjectURL(picture.value)
@@ -25,14 +28,14 @@ export function usePoster(planOf: () => PosterPlan | undefined) {
   watch(
     planOf,
     async (plan) => {
-      if (!plan) return // while its sheet leaves, the picture stays
+      if (!plan) return // keeps the picture while the sheet closes
       drop()
       picture.value = ''
       const { width, height, radius, items } = plan
       const canvas = new PosterCanvas({ width, height, loading: true, background: { color: '#fff', r: radius } })
       const { success, data } = await canvas.createdSharePoster(() => items)
       if (success && !isGone && plan === planOf()) picture.value = data
-      else URL.revokeObjectURL(data) // the shopper has gone on
+      else URL.revokeObjectURL(data) // the shopper has closed the poster or opened another one
     },
     { immediate: true },
   )

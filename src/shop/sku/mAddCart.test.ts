@@ -5,7 +5,7 @@ import { globalStore } from '@/store'
 import { addCart, useCartStore } from '@/store/modules/cart'
 import { useLoginStore } from '@/store/modules/login'
 import { events } from '@/utils/events'
-import './exampleSku.vue' // a busy machine takes long to fetch it with the first tap
+import './exampleSku.vue' // loaded in advance, since this takes long on a busy machine
 import mAddCart from './mAddCart.vue'
 
 const stack = vi.hoisted(() => ({ ids: [] as string[], mounted: '' }))

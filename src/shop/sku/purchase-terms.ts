@@ -5,12 +5,15 @@ import type { Id } from '@/api/types'
 import { shownCart } from '@/store/shop'
 import type { SkuButton } from './use-sku-choice'
 
-/** The kind of the promotion that the page offers the product in, if it does. */
+/** Returns the type of the promotion in which the page offers the product, or undefined if there is none. */
 export const contextType = (hermes?: HermesContext) =>
   hermes?.hermesId ? Number(hermes.hermesType) || undefined : undefined
 
 const ownPriced: (number | undefined)[] = [HermesType.groupBuy, HermesType.bargain, HermesType.trial]
-/** What such a promotion doesn't offer here, or not any more, is bought as on any other page. */
+/**
+ * Returns the promotion in which a SKU is bought. Group purchases, bargains and trials may not include this SKU, or not
+ * any more. The result is then undefined, and the SKU is bought as on any other page.
+ */
 export const promotionOf = (sku: KnownGoods, hermes?: HermesContext) =>
   ownPriced.includes(contextType(hermes)) && contextType(hermes) !== sku.hermesType ? undefined : hermes
 
@@ -20,7 +23,10 @@ const contextBusinessTypes: Record<number, number> = {
   [HermesType.communityGroup]: businessTypes.communityGroup,
 }
 
-/** As what the goods are bought at once. `usual` is how they are bought outside the page's promotion. */
+/**
+ * Returns the checkout's params for the promotion in which the goods are bought. `usual` is the kind of purchase if no
+ * promotion applies.
+ */
 export function purchaseTerms(button: SkuButton, usual: number, hermesId?: Id | null, hermes?: HermesContext) {
   const type = contextType(hermes)
   const started = button === 'initiateCollage' ? businessTypes.groupBuy : usual
@@ -34,7 +40,7 @@ export function purchaseTerms(button: SkuButton, usual: number, hermesId?: Id | 
   }
 }
 
-/** Into which cart they go. */
+/** Returns the params for the cart that the goods are added to. */
 export const cartTerms = (hermes?: HermesContext) => ({
   ...(contextType(hermes) === HermesType.communityGroup
     ? { businessType: businessTypes.communityGroup, refId: hermes!.hermesId }

@@ -47,7 +47,7 @@ test('only the answer for the newest product and place is shown', async () => {
   Object.assign(settings, { mpId: 2, goods: { salePriceWithTax: 2 } })
   void load()
   await flushPromises()
-  setMapInfo({ cityCode: 441900 }) // has no districts
+  setMapInfo({ cityCode: 441900 }) // this city has no districts
   void load()
   await flushPromises()
   expect(prices.map(({ areaCode }) => areaCode).at(-1)).toBe(441900)
@@ -57,7 +57,7 @@ test('only the answer for the newest product and place is shown', async () => {
   await flushPromises()
   expect([price(), isKnown.value]).toEqual([30, true])
 
-  void load() // opened again: what was there stays until the answer has come
+  void load() // opened again: the old data stay until the response arrives
   expect([price(), isKnown.value]).toEqual([30, true])
   await flushPromises()
   forget()

@@ -21,71 +21,85 @@ import { skuHelpers, stocksOf } from './sku-helpers'
 
 export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
 
-/** With what the sheet is opened. */
+/** Settings with which the add-to-cart sheet is opened. */
 export interface SkuSettings {
   mpId?: Id
-  /** Chosen when it opens. */
+  /** Id of the SKU that is chosen when the sheet opens. */
   skuId?: Id
-  /** The only SKU of the series that is offered. */
+  /** Id of the only SKU that is offered. If missing: the whole series is offered. */
   childMpId?: Id
-  /** "select" and "confirm" only hand the choice back, "silence" adds one piece without showing the sheet. */
+  /**
+   * Purpose of the sheet.
+   * - `cart`: buy the product or add it to the cart
+   * - `detail`: the same, with the delivery address
+   * - `detailCart`: only add the product to the cart
+   * - `select`, `confirm`: only return the shopper's choice
+   * - `silence`: add one piece without showing the sheet
+   */
   type?: SkuType
-  /** The promotion in which the page offers the product. */
+  /** Promotion in which the page offers the product. */
   hermes?: HermesContext
-  /** `SearchPageType.points` where goods are paid with points. */
+  /** `SearchPageType.points` if the product is paid with points. */
   pageType?: Id
-  /** The live that the product is seen in. */
+  /** Id of the live room in which the shopper sees the product. */
   liveId?: Id
   stepperMin?: Id
   stepperMax?: Id
   stepperExtraText?: string
   materialIds?: Id[]
   combineIds?: Id[]
-  /** The product as the page knows it: it is drawn before its record has come. */
+  /** Data of the product that the page already knows. The sheet shows them until its own data have loaded. */
   goods?: KnownGoods
   canAddCart?: boolean
   canAreaNotSale?: boolean | number
-  /** These are what can be chosen when there is no `mpId` to ask for. */
+  /** Groups of options, such as colours and sizes. Needed only without `mpId`. */
   specList?: SpecGroup[]
+  /** SKUs of the product. Needed only without `mpId`. */
   specCombinationList?: SpecCombination[]
+  /** Extras that can be added to the product. Needed only without `mpId`. */
   specMaterialList?: SpecMaterialGroup[]
+  /** Parts of a combined product. Needed only without `mpId`. */
   specCombineList?: CombineGroup[]
+  /** 0: the parts of a combined product are fixed, 1: the shopper chooses them. Needed only without `mpId`. */
   combineType?: Id
 }
 
-/** All that can be chosen of a product, with its prices and stock. */
+/** Everything that the shopper can choose for a product, with prices and stock. */
 export interface SkuGoods {
-  /** The product itself, as a price row with name and picture. */
+  /** The product itself, with its price, stock, name and picture. */
   spu: KnownGoods
   isSeries: boolean
   specList: SpecGroup[]
   specCombinationList: SpecCombination[]
   specMaterialList: SpecMaterialGroup[]
   specCombineList: CombineGroup[]
-  /** 0: the parts of a combined product are fixed; 1: the shopper chooses them. */
+  /** 0: the parts of a combined product are fixed, 1: the shopper chooses them. */
   combineType: number
   canAreaNotSale: boolean
-  /** How it is bought outside any promotion. */
+  /** Kind of purchase if no promotion applies: one of `businessTypes`. */
   businessType: number
-  /** Who sells it. */
+  /** Id of the store that sells the product. */
   storeId?: Id
 }
 
 export const isPointsPage = ({ pageType }: SkuSettings) => Number(pageType) === SearchPageType.points
 
-/** These are done at the shop or sent by mail: no parcel is on its way. */
+/** Kinds of goods for which no parcel is sent, such as services at a store. */
 const serviceTypes = new Set<number>([goodsKinds.giftCard, goodsKinds.service, goodsKinds.otherService])
-/** As what goods of a kind are bought outside any promotion. */
+/** Returns how goods of these kinds are bought if no promotion applies: one of `businessTypes`. */
 export const businessTypeOf = (...types: (number | undefined)[]) =>
   types.some((type = 0) => serviceTypes.has(type)) ? businessTypes.service : businessTypes.alone
 
-/** Of a fixed set there are as many as of its rarest part, unless it has a stock of its own. */
+/**
+ * Returns the stock of a combined product, which is the stock of its scarcest part. The result is empty if no part has
+ * a stock.
+ */
 function stockOfParts(groups: CombineGroup[]) {
   const stocks = stocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
   return stocks.length ? { stockNum: Math.min(...stocks) } : {}
 }
 
-/** What the caller tells of the goods. */
+/** Returns the data of the product that the caller has passed to the sheet. */
 export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoods {
   const goods = withPromotionPrice(known, given.hermes)
   const { specList = [], specCombinationList = [], specMaterialList = [], specCombineList = [] } = given
@@ -103,10 +117,13 @@ export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoo
   }
 }
 
-/** What a price row leaves out. */
+/** Default values for fields that are missing in a price response. */
 const none = { stockNum: 0, canAddCart: false }
 
-/** The answers belong to one place and one moment: they come, and change, as a whole. */
+/**
+ * Loads everything that the shopper can choose for a product in one place. The result replaces the old data as a whole,
+ * since prices, stock and options belong together.
+ */
 export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings
   const hermesId = hermes?.hermesId
@@ -130,7 +147,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const isSeries = productVO?.typeOfProduct === productTypes.series
   const { priceType: _, ...skuQuestion } = question
   const [isUnsold, { data: skus }] = await Promise.all([
-    // Whoever sells it knows, too.
+    // If this request fails, the product counts as sold in this place.
     isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) => noteFailure('sale area', error)),
     isSeries ? getProductSkuList(skuQuestion) : { data: [] },
   ])
@@ -139,7 +156,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const { chineseName: name, packagePrice, packageNum, combineType } = productInfoVO ?? {}
   const kinds = [productVO?.type, productInfoVO?.type]
   const attributes = isSeries ? mpAttributes?.[2] : []
-  // The list also holds the series itself.
+  // The response also contains the series itself, which is left out here.
   const offered = (skus ?? [])
     .filter(
       ({ skuId, serialProductVO }) =>

@@ -27,12 +27,15 @@ import { hasId } from '@/utils/same-id'
 
 type Maybe<T> = T | null | undefined
 
-/** Of extras and parts the stock needn't be told. */
+/** Whether an extra or a part is sold out. If its stock is missing, it can be bought. */
 export const isSoldOut = (stock?: number) => stock !== undefined && stock <= 0
 export const stocksOf = (parts: CombineItem[]) =>
   parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : asLimit(stockNum)))
 
-/** A SKU's codes are texts, and stand as numbers in the list of values where they look like it. */
+/**
+ * Returns options with their codes as text. The server sends some codes as numbers here, but always as text in the
+ * SKUs.
+ */
 const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
   listIn(selectValues).map((value) => ({ ...value, code: String(value.code) }))
 
@@ -61,7 +64,7 @@ const getSpecCombinationList = (
 const getSpecMaterialList = (groups: Maybe<MaterialGroup[]>): SpecMaterialGroup[] =>
   (groups ?? []).map((group) => ({ ...group, materialList: group.mpChargings ?? [] }))
 
-/** The groups of which something is chosen, with just that. */
+/** Returns the groups in which the shopper has chosen extras, with the chosen extras only. */
 const chosenMaterials = (groups: SpecMaterialGroup[], ids: Id[]) =>
   groups
     .map(({ id, materialList }) => ({ id, chosen: materialList.filter(({ storeMpId }) => hasId(ids, storeMpId)) }))
@@ -102,11 +105,11 @@ const getChildren = (groups: CombineGroup[], ids: Id[]): CombineChoice[] =>
 
 interface CartRequest
   extends CartLineChoice, Partial<Pick<CartAddition, 'businessType' | 'refId' | 'hermesOrderCode'>> {
-  /** Told when it has been added. */
+  /** Message that is shown when the goods have been added. */
   title?: string
 }
 
-/** Rejects when it can't be added, which the shopper knows by then. */
+/** Adds goods to the cart. Guests are sent to the login first. Rejects if the goods can't be added. */
 async function cart({
   title = '添加成功~',
   businessType = businessTypes.mall,
@@ -139,11 +142,11 @@ interface Purchase extends Omit<OrderConfirmParams, 'mpList'> {
   mainHermesId?: Id | null
   ingredientList?: IngredientChoice[]
   children?: CombineChoice[]
-  /** Of one piece, as the shopper sees it. */
+  /** Price of one piece in yuan, as the shopper sees it. */
   price?: number | null
 }
 
-/** Hands what is bought over to the checkout. */
+/** Opens the checkout for a single product, without the cart. */
 async function buy({
   router,
   storeMpId,
@@ -164,7 +167,7 @@ async function notice(router: Router, mpId: Id, areaCode?: Id) {
   void router.push({ name: 'ProductArrivalNotice', params: { mpId, areaCode } })
 }
 
-/** From a product's record to what can be chosen, and from the choice to what cart and checkout take. */
+/** Functions that convert a product's data into options, and the shopper's choice into params for cart and checkout. */
 export const skuHelpers = {
   getSpecList,
   getSpecCombinationList,

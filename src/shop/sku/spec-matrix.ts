@@ -1,9 +1,14 @@
 import type { SpecCombination } from '@/api/product'
 
-/** How two values meet. 0: never; 1: both are of one group; else the marks of the SKUs that hold both. */
+/**
+ * Relation between two options. 0: they can't be combined. 1: both belong to the same group. Any other number stands
+ * for the SKU that has both options; an array contains several such numbers.
+ */
 type Cell = number | number[]
 
-/** Which of several codes occur together: a square, row by row. */
+/**
+ * Table that shows which options occur together. It has a row and a column for each option, and is stored row by row.
+ */
 export class AdjoinMatrix {
   readonly quantity: number
   adjoinArray: Cell[] = []
@@ -34,12 +39,12 @@ export class AdjoinMatrix {
     return this.vertex.map((_, row) => this.adjoinArray[row * this.quantity + column] ?? 0)
   }
 
-  /** Those of the codes that occur at all. */
+  /** Returns those of the codes that occur in at least one SKU. */
   getCollection(codes: string[]): string[] {
     return codes.filter((code) => this.getVertexCol(code).some((cell) => cell !== 0))
   }
 
-  /** The codes that fit all the chosen ones at once. */
+  /** Returns the codes that can be combined with all chosen codes at once. */
   getUnions(chosen: string[]): string[] {
     const columns = chosen.map((code) => this.getVertexCol(code))
     return this.vertex.filter((_, row) =>
@@ -47,7 +52,7 @@ export class AdjoinMatrix {
     )
   }
 
-  /** Whether one mark stands in every cell. */
+  /** Whether all cells have a SKU's number in common. */
   isItemEqual(cells: Cell[]): boolean {
     if (cells.includes(0)) return false
     const mark = cells.find((cell) => !Array.isArray(cell)) as number | undefined
@@ -60,7 +65,7 @@ export class AdjoinMatrix {
   }
 }
 
-/** Which values still lead to a SKU, whatever has been chosen in the other groups. */
+/** Finds the options that still lead to a SKU, after the shopper has chosen options in other groups. */
 export class SkuSpecMatrix extends AdjoinMatrix {
   constructor(
     readonly specList: { title: string; list: string[] }[],
@@ -88,7 +93,10 @@ export class SkuSpecMatrix extends AdjoinMatrix {
     for (const code of codes) this.setAdjoinVertexs(code, codes, weight)
   }
 
-  /** @param chosen The chosen value of each group, empty for none. */
+  /**
+   * Returns the codes of all options that the shopper can choose now.
+   * @param chosen Code of the chosen option in each group. Empty: none is chosen.
+   */
   getSpecscOptions(chosen: (string | undefined)[]): string[] {
     const codes = chosen.filter((code) => !!code) as string[]
     return codes.length ? this.getUnions(codes) : this.getCollection(this.vertex)

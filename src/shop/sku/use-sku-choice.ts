@@ -16,7 +16,10 @@ export type SkuButton = 'cart' | 'buy' | 'notice' | 'confirm' | 'reset' | 'oneCo
 const sum = (amounts: (number | null | undefined)[]) => amounts.reduce<number>((total, one) => total + (one ?? 0), 0)
 const most = (amounts: number[]) => Math.max(0, ...amounts)
 
-/** How many a promotion or the points mall still gives, and whether that is this member's own limit. */
+/**
+ * Returns how many pieces a promotion or the points mall still allows. `isPersonal`: whether this is the member's own
+ * limit.
+ */
 function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
   const left = asLimit(hermesStockNum)
   if (hermesId && left < Infinity) return { num: left, isPersonal: !limitRule }
@@ -24,10 +27,16 @@ function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPr
   return exchangeNum === undefined ? undefined : { num: Math.min(asLimit(totalNum), exchangeNum), isPersonal: true }
 }
 
-/** What the shopper chooses of the goods, and all that follows from it. */
+/**
+ * Returns the shopper's choices in the add-to-cart sheet, and everything that depends on them, such as price, stock and
+ * buttons.
+ */
 export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
   const isPoints = computed(() => isPointsPage(start))
-  /** Nothing until the shopper has chosen: then what the sheet was opened with counts. */
+  /**
+   * Codes of the options that the shopper has chosen. undefined until the first choice: the options of `start.skuId`
+   * are chosen then.
+   */
   const chosenSpecs = shallowRef<string[]>()
   const chosenMaterialIds = shallowRef<Id[]>([])
   const chosenCombineIds = shallowRef<Id[]>([])
@@ -40,7 +49,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     wantedCount.value = Number(start.stepperMin ?? 1)
   }
 
-  /** The chosen value of each group, empty for none. In another place the chosen SKU may not be sold. */
+  /**
+   * Code of the chosen option in each group, or an empty text. All are empty if the chosen SKU isn't sold in the
+   * current place.
+   */
   const specsS = computed(() => {
     const { specList, specCombinationList } = goods.value
     const wanted =
@@ -52,15 +64,18 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     const { spu, specList, specCombinationList } = goods.value
     const codes = specsS.value.join()
     if (specList.length) return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
-    // There is nothing to choose by: it is the one whose price was shown, or the only one.
+    // Without options, the SKU is the only one, or the one whose price the shopper has seen.
     const shownId = start.skuId || spu.skuId
     return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => sameId(skuId, shownId))
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
-  /** The price row that counts: of a series, that of the chosen SKU. */
+  /** Price and stock of what the shopper buys: the chosen SKU of a series, or the product itself. */
   const sku = computed<KnownGoods>(() => (goods.value.isSeries ? (chosenSku.value ?? {}) : goods.value.spu))
 
-  /** What has sold out meanwhile can't be taken out by a tap. */
+  /**
+   * Ids of the chosen extras. Extras that have sold out meanwhile are left out, since the shopper couldn't deselect
+   * them.
+   */
   const materialIds = computed(() =>
     goods.value.specMaterialList
       .flatMap(({ materialList }) => materialList)
@@ -80,7 +95,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return parts.value.length ? chosen.map(({ subMpId }) => subMpId) : []
   })
   const checkedCombine = computed(() => skuHelpers.getCheckedCombine(goods.value.specCombineList, combineIds.value))
-  /** What add-ons and chosen parts cost on top. */
+  /** Price of the chosen extras and parts in yuan, which is added to the product's price. */
   const materialPrice = computed(
     () =>
       sum(
@@ -100,7 +115,8 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const stepperMin = computed(() => (limit.value ? Math.min(1, limit.value.num) : Number(start.stepperMin ?? 1)))
   const stepperMax = computed(() => {
     const { isSeries, specCombinationList } = goods.value
-    // How many somebody wants may be settled before the colour.
+    // The shopper may choose the number of pieces before the variant. Until then, the highest stock of all variants is
+    // the limit.
     const isOpen = isSeries && !chosenSku.value
     const stock = isOpen ? most(specCombinationList.map(({ stockNum }) => stockNum ?? 0)) : stockNum.value
     return Math.max(0, Math.min(asLimit(stock), Number(start.stepperMax ?? 99999), personalLimit.value ?? Infinity))
@@ -115,7 +131,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   const goodsCount = computed(() => Math.min(wantedCount.value || 1, stepperMax.value))
 
   function selectSpecs(codes: string[]) {
-    wantedCount.value = goodsCount.value // what it was lowered to has been seen
+    wantedCount.value = goodsCount.value // keeps the number that the shopper sees now
     chosenSpecs.value = codes
   }
 
@@ -126,9 +142,9 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     if (start.type === 'confirm') return ['confirm']
     if (start.type === 'select') return ['reset', 'confirm']
     if (start.type === 'detailCart') return ['cart']
-    // The cart would sell for cash what is paid with points.
+    // Goods that are paid with points can't be added to the cart, which would sell them for cash.
     if (specCombineList.length) return isPoints.value ? ['buy'] : ['cart', 'buy']
-    // Before the record has come, nobody knows that there are none.
+    // The stock is missing until the product has loaded. The product doesn't count as sold out then.
     if ((!isSeries || chosenSku.value) && (sku.value.stockNum ?? 1) <= 0) return ['notice']
     if (isPoints.value) return ['buy']
     if (hermesType === HermesType.groupBuy) return context?.hermesId ? ['confirm'] : ['oneCollage', 'initiateCollage']
@@ -138,7 +154,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return (canAddCart ?? start.canAddCart) ? ['cart', 'buy'] : ['buy']
   })
 
-  /** Why nothing can be bought yet. */
+  /** Message that explains why the product can't be bought yet. Empty: it can be bought. */
   const errorMessage = computed(() => {
     const { specList, specCombineList } = goods.value
     const openSpec = specList.find((_, at) => !specsS.value[at])
@@ -151,7 +167,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return openGroup ? `请选择${openGroup.groupName ?? ''}（必选${openGroup.selectNum}件）~` : ''
   })
 
-  /** While no SKU is chosen: the lowest and the highest price, or the one that all have. */
+  /** Lowest and highest price of the SKUs, or a single number if all cost the same. undefined if a SKU is chosen. */
   const priceRange = computed(() => {
     const { isSeries, specCombinationList } = goods.value
     if (!isSeries || chosenSku.value || isPoints.value || !specCombinationList.length) return

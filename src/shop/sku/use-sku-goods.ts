@@ -8,22 +8,24 @@ import { newestOnly } from '@/utils/newest-only'
 import { askInTime } from '@/utils/sending'
 import { givenGoods, isPointsPage, loadGoods, type SkuGoods, type SkuSettings } from './sku-goods'
 
-/** The goods that the sheet shows, and the place that their prices and stock are for. */
+/** Returns the product that the add-to-cart sheet shows, and the place for which its prices and stock are valid. */
 export function useSkuGoods(settings: Readonly<SkuSettings>) {
   const goods = shallowRef<SkuGoods>(givenGoods(settings))
   const location = shallowRef<ProductPlace>(getMapInfo())
-  /** Their record has come. Until then there is only what the caller knows. */
+  /** Whether the product's data have loaded. Until then, the sheet shows only what its caller knows. */
   const isKnown = ref(false)
   const isLoading = ref(false)
   let shown = ''
   const begin = newestOnly()
 
-  /** Resolves with false when something newer was asked, or the sheet was closed, before the answer came. */
+  /**
+   * Loads the product. Returns false if the sheet was closed or another request was sent before the response arrived.
+   */
   async function load(): Promise<boolean> {
     const { mpId, childMpId, hermes, pageType } = settings
     const isNewest = begin()
     const wanted = JSON.stringify([mpId, childMpId, hermes, pageType])
-    // The same goods once more are shown as they were until the answer is here.
+    // If the same product is opened again, its old data stay visible until the response arrives.
     if (shown !== wanted || !mpId) {
       shown = wanted
       goods.value = givenGoods(settings)
@@ -58,14 +60,17 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
 }
 
 interface BeltSubject {
-  /** A SKU or product; nothing as long as it isn't settled. */
+  /** Id of the SKU or product. Empty or false while it isn't known yet. */
   id?: Id | false
-  /** Extras, and parts of a set. */
+  /** Ids of the chosen extras, and of the chosen parts of a combined product. */
   chosenIds: Id[]
   areaCode?: Id
 }
 
-/** The promotion of one SKU or product: nothing until its own has come. */
+/**
+ * Loads the promotion of a SKU or product. It is undefined until the response arrives, and again when another SKU is
+ * chosen.
+ */
 export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
   let answer: Promise<unknown> = Promise.resolve()
@@ -78,7 +83,7 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
       const { data } = await getProductHermesBelt({ ...asked, ...question })
       if (isNewest()) belt.value = data ?? {}
     } catch (error) {
-      noteFailure('promotion', error) // the price row knows it, too
+      noteFailure('promotion', error) // the price response contains the promotion, too
     }
   }
   watch(
@@ -91,7 +96,7 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
     { immediate: true },
   )
 
-  /** Coupons that its price may count, though the shopper has yet to take them. */
+  /** Returns the ids of coupons that the shopper hasn't received yet, although the shown price may include them. */
   async function couponsToTake() {
     await askInTime(() => answer)
     return String(belt.value?.couponIds ?? '')

@@ -2,13 +2,16 @@ import { businessStatuses } from '@/api/codes/store'
 import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 
-/** Where the member picks up now, also while it rests. */
+/** Returns the station that the member has chosen for picking up goods, even if it is closed at the moment. */
 export const currentStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
   (await myStationGet({ latitude, longitude, hermesId })).data?.currentStation ?? undefined
 
 const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 
-/** Where they get goods now, of an activity if it is named: the checkout will name the same station. */
+/**
+ * Returns the station where the member can pick up goods now. If the chosen station is closed, this is another station
+ * of the promotion `hermesId`. The checkout suggests the same station.
+ */
 export async function openStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
   const own = await currentStation({ latitude, longitude }, hermesId)
   if (own && isOpen(own)) return own

@@ -2,7 +2,7 @@ import { postSopackageReceive, type SoItemInfo, type SopackageInfo } from '@/api
 import { confirm, useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 
-/** What a station can do with a parcel, in the list and on its own page. */
+/** Returns the actions for a parcel at a pickup station: confirming that it has arrived, and showing its route. */
 export function useParcelActions(onReceived: () => unknown) {
   const router = useRouter()
   const { run: receive, isBusy } = useAction(async ({ packageCode }: SopackageInfo) => {
@@ -11,7 +11,10 @@ export function useParcelActions(onReceived: () => unknown) {
     await onReceived()
   })
 
-  /** Its receiver stands in no address. */
+  /**
+   * Opens the page with the parcel's route. The receiver's name and number are handed over in memory, so that they
+   * don't appear in the page's address.
+   */
   function track(parcel: SopackageInfo, [goods]: SoItemInfo[] = []) {
     const { packageCode, fullGoodReceiverAddress = '', goodReceiverName = '', goodReceiverMobile = '' } = parcel
     const receiver = { fullGoodReceiverAddress, goodReceiverName, goodReceiverMobile }

@@ -10,7 +10,10 @@ import { writeOnto } from '@/shop/block/write-onto'
 import { sameId } from '@/utils/same-id'
 import type { StoreSettings } from './use-store-style'
 
-/** Stores without what only other services know: their delivery, and the prices of their goods. */
+/**
+ * Returns stores without delivery terms and without prices for their products. Both are loaded from other services
+ * afterwards.
+ */
 export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreCard[] =>
   (stores ?? []).map((store) => ({
     ...store,
@@ -19,14 +22,17 @@ export const bareStores = (stores: CmsStoreCard[] | null | undefined): CmsStoreC
     productList: store.productList?.map((product) => ({ ...product, ...new GoodsPriceModel() })),
   }))
 
-/** Writes it onto the stores when it comes. What can't be had stays empty. */
+/** Loads delivery terms and prices, and writes them onto the stores when they arrive. Missing data stay empty. */
 export async function completeStores(stores: CmsStoreCard[], position: PositionInfo, { style }: StoreSettings) {
-  // Signboards and the row that is scrolled sideways show neither.
+  // Signboards (2) and the strip that scrolls sideways (5) show neither delivery terms nor prices.
   if (style === 2 || style === 5) return
   await Promise.all([addDelivery(stores, position), addPrices(stores)])
 }
 
-/** Also onto goods that name their store. */
+/**
+ * Loads the delivery terms of nearby stores and writes them onto the rows. The rows are stores, or products with the id
+ * of their store.
+ */
 export async function addDelivery(
   stores: Pick<CmsStoreCard, 'storeId' | 'channelCode'>[],
   { longitude, latitude }: PositionInfo,
@@ -51,7 +57,7 @@ export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
   writeOnto(products, 'mpId', data, 'mpId')
 }
 
-/** The promotions of stores that come without them. */
+/** Loads the promotions of stores, for services that send stores without them. */
 export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   if (!stores.length) return
   const ids = stores.map(({ storeId }) => storeId)

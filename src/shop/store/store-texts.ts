@@ -2,7 +2,7 @@ import type { CmsStoreCard } from '@/api/cms'
 import { distributionPriceTypes, storeTypes } from '@/api/store'
 import { displayFilters } from '@/utils/filters'
 
-/** A large number in ten thousands. */
+/** Shortens numbers from 10,000 on, such as 12,500 to "1.25万". */
 export function getNum(count: number | string | null | undefined): number | string {
   const number = Number(count ?? 0)
   if (Number.isNaN(number)) return count!
@@ -11,19 +11,22 @@ export function getNum(count: number | string | null | undefined): number | stri
 
 const storeKinds: Record<string, string> = { [storeTypes.franchise]: '加盟', [storeTypes.own]: '直营' }
 
-/** Services name it by a code or by its text. A code that nobody knows says nothing. */
+/**
+ * Returns the kind of a store as text. Some services send a code, others the text itself. For unknown codes, the result
+ * is empty.
+ */
 export function storeKind(type?: number | string | null): string {
   const text = String(type ?? '')
   return storeKinds[text] ?? text.replace(/^\d+$/, '')
 }
 
-/** With one decimal; stores without a rating have 4.5. */
+/** Returns a rating with one decimal. Stores without a rating get 4.5. */
 export function rateText(rate: number | string | null | undefined): string {
   const number = Number(rate || 4.5)
   return Number.isNaN(number) ? String(rate) : number.toFixed(1)
 }
 
-/** What a store can tell of itself, each named as the setting that shows it. */
+/** Texts for the facts about a store. Each fact has the name of the setting that shows it. */
 const facts = {
   monthlySales: ({ monthSalesOrderNum }) => `月销${monthSalesOrderNum ?? 0}`,
   follow: ({ favoriteNum }) => `${getNum(favoriteNum)}人关注`,
@@ -31,7 +34,7 @@ const facts = {
   distributionTime: ({ distributionTime, deliveryTime }) => `${distributionTime ?? deliveryTime ?? '--'}分钟`,
   distance({ awayFrom }) {
     if (!awayFrom && awayFrom !== 0) return ''
-    // "350m" are metres, "1.2km" and a bare 1.2 kilometres. Other texts stay as they are.
+    // Distances such as "350m" are in metres, "1.2km" and "1.2" in kilometres. Other texts stay as they are.
     const [, number, unit = 'km'] = /^([\d.]+) *(k?m)?$/.exec(String(awayFrom)) ?? []
     return displayFilters.distance(number ?? awayFrom, unit as 'm' | 'km')
   },
@@ -51,7 +54,7 @@ const facts = {
 
 export type StoreFact = keyof typeof facts
 
-/** Those of the facts that the settings show and the store can tell. */
+/** Returns the texts of all facts that the settings show and that are known for the store. */
 export const storeFacts = (
   store: CmsStoreCard,
   settings: Partial<Record<StoreFact, unknown>>,

@@ -6,11 +6,21 @@ import type { GoodsPriceSettings } from '@/utils/goods-price'
 import { blockSize } from '@/shop/block/look'
 import { recordBlockTap } from '@/shop/block/tap'
 
-/** What a retailer can set for a block of stores. Pages that draw the tiles by themselves set what they need. */
+/**
+ * Settings that the retailer chooses for a block of stores. Pages that draw store tiles without such a block set only
+ * what they need.
+ */
 export interface StoreSettings extends GoodsPriceSettings {
-  /** Two in a row: 1 with goods, 2 signboards; one in a row: 3 with goods, 4 with its delivery; 5 sideways. */
+  /**
+   * Layout of the stores.
+   * - 1: two columns, with products
+   * - 2: two columns, with signboards
+   * - 3: one column, with products
+   * - 4: one column, with delivery terms
+   * - 5: a strip that scrolls sideways
+   */
   style?: number
-  /** 2: bold. */
+  /** 2: the store's name is bold. */
   textStyle?: number
   textSize?: number | string
   logoRadius?: number | string
@@ -28,20 +38,20 @@ export interface StoreSettings extends GoodsPriceSettings {
   distributionPrice?: boolean
   showHermesLabel?: boolean
   enterShop?: boolean
-  /** Shown unless it is false. */
+  /** Whether the store's products are shown. If missing: yes. */
   showGoods?: boolean
   showPrice?: boolean
 }
 
-/** What every tile is drawn from. */
+/** Props of all store tiles. */
 export interface StoreTile {
   item: CmsStoreCard
   templateVariable: StoreSettings
-  /** The block that the tile belongs to, so that its taps can be told. */
+  /** Block of the page that contains the tile. Taps on the tile are recorded with the block's id. */
   itemObject?: CmsModule
 }
 
-/** How a tile looks by its block's settings, and what its taps do. */
+/** Returns the styles of a store tile, which depend on the block's settings, and the actions for taps on the tile. */
 export function useStoreStyle(tile: Readonly<StoreTile>) {
   const router = useRouter()
   const canEnter = !isSingleStore()
