@@ -6,13 +6,15 @@ export interface SizeTableValue {
   key: Measure
   keyString: string
   unit: string
-  /** The ruler's first and last value. */
+  /** First number on the ruler. */
   scrollStart: number
+  /** Last number on the ruler. */
   scrollEnd: number
-  /** So many units lie between two marks with a number. */
+  /** Step between two numbered marks on the ruler: 5 for 100, 105, 110 and so on. */
   maginL: number
-  /** Shows how to measure, and `tip` says it. */
+  /** Name of the picture that shows how to measure. */
   src?: Picture
+  /** Text that explains how to measure. */
   tip?: string
 }
 
@@ -29,7 +31,7 @@ const measured = (key: Measure & Picture, keyString: string, how: string): SizeT
   tip: `温馨提示：${how}`,
 })
 
-/** The first group is the one that every profile needs. */
+/** Measures of a size profile, in groups. The form shows the first group, the basic measures, apart from the others. */
 export const SizeTable: { name: string; values: SizeTableValue[] }[] = [
   {
     name: '基础',

@@ -2,7 +2,10 @@ import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { chatTenant, chatUrl } from '@/utils/settings'
 
-/** The chat company's page, with what it shall know: our own marks, and whatever the opened page was given. */
+/**
+ * Returns the address of the customer-service chat. It contains our fixed settings and all params that the app's chat
+ * page was opened with.
+ */
 export function chatAddress(query: object): string {
   const params = formHasValue({
     optionId: 4,

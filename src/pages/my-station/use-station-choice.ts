@@ -5,21 +5,22 @@ import { confirm, useAction, useAnswer } from '@/hooks'
 import { router as pageStack, useRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 
-/** What a page for choosing a station is opened with. */
+/** Params of the page for choosing a pickup station. */
 export interface StationQuestion {
-  /** Only stations of this activity. */
+  /** Id of a group-buying activity: only its stations are shown. */
   hermesId?: Id
-  /** "share": an invitation, which leads on to its activity. */
+  /** "share": the page was opened from an invitation to the activity, which opens after the choice. */
   from?: string
-  /** Whom the purchase counts for: the captain's group, and who has shared it. */
+  /** Code of the captain's group that the purchase counts for. */
   hermesOrderCode?: string
+  /** Id of the member who has shared the invitation. */
   userId?: Id
 }
 
-/** A dialog takes markup; an address is none. */
+/** Escapes a text for a dialog, since dialogs show their content as HTML. */
 const asText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
-/** Makes a station the member's current one, if they agree. */
+/** Makes a station the member's current station, if the member agrees. Returns whether the station has changed. */
 export async function switchTo(selfStationId: Id, { orgName, detailAddress = orgName }: StationFace): Promise<boolean> {
   const content = `您确定将<p>${asText(detailAddress)}</p>设为当前自提点吗？`
   if (!(await confirm({ title: '温馨提示', content, confirmText: '确定' }))) return false
@@ -27,7 +28,10 @@ export async function switchTo(selfStationId: Id, { orgName, detailAddress = org
   return true
 }
 
-/** Chooses one of the stations that were found, and leads back to where it is needed. */
+/**
+ * Returns a function that makes a found station the member's current station and then goes back to the page that needs
+ * it. After an invitation, it opens the activity instead.
+ */
 export function useStationChoice({ from, ...invitation }: StationQuestion) {
   const router = useRouter()
   const answer = useAnswer('selfLifting', () => {

@@ -11,7 +11,7 @@ vi.mock('@/hooks', () => ({
   usePageAnswer: (_: string, take: (city: ChosenCity) => void) => () => take({ cityName: '杭州市' }),
 }))
 
-/** As a page that opens shows it. */
+/** Opens a page that uses `useGuideCity`. Returns the city that it shows at first. */
 function openPage() {
   let guide!: ReturnType<typeof useGuideCity>
   const page = defineComponent({ setup: () => ((guide = useGuideCity()), () => h('i')) })

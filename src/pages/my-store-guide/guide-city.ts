@@ -5,7 +5,10 @@ import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
-/** Where guides are looked for: in the city that was chosen for them last, else where the member shops. */
+/**
+ * Returns the city in which store guides are searched: the city last chosen for guides, or else the city of the
+ * shopper's current area.
+ */
 const readCity = (): ChosenCity => minCache.get('guideCity') ?? getMapInfo()
 
 export function useGuideCity() {

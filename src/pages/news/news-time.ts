@@ -3,7 +3,10 @@ import { formatTime, serverTime } from '@/utils/server-time'
 
 const dayOf = (time: number) => serverTime(formatTime(time, 'YYYY-MM-DD')) / 86_400_000
 
-/** By the calendar: "昨天" is what came before midnight, however few hours ago. */
+/**
+ * Returns the time of a message as text, such as "昨天 23:10". "昨天" means the previous calendar day, even if that was
+ * only an hour ago.
+ */
 export function newsTime(time?: string | number | Date): string {
   const moment = serverTime(time)
   const daysAgo = dayOf(serverNow()) - dayOf(moment)

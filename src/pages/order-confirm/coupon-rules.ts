@@ -6,8 +6,8 @@ type Choice = Pick<CheckoutCoupon, 'couponType' | 'scope' | 'checked' | 'storeId
 const storesOf = ({ storeIdList = [] }: Choice) => storeIdList.map(String)
 
 /**
- * Whether a coupon can't be chosen beside those that are. One for goods and one for freight may come from the platform,
- * and as many from stores; where several stores are settled together, each may have its own.
+ * Returns whether a coupon can't be added to the chosen ones. An order can use a coupon for goods and one for delivery
+ * from the platform, and the same from the store. If several stores are settled together, each store may have its own.
  */
 export function isRuledOut(coupon: Choice, all: Choice[], storeCount: number): boolean {
   if (coupon.checked) return false

@@ -20,5 +20,5 @@ test.each([
 ])('where %s is held, what is on offer is chosen', (_, held, chosen) => {
   const { estimateDate, estimateStartTime, estimateEndTime } = timeOnOffer(daysOf({ estimateDateTimeList: days }), held)
   expect(`${estimateDate} ${estimateStartTime}`).toBe(chosen)
-  expect(estimateEndTime).toBe('') // or that of another hour would stay
+  expect(estimateEndTime).toBe('') // an empty text, since the server would otherwise keep the old end
 })

@@ -7,19 +7,29 @@ export interface DeliveryTime {
   estimateEndTime?: string | null
 }
 
-/** Today has no hours left in the evening. Where no day has any, the day alone is chosen. */
+/**
+ * Returns the days that still have free hours: today may have none in the evening. If no day has any hours, all days
+ * are returned, and the buyer chooses only a day.
+ */
 export function daysOf({ estimateDateTimeList: days = [] }: Partial<DeliveryOption> = {}) {
   const withHours = days.filter(({ estimateTimeList }) => estimateTimeList?.length)
   return withHours.length ? withHours : days
 }
 
-/** What is held comes with more behind it from some services: a time behind the day, seconds behind the hour. */
+/** Removes the time that some services add to a date. */
 const dayOf = (date?: string | null) => formatTime(date, 'YYYY-MM-DD')
+/** Removes the seconds that some services add to a time. */
 const hourOf = (time?: string | null) => time?.slice(0, 5)
 
-/** Said, or the hour of another way would stay. */
+/**
+ * Fields of a delivery without a time. They are sent as empty texts, since the server would otherwise keep the time of
+ * the previous delivery option.
+ */
 export const noTime: DeliveryTime = { estimateDate: '', estimateStartTime: '', estimateEndTime: '' }
-/** An hour without an end says so, too. */
+/**
+ * Returns the fields for a day and a time slot. If the slot has no end, the end is sent as an empty text, since the
+ * server would otherwise keep the old end.
+ */
 export const timeIn = (
   { estimateDate, estimateTimeList }: DeliveryDay,
   slot = estimateTimeList?.[0],
@@ -29,7 +39,10 @@ export const timeIn = (
   estimateEndTime: slot?.endTime ?? '',
 })
 
-/** The held day and hours as far as they are still on offer, else the first; none where there are none. */
+/**
+ * Returns the chosen day and time slot. If either is no longer available, the first available day or slot replaces it.
+ * Without any days, all fields are empty.
+ */
 export function timeOnOffer(days: DeliveryDay[], held: DeliveryTime = {}): DeliveryTime {
   const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(held.estimateDate)) ?? days[0]
   const isHeld = ({ beginTime }: { beginTime?: string }) => hourOf(beginTime) === hourOf(held.estimateStartTime)

@@ -8,10 +8,13 @@ type Purchase = OrderConfirmParams | undefined
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** Under way also when its page was left. */
+/** Latest request that has placed an order. It is kept here, since it may still run after its page was left. */
 let submission: Promise<unknown> | undefined
 
-/** This checkout goes on where its page was closed, with what the buyer has agreed to; `openCheckout` begins another. */
+/**
+ * Returns the saved session, consents and invoices of this purchase, so that its checkout continues after a reload.
+ * `openCheckout` deletes them, since it starts a new checkout.
+ */
 export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
   const kept = minCache.get('keptCheckout')
   return kept && isSame(kept.purchase, purchase) ? kept : {}
@@ -24,7 +27,10 @@ export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoice
   minCache.set('keptCheckout', { purchase: purchase!, sessionId: sessionId!, agreed, invoices })
 }
 
-/** Until the server has answered, nobody knows whether an order has come of it: the next checkout has to ask. */
+/**
+ * Remembers a submitted checkout until the server confirms or refuses the order. If the response is lost, the order may
+ * exist, and the next checkout has to ask for it.
+ */
 export function noteSubmission(params: CheckoutParams, answer: ReturnType<typeof submitorder>): void {
   const { sessionId } = params
   minCache.set('sentCheckout', { ...params })
@@ -38,7 +44,9 @@ export function noteSubmission(params: CheckoutParams, answer: ReturnType<typeof
 export const mayBeOrdered = (sessionId?: string): boolean =>
   !!sessionId && minCache.get('sentCheckout')?.sessionId === sessionId
 
-/** Nobody can tell any more what has come of a checkout. Answers whether it may be an order. */
+/**
+ * Forgets a checkout if nobody can find out any more whether it has become an order. Returns whether that is the case.
+ */
 export function giveUp(sessionId?: string): boolean {
   const isLost = mayBeOrdered(sessionId)
   if (isLost) for (const key of ['keptCheckout', 'sentCheckout'] as const) minCache.delete(key)
@@ -48,12 +56,15 @@ export function giveUp(sessionId?: string): boolean {
 export function noteUntold(purchase: Purchase, sessionId?: string, orderCode?: string): void {
   if (orderCode) minCache.set('untoldOrder', { purchase, sessionId, orderCode })
 }
-/** What this checkout was answered, as long as no page shows it. */
+/** Returns the code of this checkout's order, as long as no page has shown the order. */
 export function untoldOf(sessionId?: string): string | undefined {
   const untold = minCache.get('untoldOrder')
   return untold?.sessionId === sessionId ? untold?.orderCode : undefined
 }
-/** Who has left and buys the same again may have missed the word of it, or want more. */
+/**
+ * Returns an earlier order for the same purchase that no page has shown, and forgets it. The shopper may not know of
+ * the order, or may want to buy the same goods again.
+ */
 export function takeUntold(purchase: Purchase, ownSession?: string): EarlierOrder | undefined {
   const untold = minCache.get('untoldOrder')
   if (!untold || untold.sessionId === ownSession || !isSame(untold.purchase, purchase)) return
@@ -61,7 +72,10 @@ export function takeUntold(purchase: Purchase, ownSession?: string): EarlierOrde
   return untold
 }
 
-/** Its order is on screen. A reload that has begun meanwhile still comes back to the checkout, and must find that order. */
+/**
+ * Forgets the checkout once its order is shown. The saved session stays for 5 more seconds: a reload that has already
+ * begun returns to the checkout, which must find the order.
+ */
 export function closeCheckout(sessionId?: string): void {
   minCache.delete('untoldOrder')
   setTimeout(() => {
@@ -70,11 +84,14 @@ export function closeCheckout(sessionId?: string): void {
 }
 
 export interface EarlierOrder {
-  /** Nothing: the server can't tell whether there is one. */
+  /** Code of the order. If missing: nobody knows whether the order exists. */
   orderCode?: string
 }
 
-/** Of another purchase, which was sent and never answered, or whose answer was missed. Its goods may be the same. */
+/**
+ * Looks for an order from another checkout whose response was lost, or that no page has shown. The shopper may be about
+ * to buy the same goods again.
+ */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await waitFor(submission).catch(() => {})
   const untold = takeUntold(purchase, ownSession)

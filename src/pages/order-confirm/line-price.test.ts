@@ -34,11 +34,11 @@ test('what has got dearer since it was seen is told in figures, once, and nothin
     [milk, 10],
     [line(4, '', 0), 99],
     [line(6, '', 0), 8],
-    // Another colour was chosen since.
+    // The shopper has chosen another colour since then, so the prices aren't compared.
     [{ ...line(7, '', 0), storeMpId: 8 }, 1],
   ])
   notePrices('another cart', [[pan, 40]])
-  // The cart has been opened anew: its higher price hasn't been told yet.
+  // The cart was opened again with a higher price. The shopper hasn't been informed of the increase yet.
   notePrices('another cart', [[pan, 50]])
   const risen = () => risenPrices(now, seenPrices(false))
   expect(risen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])

@@ -7,7 +7,7 @@ type Priced = Pick<
   'presell' | 'useVipPrice' | 'vipPrice' | 'hermesPrice' | 'salePrice' | 'mainHermesId' | 'mainHermesPriceTag'
 >
 
-/** A member price of 0 is none. */
+/** Returns the price of one piece. A member price of 0 means that there is no member price. */
 function priceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, mainHermesId }: Priced) {
   if (presell) return presell.presellPrice
   if (vipPrice && (useVipPrice || !mainHermesId)) return vipPrice
@@ -15,7 +15,10 @@ function priceOf({ presell, useVipPrice, vipPrice, hermesPrice, salePrice, mainH
   return (vipPrice ? Math.min(hermesPrice ?? 0, vipPrice) : hermesPrice) || salePrice
 }
 
-/** What one piece costs, and the name of that price: a promotion's or, with true, the members' own. */
+/**
+ * Returns the price of one piece and its label: the name of a promotion's price, `true` for the member price, or
+ * `false`.
+ */
 export function linePrice(line: Priced, isDeposit = false) {
   const price = priceOf(line)
   const { mainHermesId, hermesPrice, mainHermesPriceTag, vipPrice } = line
@@ -23,20 +26,27 @@ export function linePrice(line: Priced, isDeposit = false) {
   return { price, tag: isPromotion ? mainHermesPriceTag : !!vipPrice && vipPrice === price }
 }
 
-/** Add-ons stand below their dish; some services count them into its price, too. */
+/**
+ * Adds the prices of extras and chosen parts to a dish's price. Some services include them in the dish's price, which
+ * is no increase.
+ */
 const withExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
   [
     ...ingredientList.map(({ floatPrice }) => floatPrice),
     ...combinationGroupList.flatMap(({ combinationList = [] }) => combinationList.map(({ comboPrice }) => comboPrice)),
   ].reduce((total, extra) => roundYuan(total + (extra ?? 0)), price)
 
-/** What has got dearer since the shopper saw it, in figures; `seen` is by `lineKey`. */
+/**
+ * Returns the order lines whose price has risen since the shopper saw it, with a text that names both prices. `seen`
+ * has the old prices by `lineKey`.
+ */
 export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {
-    // What is bought at once gets its id here.
+    // Goods that are bought without the cart get their `itemId` only at the checkout, so their old price is found
+    // without it.
     const key = [line, { ...line, itemId: undefined }].map(lineKey).find((key) => key in seen) ?? ''
     const [was, is] = [seen[key], linePrice(line).price]
-    // What is tried or was won is still free, though it shows what others pay.
+    // Free trials and prizes are still free, although their order line also has the normal price.
     const isFree = was === 0 && line.hermesPrice === 0
     const isDearer = was !== undefined && is != null && is > was && is !== withExtras(was, line)
     const hasRisen = isDearer && !isFree && !line.needPoint

@@ -2,15 +2,15 @@ import type { CheckoutAnswer, CheckoutInfo, CheckoutLine, CheckoutStore, Deliver
 import { HermesType } from '@/api/codes/promotion'
 import { toCents } from '@/utils/cents'
 
-/** The same delivery has the same key. */
+/** Returns a key for comparing delivery options. */
 export const deliveryKey = ({ code, subCode }: Pick<DeliveryMode, 'code' | 'subCode'>) => `${code}-${subCode || 0}`
 
-/** What there is none of may be left out. */
+/** Default values for fields that the service may leave out. */
 const none = { deliveryMode: {}, mpList: [], freight: 0, freightAmount: 0 }
 
 const piecesOf = (lines: CheckoutLine[] = []) => lines.reduce((sum, { num }) => sum + num, 0)
 
-/** What the member's own money pays: points, commission, cards and wallet. */
+/** Returns the amount that the member's points, commission, gift cards and wallet pay, in yuan. */
 export const ownMoneyOf = ({
   pointShare,
   commissionAmount = 0,
@@ -18,7 +18,7 @@ export const ownMoneyOf = ({
   walletAmount = 0,
 }: CheckoutAnswer) => (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
 
-/** In cents: what an order costs, without all that is taken off it. */
+/** Returns the amount left to pay, in cents: goods, delivery and packaging, minus everything that reduces the price. */
 export function restOf(order: CheckoutAnswer) {
   const { totalAmount = 0, freightAmount = 0, packageAmount = 0 } = order
   const { hermesAmount = 0, couponShare = 0, referralShare = 0, pickupCardAmount = 0 } = order
@@ -26,13 +26,14 @@ export function restOf(order: CheckoutAnswer) {
   return toCents(totalAmount + freightAmount + packageAmount) - toCents(offers + ownMoneyOf(order))
 }
 
-/** The sum to pay may be left out, too, if nothing is left. */
+/** Whether nothing is left to pay. The service may leave out a `finalAmount` of 0. */
 const isFree = (order: CheckoutAnswer) =>
   order.finalAmount === undefined ? restOf(order) <= 0 : order.finalAmount === 0
 
 /**
- * What is tried or was won costs its freight at most, though its line may show what others pay. A coupon or a small deposit
- * makes nothing free.
+ * Whether the goods are free, such as trials and prizes: the buyer pays for delivery and packaging at most.
+ * The order line of free goods may still have the normal price. Goods aren't free if a coupon pays for them, or if only
+ * a deposit is due now.
  */
 export function costsNothing(order: CheckoutAnswer) {
   const { finalAmount = NaN, couponShare = 0, referralShare = 0, freightAmount = 0, packageAmount = 0 } = order
@@ -41,15 +42,19 @@ export function costsNothing(order: CheckoutAnswer) {
 }
 
 /**
- * Tell the parts of an order apart, in the next session, too: of a part only its name is promised. One store may have two,
- * such as goods in stock and a pre-sale.
+ * Returns a key for each store's part of an order. The key must be the same in the next session, in which only the
+ * store's name is sure to be the same.
+ * A store may have two parts, such as goods in stock and a pre-sale, so the key also has a number.
  */
 function keysOf(parts: Partial<CheckoutStore>[]) {
   const names = parts.map(({ storeName, storeId }) => String(storeName ?? storeId))
   return names.map((name, place) => `${name} ${names.slice(0, place).filter((other) => other === name).length}`)
 }
 
-/** A later answer needn't repeat these. Whatever else it leaves out is gone: a store, a gift, a coupon's worth. */
+/**
+ * Fields that keep their value if a later response leaves them out. Any other missing field is gone, such as a store, a
+ * gift or a coupon's reduction.
+ */
 const lasting = [
   'storeId',
   'storeName',
@@ -67,8 +72,10 @@ const lasting = [
 ] as const satisfies (keyof CheckoutInfo)[]
 
 /**
- * An answer, be it the whole checkout or one store's part, with what still holds of the one before. That to a chosen
- * delivery may tell little of what else is on offer.
+ * Returns a response with the fields that are still valid from the previous response. Both are the whole checkout, or
+ * one store's part.
+ * After a change of the delivery, the previous list of delivery options stays, since the response may contain only some
+ * of them.
  */
 function withLasting<Part extends CheckoutAnswer>(told: Part, former: CheckoutAnswer = {}, isToDelivery = false): Part {
   const answer = isToDelivery && former.deliveryList?.length ? { ...told, deliveryList: former.deliveryList } : told
@@ -78,7 +85,7 @@ function withLasting<Part extends CheckoutAnswer>(told: Part, former: CheckoutAn
     deliveryMode:
       deliveryList.length > 0 && !deliveryList.some((one) => deliveryKey(one) === deliveryKey(deliveryMode)),
     payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
-    // Who picks up at a station may have been deleted.
+    // The person who picks up at a station may have been deleted.
     receiveAddress: hermesSubType === HermesType.communityPickup,
   }
   const names = lasting.filter((name) => former[name] !== undefined && !isGone[name])
@@ -109,12 +116,15 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isT
   }
 }
 
-/** Whose note and invoice a store has. */
+/**
+ * Returns the key under which a store's note and invoice are saved. Stores with one note and invoice for all have the
+ * same key.
+ */
 export const choiceKey = ({ key, wholeKey = key }: CheckoutStore) => wholeKey!
 
 /**
- * A checkout that isn't split holds one choice of delivery, invoice and note for the goods of all its stores. Its sums are
- * told for the whole alone.
+ * Returns the stores of a checkout. If the service hasn't split the checkout by store, all stores share one delivery,
+ * invoice and note, and no store has sums of its own.
  */
 export function storesOf(whole: CheckoutInfo | undefined): CheckoutStore[] {
   if (!whole) return []

@@ -1,6 +1,9 @@
 import { serverTime } from '@/utils/server-time'
 
-/** What the shopper is told who leaves the cashier. Without a deadline yet, no time is named. */
+/**
+ * Returns the text for shoppers who want to leave the cashier, with the time left to pay. Without a deadline, the text
+ * names no time.
+ */
 export function timeLeftText(deadline: string | undefined, now: number): { text: string; isOver: boolean } {
   if (!deadline) return { text: '您的订单尚未支付，请尽快支付', isOver: false }
   const minutes = Math.floor((serverTime(deadline) - now) / 60_000)

@@ -4,15 +4,18 @@ import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import type { Session } from './use-session'
 
-/** Where the goods go, or who picks them up, chosen on pages of their own. */
+/** Opens the pages for choosing an address, a person or a pickup station, and changes the checkout accordingly. */
 export function useAddressChoice(session: Session) {
   const { info, isUnsure, params, move, forgetAddress, load, loadForPlace, loadOnReturn } = session
   const { isTop } = usePage()!
 
-  /** The server may hold an address as it was when it was chosen, and so does what is shown: no order comes before. */
+  /**
+   * Reloads the checkout after an address was edited or deleted, since the server may still hold the old address. No
+   * order is placed before that.
+   */
   function renew() {
     isUnsure.value = true
-    if (isTop.value) void load() // the shopper was back sooner than the answer
+    if (isTop.value) void load() // the shopper has already returned to the checkout
     else loadOnReturn()
   }
   useEventBus('addressChanged', renew)

@@ -3,28 +3,35 @@ import { deliveryCodes } from '@/api/checkout'
 import { businessTypes } from '@/api/codes/cart'
 import type { Session } from './use-session'
 
-/** What the buyer has to agree to before the order can be placed. */
+/** Terms that the buyer has to accept before the order can be placed, and the options that need them. */
 export function useAgreements({ info, kind, isAtStation }: Session) {
-  /** A pre-sale's deposit that isn't given back. The buyer agrees anew to what each change has made of it. */
+  /** Whether the order has a deposit that isn't refundable. */
   const isDepositKept = computed(
     () => kind === businessTypes.deposit && !info.value?.mpList[0]?.presell?.depositRefundable,
   )
   const hasDepositTerms = ref(true)
   const hasAgreedToDeposit = ref(false)
+  // The buyer has to agree again after each change of the checkout.
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
 
-  /** Services and a station's goods have none, though their delivery may go by the code of a pickup in the store. */
+  /**
+   * Whether the buyer chooses a delivery address or a pickup in the store. Not so for services and for goods at a
+   * pickup station, although their delivery may have the code `pickupInStore`.
+   */
   const hasAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
-  /** Whom the member has named to the store: an emptied phone is told no more, but the option may go on to name theirs. */
+  /**
+   * Phone number that the buyer has entered for the pickup. It may be empty: the server leaves out an empty number, and
+   * the option's own number would then be shown again.
+   */
   const ownMobile = ref<string>()
-  /** In the store itself, where it can be chosen in the address's place. */
+  /** Pickup in the store, if the buyer can choose it in place of a delivery. */
   const pickup = computed(() => {
     const { consolidatedSettlement, deliveryList = [], deliveryMode } = info.value ?? {}
     const option = deliveryList.find(({ code }) => code === deliveryCodes.pickupInStore)
     if (!option || !hasAddress.value || consolidatedSettlement) return undefined
     return { ...option, pickupMobile: ownMobile.value ?? deliveryMode?.pickupMobile ?? option.pickupMobile }
   })
-  /** For that the buyer agrees to its terms. */
+  /** Whether the buyer picks up the goods in the store, and so has to accept the terms of the pickup. */
   const isPickedUp = computed(() => {
     const { deliveryMode, deliveryList } = info.value ?? {}
     const isOnlyWay = deliveryList?.every(({ code }) => code === deliveryCodes.pickupInStore)

@@ -17,7 +17,10 @@ import { useInvoices } from './use-invoices'
 import { useNotes } from './use-notes'
 import { useSession } from './use-session'
 
-/** An address holds only texts; the cache holds the record as it was handed over. */
+/**
+ * Returns the purchase that the page was opened for. It comes from the page's address or, if the address has no params,
+ * from the cache.
+ */
 function purchaseIn({ mpList, ...query }: Query): OrderConfirmParams | undefined {
   if (!mpList && !Object.keys(query).length) return handedOver()
   return { ...query, ...(mpList && { mpList: [mpList].flat() }) }
@@ -34,7 +37,7 @@ function createCheckout() {
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
   const keep = () => keepCheckout(purchase, params, invoices.invoices)
-  // A reload goes on with all that was chosen.
+  // Saves the checkout after each choice, so that it continues after a reload.
   watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], keep)
   const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)
@@ -43,12 +46,12 @@ function createCheckout() {
     const answer = send(params.sessionId!)
     keep()
     noteSubmission(params, answer)
-    // Who is refused may see what has changed elsewhere: the next tap looks first.
+    // After a refusal, the checkout may have changed on the server. The next tap reloads it before it places the order.
     answer.catch((error) => (isUnsure.value ||= !(error instanceof Error)))
     return answer
   }
 
-  /** For the badge, when lines have left the cart. */
+  /** Updates the number on the cart's icon, since lines have left the cart. */
   function countCart() {
     if (purchase?.mpList) return
     const cart = useCartStore()
@@ -58,7 +61,10 @@ function createCheckout() {
 
   const ownMoney = computed(() => ownMoneyOf(info.value ?? {}))
 
-  /** What is chosen beside the sum. Not every answer tells the address's id. */
+  /**
+   * Returns the buyer's choices as a text, for comparing them before and after a reload. The address is compared by its
+   * content, since some responses have no id for it.
+   */
   const choices = () => {
     const { userName, mobile, detailAddress } = info.value?.receiveAddress ?? {}
     return JSON.stringify([
@@ -72,8 +78,9 @@ function createCheckout() {
   }
 
   /**
-   * Whether what the shopper sees is all that the server holds, so that it can be ordered. A sum that has changed under
-   * the finger is seen first.
+   * Makes sure that the server holds the checkout that the shopper sees. Returns whether the order can be placed.
+   * If the sum or a choice has just changed, the order can't be placed yet, since the shopper has to see the change
+   * first.
    */
   async function isSettled(isOld = false) {
     const sum = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
@@ -84,13 +91,15 @@ function createCheckout() {
     isUnsure.value ||= isOld
     if (isUnsure.value) await load()
     if (isUnsure.value) return false
-    // Once it is known which checkout the server holds: a new one has neither notes nor invoices.
+    // Notes and invoices are sent after the reload, since the server may have started a new checkout, which has
+    // neither.
     for (const { key } of stores.value) {
       const store = stores.value.find((one) => one.key === key)
       if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
     }
     if (hasLeft()) return false
-    // The shopper has read why one was refused, and sees first that the order goes without it.
+    // An invoice was refused, and the shopper has read the reason. They should see that the order has no invoice before
+    // they place it.
     if (Object.keys(invoices.invoices).length < asked) return false
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
     else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })
@@ -124,7 +133,7 @@ function createCheckout() {
 export type Checkout = ReturnType<typeof createCheckout>
 const key: InjectionKey<Checkout> = Symbol('checkout')
 
-/** The checkout that the parts below show and change. It is empty until `loadForPlace`. */
+/** Creates the checkout that the page's components show and change. It is empty until `loadForPlace` has loaded it. */
 export function provideCheckout(): Checkout {
   const checkout = createCheckout()
   provide(key, checkout)

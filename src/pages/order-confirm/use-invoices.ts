@@ -8,18 +8,21 @@ import type { Session } from './use-session'
 
 export type Invoices = Record<string, InvoiceRequest>
 
-/** The invoice that each store is asked for. The server's record doesn't tell. */
+/** Keeps the invoice request for each store, since the server doesn't return it. */
 export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: Invoices) {
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
 
-  /** Who gets the goods also gets a paper invoice, unless it names another. */
+  /** Receiver of a paper invoice, unless the invoice names another: the person who gets the goods. */
   const receiver = computed(() => {
     const { receiveAddress } = info.value ?? {}
     return receiveAddress ? receiverAt(receiveAddress) : undefined
   })
 
-  /** The stores of which nobody knows whether the server holds what is shown. It forgets a checkout that is left for long. */
+  /**
+   * Keys of the stores for which the server may not hold the invoice that is shown. For example, the server forgets a
+   * checkout after a long pause.
+   */
   const unsure = new Set<string>()
   const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
   watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
@@ -41,7 +44,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
     const wasUnsure = unsure.has(key)
     unsure.add(key)
     const outcome = await put(invoice, choice, store)
-    // What is refused leaves the invoice as it was.
+    // After a refusal, the server still holds the previous invoice.
     if (outcome === 'taken' || (outcome !== 'lost' && !wasUnsure)) unsure.delete(key)
     if (outcome !== 'taken') return outcome
     if (isWanted) invoices[key] = asked
@@ -49,17 +52,20 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
     chooseAnew(() => settleInvoice(store))
     return outcome
   }
-  /** Tells whether the server has taken it. */
+  /** Requests or cancels an invoice. Returns whether the server has accepted that. */
   const askInvoice = async (...choice: Parameters<typeof send>) => (await send(...choice)) === 'taken'
 
-  /** Tells whether the order gets the invoice that is shown. One that is refused by now is shown no more. */
+  /**
+   * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
+   * refuses is removed.
+   */
   async function settleInvoice(store: CheckoutStore): Promise<boolean> {
     const key = choiceKey(store)
     if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key)) return true
     const asked = invoiceOf(store)
     const outcome = await send(store, !!asked, asked)
     if (outcome !== 'refused') return outcome === 'taken'
-    // Who takes no word on invoices at all must not hold up the order.
+    // The server refuses even the message that no invoice is wanted. This must not block the order.
     if (!asked) return unsure.delete(key)
     delete invoices[key]
     return settleInvoice(store)

@@ -3,7 +3,7 @@ import { remarkUpdate, type CheckoutStore } from '@/api/checkout'
 import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
-/** The note to each store. What is typed stays until the server holds it. */
+/** Keeps the note to each store until the server has saved it. */
 export function useNotes({ put }: Session) {
   const notes = reactive(new Map<string, string>())
   const noteOf = (store: CheckoutStore) => notes.get(choiceKey(store)) ?? store.note ?? ''

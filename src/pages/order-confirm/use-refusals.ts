@@ -30,7 +30,7 @@ interface RefusedRow {
   type?: CodeOf<typeof extraTypes>
 }
 
-/** Goods or stores that can't be bought as they are, and the way on. */
+/** Dialog about goods or stores that can't be bought as they are, with two buttons to continue. */
 export interface Settlement {
   title: string
   list: RefusedRow[]
@@ -42,7 +42,10 @@ export interface Settlement {
 
 const priceChanged = '您购买的商品价格发生了变化，请重新确认'
 
-/** Why the server refuses the checkout, each with a way out. The page is left only while there is nothing to show. */
+/**
+ * Handles the server's refusals of the checkout: each has its own dialog or next step. The page is closed only if no
+ * checkout has loaded yet.
+ */
 export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) => unknown) {
   const page = usePage()!
   const router = useRouter()
@@ -56,7 +59,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       ? void router.replace({ name: 'CommunityGrouponCart' })
       : void router.pushTab('Cart')
 
-  // Whoever returns without an address is asked again.
+  // Whether the shopper has left the page to choose an address. The checkout reloads when they return, and asks again
+  // if it still has none.
   const awaitsAddress = ref(false)
   onShow(() => {
     if (awaitsAddress.value && !checkout.isChanging) void checkout.loadForPlace()
@@ -66,7 +70,9 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     awaitsAddress.value = true
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
-  /** The form may have been left before its address was saved: whoever is asked for one by then has it. */
+  /**
+   * Whether an address may have been saved after its form was closed. The question for an address is then unnecessary.
+   */
   let isSavedLate = false
   let endQuestion = () => {}
   onOutdated(() => {
@@ -94,7 +100,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     const address = data.find(({ isDefault }) => isDefault) ?? data[0]
     if (!address) return addAddress()
     const place = getMapInfo()
-    // Who leaves before they see a checkout for it goes on shopping where they did.
+    // The saved address also becomes the area in which the shopper shops. This is undone if they leave before its
+    // checkout has loaded.
     page.on('unload', () => void (!checkout.info && isShoppingPlace(address.id) && setMapInfo(place)))
     void useLocationStore().shopAt(address)
     await checkout.loadForPlace()
@@ -127,11 +134,14 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   const ask = (content: string, confirmText: string, more: { title?: string; tip?: string } = {}) =>
     confirm({ content, confirmText, pageId: page.id, ...more })
 
-  /** Loads anew. Who has seen a sum is told the new one with it. */
+  /**
+   * Reloads the checkout. If the sum has changed, `tip` is a text with the old and the new sum. Returns `undefined` if
+   * another refusal came instead.
+   */
   async function loadAndCompare() {
     const { info, refusal } = checkout
     await checkout.load()
-    if (checkout.refusal !== refusal) return // that is what the shopper is told of now
+    if (checkout.refusal !== refusal) return // the new refusal has its own dialog
     const sums = [info!, checkout.info!].map(({ finalAmount }) => `¥${cents(finalAmount)}`)
     return { tip: sums[0] === sums[1] ? undefined : `应付金额由${sums[0]}变为${sums[1]}` }
   }
@@ -149,7 +159,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     else if (change) showToast({ title: '页面停留时间过长，请重新提交订单' })
   }
 
-  /** The shopper comes with the prices that the cart or the product's page has shown. */
+  /** Asks whether the shopper accepts prices that are higher than those in the cart or on the product's page. */
   async function tellRisenPrices() {
     const hasAgreed = String(checkout.refusal?.code) === checkoutRefusals.pricesChanged
     if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return
@@ -221,7 +231,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case checkoutRefusals.sessionEnded:
         return checkout.info ? beginAnew() : tell(text)
       case checkoutRefusals.purchaseOver: {
-        // It was ordered already, and the answer was lost, or nobody could confirm it.
+        // The order was already placed, but its response was lost, or the order couldn't be confirmed in time.
         const orderCode = data?.orderCode ?? untoldOf(checkout.params.sessionId)
         return orderCode ? leaveFor(orderCode) : returnToGoods(text)
       }
@@ -229,7 +239,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         return checkout.info ? tellFailure(refusal) : tell(text)
     }
   }
-  /** The way on from one may lead to the next. */
+  /** Number of refusals that are being handled. The handling of a refusal can lead to the next. */
   const underway = ref(0)
   watch(
     () => checkout.refusal,
@@ -239,7 +249,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       await handle(refusal).finally(() => underway.value--)
     },
   )
-  /** The shopper is asked for the way on, or it is being taken. */
+  /** Whether a refusal is still being handled, by the shopper or by a request. */
   const isSettling = computed(() => !!underway.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
 
   return { settlement, isSettling, tellRisenPrices }

@@ -14,7 +14,7 @@ import { useSession, type Session } from './use-session'
 
 vi.mock('@/api/map', () => ({ withPointInTime: async (place: object) => place }))
 
-/** As it is on a page of its own. */
+/** Opens a checkout session on a page of its own. */
 function openSession() {
   let session!: Session
   const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
@@ -47,7 +47,7 @@ test.each([
   await session.move(addressUpdate, { receiverId: 8 }, chosen)
   post.mockClear()
   session.page.tell('show')
-  // After the login nobody else asks for the checkout.
+  // After an ended login, the page's `show` event has already reloaded the checkout.
   if (!('statusCode' in failure)) void session.load()
   await session.changesTaken()
   expect(post.mock.calls.map(([, data]) => data)).toMatchObject([place])
@@ -126,7 +126,7 @@ test('what was chosen for a store is chosen anew for its new order, to the same 
   let turn = 'A'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
     const children = [1, 2].map((storeId) => ({ storeId, orderId: `${turn}${storeId}`, mpList: [] }))
-    const receiveAddress = { detailAddress: '世纪大道100号' } // its id needn't be told
+    const receiveAddress = { detailAddress: '世纪大道100号' } // services may leave out its id
     return { code: '0', data: { sessionId: turn, orderId: turn, children, receiveAddress } }
   })
   const session = openSession()

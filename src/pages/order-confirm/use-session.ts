@@ -36,10 +36,10 @@ import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type 
 import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
-/** With these the checkout itself is refused, whatever was chosen last. `useRefusals` knows a way on from each. */
+/** Codes that refuse the whole checkout, not just the latest choice. `useRefusals` handles each of them. */
 const checkoutCodes: string[] = Object.values(checkoutRefusals)
 const isOfCheckout = (refusal: Refusal) => hasLoginEnded(refusal) || checkoutCodes.includes(String(refusal.code))
-/** Nothing can be sent to that place. */
+/** Codes that refuse the delivery address. */
 const placeCodes: string[] = [
   checkoutRefusals.noAddress,
   checkoutRefusals.notSoldThere,
@@ -49,20 +49,30 @@ const placeCodes: string[] = [
 const isOfPlace = ({ code }: Refusal) => placeCodes.includes(String(code))
 
 /**
- * What has become of a choice. One that was held up may be taken by the checkout that there is next; of a lost one nobody
- * knows whether the server holds it.
+ * Outcome of a change.
+ * - `held up`: the whole checkout was refused. The next checkout may accept the change.
+ * - `lost`: no response came, so the server may or may not hold the change.
  */
 export type Outcome = 'taken' | 'refused' | 'held up' | 'lost'
 
 type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
-/** What takes along the choices that are held is asked for them in its turn: another may still be on its way. */
+/**
+ * Choice to send, or a function that returns it. The function is called when all earlier changes have ended, so that it
+ * can include them.
+ */
 type Given<Choice> = Choice | (() => Choice | Promise<Choice>)
 type Place = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>
 
-/** Neither what is seen nor the sum: what it is answered needn't be the checkout, or may be one store's part of it. */
+/**
+ * Whether a call changes neither the sum nor what is shown. Its response is ignored, since it may contain one store's
+ * part, or no checkout at all.
+ */
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 
-/** What a call has changed its answer has to tell: what is left out lasts as it was. */
+/**
+ * Field of the checkout that each call changes. Its response has to contain this field, since missing fields keep their
+ * old value.
+ */
 const changed = new Map<unknown, keyof CheckoutAnswer>([
   [addressUpdate, 'receiveAddress'],
   [deliveryUpdate, 'deliveryMode'],
@@ -73,7 +83,7 @@ function tellsAll(call: unknown, answer?: CheckoutAnswer): answer is CheckoutAns
   return !!(answer?.mpList || answer?.children) && (!field || !!answer[field])
 }
 
-/** The server keeps the checkout: each change is sent, and what it answers is shown. */
+/** Keeps the checkout in step with the server: sends each change and shows the response. */
 export function useSession(purchase: OrderConfirmParams | undefined) {
   const pageId = usePage()!.id
   const router = useRouter()
@@ -83,7 +93,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   const info = shallowRef<CheckoutInfo>()
   const hasFailed = ref(false)
-  /** What the server refused last. */
+  /** Latest refusal by the server. */
   const refusal = shallowRef<Refusal>()
 
   askOwnNumber()
@@ -92,7 +102,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
-    // What a cart holds is known later.
+    // The goods of a cart are known only after loading, so `read` adds their sharer.
     agentShareCode:
       choice.mpList && sharerOf(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
@@ -102,14 +112,14 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   const changesUnderway = ref(0)
   let last: Promise<unknown> = Promise.resolve()
-  /** One after another, so that an older answer never undoes a newer choice. */
+  /** Runs requests one after another, so that an older response never undoes a newer choice. */
   function inTurn<Result>(act: () => Promise<Result>): Promise<Result> {
     changesUnderway.value++
     const turn = last.then(forSender(act)).finally(() => changesUnderway.value--)
     last = turn.catch(() => {})
     return turn
   }
-  /** Tells whether all that was under way has been taken. */
+  /** Waits for all changes under way. Returns false if the last of them wasn't accepted. */
   async function changesTaken() {
     const isSaving = changesUnderway.value > 0
     const outcome = (await last) as Outcome | undefined
@@ -120,19 +130,20 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { receiverId, userAddressId, latitude, longitude } = params
     return { receiverId, userAddressId, latitude, longitude, location: getMapInfo() }
   }
-  /** Where the goods went, and the shopper shopped, before what no checkout has taken yet. */
+  /** Delivery address and shopping area that the server has accepted last. `stay` returns to them after a refusal. */
   let taken = placeNow()
   function stay() {
     const { location, ...place } = taken
     const { id } = getMapInfo()
-    // Unless they have gone on to another place meanwhile.
+    // The shopper may have chosen another area meanwhile, which stays.
     if (sameId(id, params.userAddressId) && !sameId(id, location.id)) setMapInfo(location)
     Object.assign(params, place)
   }
 
   /**
-   * Only a refused place is given up: whatever else stands against a choice of it, the next load settles. As long as there is
-   * no checkout, an unknown refusal closes the page instead.
+   * Handles a failed request. The chosen address is undone only if the server refuses the address itself: after other
+   * refusals, the next load shows whether it is valid.
+   * If no checkout has loaded yet, an unknown refusal undoes the address, too, since it closes the page.
    */
   function heed(error: unknown) {
     if (!isRefusal(error)) return tellFailure(error)
@@ -142,13 +153,15 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     refusal.value = isHeldUp ? undefined : error
   }
 
-  /** What is asked from now on goes by an answer, also before it is shown. */
+  /**
+   * Returns the whole checkout from a response. Further requests use the ids of this response, even before it is shown.
+   */
   function read(answer: CheckoutAnswer, former?: CheckoutInfo, isToDelivery = false) {
     const next = wholeCheckout(answer, former, isToDelivery)
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
-    // Where none was sent. What is answered needn't have an id.
+    // If no address was sent, the server has chosen the address, whose id may be missing.
     if (!isAtStation) params.userAddressId ??= next.receiveAddress?.id
     return next
   }
@@ -160,11 +173,12 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return { cardCode: undefined, mpList: [{ num: 1, ...data, cardCode }] }
   }
 
-  /** A lost answer may have changed the checkout: what is shown is no longer sure. */
+  /** Whether the server may hold another checkout than the one that is shown, as after a lost response. */
   const isUnsure = ref(false)
   async function ask(former = info.value): Promise<void> {
     const goods = await goodsOfCard().catch(async (refusal) => {
-      // A used card names no goods any more. It may be this checkout's order that has used it, and whose answer got lost.
+      // A picking card that was already used names no goods. The order of this very checkout may have used the card, if
+      // the order's response was lost.
       const found = params.sessionId && (await initOrder(params).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
@@ -177,25 +191,28 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     taken = placeNow()
   }
 
-  /** What stores ask for bringing the goods may go by the distance. */
+  /** Adds the coordinates to `params`, since delivery fees may depend on the distance. */
   async function findPoint() {
     const place = minCache.get('location')
     if (!place || !(isAtStation || sameId(place.id, params.userAddressId))) return
     const { latitude, longitude } = await withPointInTime(place)
     Object.assign(params, { latitude, longitude })
   }
-  /** An address that the server has picked may be far from where the shopper is: only then is it asked for once more. */
+  /**
+   * Returns whether the server has chosen an address far from the coordinates that were sent. The checkout is then
+   * requested again with the coordinates of that address.
+   */
   async function goesElsewhere({ receiveAddress }: CheckoutInfo) {
     const { id } = minCache.get('location') ?? {}
     if (isAtStation || !receiveAddress || (id && sameId(id, params.userAddressId))) return false
     const { latitude, longitude } = await withPointInTime(receiveAddress)
-    const isFar = (one = 0, other = 0) => Math.abs(one - other) > 0.005 // some 500 m
+    const isFar = (one = 0, other = 0) => Math.abs(one - other) > 0.005 // about 500 m
     if (!isFar(latitude, params.latitude) && !isFar(longitude, params.longitude)) return false
     Object.assign(params, { latitude, longitude })
     return true
   }
 
-  /** Asks the shopper, and tells whether they go to see it. */
+  /** Asks whether the shopper wants to see an earlier order. If so, opens the order and returns true. */
   async function leavesFor({ orderCode }: EarlierOrder) {
     const content = orderCode ? '您上次的订单已提交，是否先去查看？' : '您上次的订单可能已提交'
     if (!(await confirm({ content, confirmText: '查看订单', cancelText: '继续结算', pageId }))) return false
@@ -203,7 +220,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return true
   }
 
-  /** At first, or anew. */
+  /** Loads the checkout, or reloads it. */
   const open = () =>
     inTurn(async () => {
       hasFailed.value = false
@@ -219,7 +236,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
           params.sessionId = undefined
           await ask()
         })
-        // The server has begun a new one, and doesn't tell what has become of the other.
+        // The server has started a new session. Whether the old one has become an order is unknown.
         if (params.sessionId === sessionId) return
         const other = takeUntold(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
         if (other) await leavesFor(other)
@@ -231,16 +248,17 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   onOnline(() => void (hasFailed.value && !refusal.value && load()))
 
-  /** For the place where the shopper shops; a station and a bargain keep their own. */
+  /** Loads the checkout for the shopper's current area. Pickup stations and bargains keep their own address. */
   function loadForPlace() {
     if (!isAtStation && kind !== businessTypes.bargain) params.userAddressId = minCache.get('location')?.id
     return load()
   }
 
-  /** Sends what was chosen, for the whole checkout or one store's part. */
+  /** Sends a choice for the whole checkout or, with `store`, for one store's part. */
   const put = <Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) =>
     inTurn(async (): Promise<Outcome> => {
-      // The session ends sooner than the page: the store's part may be another order by now, or gone with its goods.
+      // The server may have replaced an expired session. The store's part then has another order id, or is gone with
+      // its goods.
       const part = store && storesOf(info.value).find(({ key }) => key === store.key)
       if (store && info.value && !part) return 'refused'
       const own = { orderId: part?.orderId ?? params.orderId }
@@ -263,16 +281,22 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     })
 
   let choices: (() => Promise<unknown>)[] = []
-  /** For what has to be chosen anew when the server has forgotten it. */
+  /** Registers a choice that has to be sent again after the server has forgotten the checkout. */
   const chooseAnew = (choose: () => Promise<unknown>) => void choices.push(choose)
-  /** `put` for such choices. Tells whether the server has taken it. */
+  /**
+   * Sends a choice by `put`, and sends it again after the server has forgotten the checkout. Returns whether the server
+   * has accepted it.
+   */
   async function change<Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) {
     const isTaken = (await put(call, choice, store)) === 'taken'
     if (isTaken) chooseAnew(() => change(call, choice, store))
     return isTaken
   }
 
-  /** `put` for what goes with all that is asked from then on, and so with the next session, too. */
+  /**
+   * Changes the delivery address by `put`, and adds it to `params`. All further requests then contain it, also those of
+   * the next session.
+   */
   async function move<Choice extends object>(call: Call<Choice>, choice: Choice, place: Place, address?: PositionInfo) {
     const outcome = await put(call, async () => {
       Object.assign(params, place)
@@ -285,8 +309,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * For an address that was deleted: an answer that is still on its way may name it, too. One that is shown without an id may
-   * be the deleted one.
+   * Removes a deleted address from the checkout. This waits for responses that are still on their way, since they may
+   * contain the address.
+   * An address that is shown without an id may be the deleted one, so it is removed, too.
    */
   const forgetAddress = (id: Id) =>
     inTurn(async () => {
@@ -298,7 +323,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       taken = placeNow()
     })
 
-  /** The server forgets a checkout that is left for long: all that was chosen is sent once more. */
+  /**
+   * Loads the checkout. After a long pause, the server has forgotten the old checkout: all choices are then sent again.
+   */
   async function load() {
     const { sessionId } = params
     await open()
@@ -309,7 +336,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   let hasLeft = false
-  /** For a way on which the member may gain something to pay with: it stands in the checkout's next record. */
+  /**
+   * Makes the checkout reload when the shopper returns to it. They may have got a new coupon or gift card meanwhile.
+   */
   const loadOnReturn = () => void (hasLeft = true)
   onShow(() => {
     if (hasLeft) void load()

@@ -12,15 +12,17 @@ import { isRefusal } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import type { Checkout } from './use-checkout'
 
-/** Makes the order, one for each checkout, and leads on to its payment. */
+/** Places the order, once for each checkout, and opens the payment. */
 export function useSubmission(checkout: Checkout) {
   const page = usePage()!
   const router = useRouter()
   const { goCashier } = useCashier()
 
   /**
-   * The order's next page takes the checkout's place: back never leads to what is bought already. Until it stands, a
-   * reload comes back here, and must find the order again. Who has left meanwhile and buys the same once more is asked.
+   * Replaces the checkout by the order's next page, so that the back button doesn't return to goods that were already
+   * bought.
+   * The order is remembered until that page has loaded. A reload before that returns to the checkout, which has to find
+   * the order. A shopper who has left the checkout and buys the same goods again is asked about the order.
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
     checkout.countCart()
@@ -28,11 +30,12 @@ export function useSubmission(checkout: Checkout) {
     showLoading('加载中', true)
     const isMade = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     hideLoading()
-    // The next tap sends the same checkout, and finds the order if there is one by then.
+    // The next tap submits the same checkout again, and finds the order if it exists by then.
     if (!isMade) return showToast({ title: '订单生成失败' })
     if (!page.isTop.value) return showToast({ title: '订单已提交，请在“我的订单”中查看' })
     await openNext(orderCode, orderAmount)
-    // Who steps back before it shows anything hasn't seen the order.
+    // The order is forgotten only when the next page has loaded, since a shopper who steps back earlier hasn't seen the
+    // order.
     pageStack.pages.at(-1)!.on('ready', checkout.close)
   }
 
@@ -46,7 +49,7 @@ export function useSubmission(checkout: Checkout) {
     return goCashier({ orderCode }, { replace: true })
   }
 
-  /** What the shopper has still to choose at the page's beginning. */
+  /** Returns the message for a choice that is missing at the top of the page, or `undefined` if nothing is missing. */
   function missingChoice() {
     const { deliveryMode, receiveAddress } = checkout.info!
     if (checkout.isPickedUp) {
@@ -62,7 +65,7 @@ export function useSubmission(checkout: Checkout) {
   }
 
   const isPasswordAsked = ref(false)
-  /** The proof of the pay password: good for one order, and for one sum. */
+  /** Proof that the shopper has entered the pay password. It is valid for one order and for one sum. */
   let sign = ''
   function submitWith(proof: string) {
     sign = proof
@@ -73,7 +76,10 @@ export function useSubmission(checkout: Checkout) {
     if (await checkout.isSettled(true)) isPasswordAsked.value = checkout.ownMoney > 0
   }
 
-  /** Further taps were meant for the button: they would type into the keyboard that opens under the finger. */
+  /**
+   * Resolves when the finger has rested for 300 ms. The password's keyboard opens under the finger, so that further
+   * taps on the button would enter digits.
+   */
   const fingerRests = () =>
     new Promise<void>((resolve) => {
       let pause = setTimeout(end, 300)
@@ -90,7 +96,7 @@ export function useSubmission(checkout: Checkout) {
 
   const { run: submit, isBusy } = useAction(async () => {
     leaveField()
-    // Before a checkout that is read anew takes the tick away.
+    // The consent is checked first, since a reload of the checkout resets it.
     if (checkout.isDepositKept && checkout.hasDepositTerms && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
     if (checkout.isAtStation && !checkout.info!.receiveAddress) {
@@ -112,12 +118,13 @@ export function useSubmission(checkout: Checkout) {
     try {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
       const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
-      // An order whose code isn't told: asked for once more, its checkout leads on with it.
+      // The response has no order code. A reload of the same checkout finds the order and opens its payment.
       if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {
-      // Whether it has arrived is unknown: the next tap sends the same checkout, and the next checkout asks.
+      // The order may have been placed without a response. The next tap submits the same checkout again, and a new
+      // checkout asks for the order.
       if (!isRefusal(error)) throw error
       if (String(error.code) === submitRefusals.passwordUnproven) return await askAgain()
       checkout.heed(error)

@@ -4,10 +4,13 @@ import type { Id } from '@/api/types'
 import { router as pageStack, useRouter, type Route } from '@/kit/pages'
 import { sameId } from '@/utils/same-id'
 
-/** These orders have a list of their own. */
+/** Sources of orders that aren't in the main list, but in a list of their own. */
 const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
 
-/** Leads from a payment to the list that has its order; who came from there is back there. */
+/**
+ * Returns a function that opens the list in which an order appears. If this list is already open below the current
+ * page, the function goes back to it.
+ */
 export function useWayToOrders() {
   const router = useRouter()
   return (orderCode: Id, source = 0) => {
@@ -19,7 +22,7 @@ export function useWayToOrders() {
     const { exposed } = pages[place]
     const show = () => exposed.value!.showOrder(orderCode)
     if (exposed.value) show()
-    else watch(exposed, show, { once: true }) // after a reload the list is built only now
+    else watch(exposed, show, { once: true }) // after a reload, the list is created only when it shows
     router.back(pages.length - 1 - place)
   }
 }

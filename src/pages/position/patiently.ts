@@ -4,8 +4,9 @@ import { tellFailure } from '@/utils/failures'
 let isBusy = false
 
 /**
- * Asks the map one thing at a time: a second tap changes nothing. A quick answer needs no sign of waiting. The shopper is
- * told of a failure, and of a place that the map doesn't know.
+ * Runs a request to the map service and returns its result. Further taps are ignored until the request has ended.
+ * After 300 ms, a loading sign appears. Errors are shown, and so is a message if the map service doesn't know the
+ * place, which is `undefined`.
  */
 export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   if (isBusy) return

@@ -1,6 +1,6 @@
 import { router, type Page } from '@/kit/pages'
 
-/** The page under this one shows what has changed before it is seen again. */
+/** Refreshes the page below `page`, so that it already shows the new shopping area when it becomes visible. */
 export function showBeneath(page: Page) {
   router.pages[router.pages.indexOf(page) - 1]?.exposed.value?.show?.()
 }

@@ -1,6 +1,8 @@
 import { postStatuses } from '@/api/codes/community'
 import type { PostInfo } from '@/api/post'
 
-/** Nobody but its author sees the post yet, and nobody can comment on it. */
+/**
+ * Whether a post is in review or was refused. Such a post is visible to its author alone, and can't be commented on.
+ */
 export const isUnapproved = ({ auditStatus }: Pick<PostInfo, 'auditStatus'>): boolean =>
   auditStatus === postStatuses.inReview || auditStatus === postStatuses.refused

@@ -3,17 +3,20 @@ import type { Id } from '@/api/types'
 import { buildTree, flattenTree } from '@/utils/misc'
 import { sameId } from '@/utils/same-id'
 
-/** Its likes are as the server knew them then. */
+/** Comment with the time at which it was requested. A like that the shopper has given later isn't part of its data. */
 export type ShownComment = PostComment & { askedAt: number }
 
-/** The answer to a new comment needn't tell more than the points that it earned. */
+/**
+ * Whether the response to a new comment contains the comment. Some responses contain only the points that the comment
+ * has earned.
+ */
 export const isRepeated = (added?: PostComment): added is PostComment =>
   !!(added?.id && added.content && added.nickname)
 
-/** A reply with the name of the writer whom it answers, unless it answers the comment itself. */
+/** Reply with the name of the member whom it answers. The name is empty if the reply answers the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 
-/** The replies to a comment as they are read: each right after the one that it answers. */
+/** Returns the replies to a comment in reading order: each reply comes right after the reply that it answers. */
 export function threadOf(topId: Id, replies: PostComment[]): ThreadReply[] {
   const rows = replies.map((reply): ThreadReply => {
     const answeredId = reply.replyCommentId ?? topId

@@ -25,7 +25,7 @@ beforeEach(() => {
 })
 
 test('blanks are never sent, and two taps send once; the text goes when the server has it', async () => {
-  useLoginStore().userInfo.id = '' // nobody can tell who it is, which the server needn't be told
+  useLoginStore().userInfo.id = '' // a comment can be sent even if the member's id is unknown
   await write('  ').send()
   expect(add).not.toHaveBeenCalled()
 

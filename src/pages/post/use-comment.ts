@@ -9,16 +9,22 @@ import { ownId } from '@/shop/people/own-id'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 
-/** What was typed and not sent, by post and comment: it waits for its writer, also behind a login that has ended. */
+/**
+ * Texts that were typed but not sent, by the id of their post and comment. They are kept for their writer, even after
+ * the login has expired.
+ */
 const drafts = reactive(new Map<string, { text: string; writer?: Id }>())
 
 interface Subject {
   post: PostInfo
-  /** What a reply answers. */
+  /** Comment that is answered, if the text is a reply. */
   comment?: PostComment
 }
 
-/** A comment on a post, or a reply. `sent`: the server has it. One that is held for review doesn't come with the answer. */
+/**
+ * Text field for a comment on a post, or for a reply. `sent` is called when the server has accepted the text. Its
+ * `added` is missing if the text has to be reviewed first.
+ */
 export function useComment(subject: () => Subject, sent: (added?: PostComment) => unknown) {
   const login = useLoginStore()
   const key = () => [subject().post.id, subject().comment?.id].join('|')
@@ -39,7 +45,7 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     const { post, comment } = subject()
     const place = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
     const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
-    if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // else they are typing on
+    if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // a text that was changed meanwhile stays
     const added = data && Object.keys(data).length ? data : undefined
     sent(added)
     if (!added) return showToast({ title: '检查到您的发布内容存在敏感词汇，已提交至后台运营人员审核' })

@@ -8,14 +8,17 @@ import type { ShownComment } from './thread'
 
 export type Replies = ReturnType<typeof createReplies>
 
-/** What stands below a comment and what is unfolded there, kept while the comment itself is out of sight. */
+/**
+ * Replies to a comment, and the state of the "展开" buttons there. They are kept while the comment is scrolled out of
+ * sight.
+ */
 function createReplies(parentCommentId: Id, changed: () => void) {
   const begin = newestOnly()
-  /** The comment as it was when its replies were asked for. */
+  /** Comment for which the replies were loaded last. Each reload of the comments creates a new object. */
   let known: ShownComment | undefined
   let isMissing = false
 
-  /** `first` is known already. */
+  /** Loads the replies. `first` contains replies that came with the comment, so the server leaves them out. */
   async function load(first: PostComment[] = [], askedAt = Date.now(), heed = noteReplies) {
     const isNewest = begin()
     try {
@@ -34,9 +37,9 @@ function createReplies(parentCommentId: Id, changed: () => void) {
     rows: [] as PostComment[],
     askedAt: undefined as number | undefined,
     isOpen: false,
-    /** By id, of the comment and its replies: whether all of a long text is shown. */
+    /** Whether a long text is shown in full, by the id of its comment or reply. */
     openTexts: reactive<Record<Id, boolean>>({}),
-    /** Asks for what has come since, and for what got lost. */
+    /** Loads the replies again if the comment was reloaded, or if the last request has failed. */
     follow(comment: ShownComment) {
       if (comment === known) return void (isMissing && load())
       known = comment
@@ -48,7 +51,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
       replies.isOpen = !replies.isOpen
       void load([], undefined, replies.isOpen ? tellFailedTap : undefined)
     },
-    /** After a change; the server then tells the rest. */
+    /** Shows the replies that the shopper has just changed, and then reloads them from the server. */
     show(rows: PostComment[], isOpen = replies.isOpen) {
       Object.assign(replies, { rows, isOpen })
       void load()
@@ -59,7 +62,10 @@ function createReplies(parentCommentId: Id, changed: () => void) {
 }
 const noteReplies = (error: unknown) => noteFailure('replies', error)
 
-/** The replies to each comment of a page. `changed`: the shopper has added or deleted one. */
+/**
+ * Returns a function that finds the replies to a comment. `changed` is called when the shopper has added or deleted a
+ * reply.
+ */
 export function useReplies(changed: () => void) {
   const all = new Map<string, Replies>()
   return function repliesTo({ id }: ShownComment) {

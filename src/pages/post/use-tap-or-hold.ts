@@ -1,4 +1,7 @@
-/** Tells a tap from a long press. A touch that moves is a scroll. */
+/**
+ * Returns event handlers that distinguish a tap from a long press of 350 ms or more. A touch that moves is a scroll,
+ * which calls neither.
+ */
 export function useTapOrHold(tap: () => void, hold: () => void) {
   let start: PointerEvent | undefined
   let isHeld = false
@@ -14,7 +17,8 @@ export function useTapOrHold(tap: () => void, hold: () => void) {
       const hasMoved = Math.hypot(touch.clientX - start.clientX, touch.clientY - start.clientY) > 10
       if (isHeld && !hasMoved) hold()
     },
-    // Not every phone follows a long press with a click. One without a touch comes from the keyboard.
+    // Some phones send a click after a long press, which is ignored. A click with a `detail` of 0 comes from the
+    // keyboard.
     click: ({ detail }: MouseEvent) => void ((detail && isHeld) || tap()),
     contextmenu: (event: Event) => event.preventDefault(),
   }

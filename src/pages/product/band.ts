@@ -6,9 +6,9 @@ import { goodsPriceReport, type GoodsPrice } from '@/utils/goods-price'
 import type { PosterOptions } from '@/utils/poster-options'
 import { serverTime } from '@/utils/server-time'
 
-/** A promotion as the band under the pictures tells it. */
+/** Promotion as the band under the product's pictures shows it. */
 export interface Band extends ProductHermesBelt {
-  /** It has not started yet; `endTime` is when it does. */
+  /** Whether the promotion hasn't started yet. `endTime` is then its start. */
   isAnnounced?: boolean
 }
 
@@ -28,19 +28,22 @@ function beltOf(row: Partial<MpPriceStock>, extra: number): ProductHermesBelt {
 
 const momentOf = (time?: string | number | null) => (time ? serverTime(time) : undefined)
 
-/** The running promotion as the price row tells it, until its own record has come. */
+/**
+ * Returns the running promotion from the price data, until the promotion's own record has loaded. `extra` is the price
+ * of the chosen extras.
+ */
 export const runningBelt = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
   row.hermesId && row.hermesStatus === hermesStatuses.running
     ? { ...beltOf(row, extra), endTime: momentOf(row.hermesEndTime) }
     : null
 
-/** Nothing unless the promotion has still to start. */
+/** Returns the promotion if it was announced and hasn't started yet. */
 export const announcedBelt = (row: Partial<MpPriceStock>, extra = 0): Band | undefined =>
   row.hermesStatus === hermesStatuses.announced
     ? { ...(row as Band), ...beltOf(row, extra), endTime: momentOf(row.hermesStartTime), isAnnounced: true }
     : undefined
 
-/** In two lines. */
+/** Titles of the band, in two lines. */
 const titles: Partial<Record<number, string>> = {
   [HermesType.discount]: '限时\n折扣',
   [HermesType.seckill]: '限时\n秒杀',
@@ -48,18 +51,21 @@ const titles: Partial<Record<number, string>> = {
   [HermesType.communityGroup]: '社区\n团购',
 }
 
-/** A pre-sale is of one of two kinds, or has no layout of its own. */
+/** Returns the kind of a pre-sale: with a deposit, or paid in full. Other kinds have no layout in the band. */
 export function preSaleKind({ singleHermesType, singleHermesSubType: kind }: Band) {
   const isKnown = kind === HermesType.preSaleDeposit || kind === HermesType.preSaleWhole
   return singleHermesType === HermesType.preSale && isKnown ? kind : undefined
 }
 
-/** Nothing for a kind that has no layout of its own: its price stands in the box below. */
+/** Returns the band's title. Promotions without a title have no layout in the band: their price is in the box below. */
 export const bandTitle = (band: Band) => (preSaleKind(band) ? '预售' : titles[band.singleHermesType ?? 0])
 
 const isPositive = (amount: unknown) => Number(amount) > 0
 
-/** Whether the final price is less than the one that stands there: what it is made of is told then. */
+/**
+ * Whether the band shows how the final price is calculated. It does so if a deposit, discount or coupon lowers the
+ * price.
+ */
 export const hasSum = ({
   isAnnounced,
   finalPrice,
@@ -74,11 +80,14 @@ export const hasSum = ({
   [hermesPrice, productSalePrice].some(isPositive) &&
   [presell?.depositSwell, discountPrice, coupon].some(isPositive)
 
-/** The price stands in the band alone then. */
+/** Whether the band shows the price. The box below the band then leaves it out. */
 export const tellsPrice = (band?: Band | null) =>
   !!band && !band.isAnnounced && !!bandTitle(band) && band.singleHermesType !== HermesType.communityGroup
 
-/** A poster tells the price that the page tells: nobody knows which coupons a friend has. */
+/**
+ * Returns the price for a poster, which is the price on the page. The final price isn't used, since it includes coupons
+ * that a friend may not have.
+ */
 export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {
   const isTitled = !!band && !!bandTitle(band)
   const { money, lineMoney, hermesTag } = isTitled
@@ -95,5 +104,5 @@ export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null
   }
 }
 
-/** What the page shows of a price. */
+/** Parts of a price that the page shows. */
 export const shownPrices = { hermesPrice: true, hermesTag: true, showLinePrice: true }

@@ -4,7 +4,7 @@ import type { ProductHermesDetail } from '@/api/product'
 interface Term {
   title: string
   amount?: number
-  /** Who gives it. */
+  /** Descriptions of the discounts, after the platform or the store that gives them. */
   notes: string[]
 }
 
@@ -17,8 +17,8 @@ const notesOf = (platform: Described = [], merchant: Described = []) =>
   )
 
 /**
- * How the price of one piece comes about: (price × pieces − what is taken off) ÷ pieces. `swell` is what the deposit of a
- * pre-sale is worth beyond its amount.
+ * Returns how the best price of one piece is calculated: (price × pieces − deductions) ÷ pieces. `swell` is the amount
+ * by which a pre-sale's deposit is worth more than the buyer pays.
  */
 export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
   const { hermesPrice, productSalePrice, singleHermesType, useVipPrice, bestHermesNum = 1 } = detail

@@ -5,26 +5,32 @@ import type { ProductHermesBelt } from '@/api/product'
 import { promotionCaption, startText, type Caption } from '@/shop/product/product-promotion'
 
 interface NavButton extends Caption {
-  /** "goBtn" leads on, "tipBtn" asks for a notice, "startBtn" only tells a time; the others open the SKU sheet. */
+  /**
+   * Action of the button. "goBtn" opens the home page, "tipBtn" the form for a notice when the product is in stock
+   * again. "startBtn" only shows a start time. All others open the popup for choosing a variant.
+   */
   type: string
   background?: string
   disabled?: boolean
 }
 
 export interface GoodsNavSettings {
-  /** `pagePath` 1 the store, 2 the customer service, 3 the cart. */
+  /** Icons of the bar. `pagePath` 1: store, 2: customer service, 3: cart. */
   list?: { pagePath: number | string; iconPath: string; text: string }[]
-  /** The buttons of each kind of promotion; the first puts into the cart and the second buys, unless `type` says else. */
+  /**
+   * Buttons for each kind of promotion. Unless `type` is set, the first button adds the product to the cart and the
+   * second buys it.
+   */
   Groups?: { type: string; btnGroup: { type?: string; text?: string; backgroundColor?: string }[] }[]
 }
 
 export interface Offered {
   templateVariable?: GoodsNavSettings
   canSale?: boolean | number
-  /** 2: sold out. */
+  /** 2: the product is sold out. */
   stockNumType?: number
   canAreaNotSale?: boolean | number
-  /** 18 where goods are paid with points. */
+  /** 18: the product is paid with points. */
   pageType?: number
   canAddCart?: boolean | number
   priceAndStock?: Partial<MpPriceStock>
@@ -41,14 +47,16 @@ const groups: Record<number, string> = {
   [HermesType.otherGroupBuy]: 'collage',
 }
 
-/** Where the shopper is, the product isn't sold, though there is some. */
+/** Whether the product is in stock, but isn't sold in the shopper's area. */
 export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
   !!canAreaNotSale && priceAndStock?.stockNum !== 0
 
-/** Where the retailer gives a button none. */
+/** Texts of the buttons, unless the retailer has set others. */
 const names: Record<string, string> = { cartBtn: '加入购物车', oneCollage: '一人团', initiateCollage: '发起拼团' }
 
-/** What can be done with the product now: the first obstacle decides. */
+/**
+ * Returns the buttons for buying the product. If there are several reasons why it can't be bought, the first decides.
+ */
 export function goodsNavButtons(offered: Offered): NavButton[] {
   const { canSale = true, stockNumType, pageType, sku, priceAndStock, canAddCart, templateVariable } = offered
   if (!canSale) return [{ type: 'goBtn', text: '再逛逛' }]

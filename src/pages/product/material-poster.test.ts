@@ -5,7 +5,7 @@ import { layMaterialPoster, posterWidth } from './material-poster'
 const sharer = { picture: 'face', name: '小满', words: '推荐给你' }
 const product = { text: '一句很长的推荐语', price: '89.00' }
 
-/** Where each item ends up when every text takes all the lines that it may. */
+/** Returns the position of each item on the poster, if every text takes as many lines as it may. */
 function place(items: PosterItem[]) {
   let previous: PosterBox = { sx: 0, sy: 0, ex: 0, ey: 0 }
   return items.map((item) => {
@@ -16,7 +16,7 @@ function place(items: PosterItem[]) {
   })
 }
 
-/** Between a code and all else, so that phones find it. */
+/** Minimum space around the code, so that phones can read it. */
 const white = 8
 const overlap = (one: PosterBox & { item: PosterItem }, other: PosterBox & { item: PosterItem }) => {
   const gap = [one, other].some(({ item }) => item.type === 'image' && item.src === 'code') ? white : 0

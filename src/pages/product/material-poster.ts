@@ -2,7 +2,10 @@ import type { PosterPlan } from '@/shop/share/use-poster'
 import { cents } from '@/utils/cents'
 import type { PosterBox, PosterItem, PosterText } from '@/utils/picture'
 
-/** The layouts count in units of which the poster is 351 wide; letters are sized in the plan's own. */
+/**
+ * Converts the units of the layouts, in which the poster is 351 wide, to the units of the poster's plan. Font sizes are
+ * already in the plan's units.
+ */
 const px = (units: number) => units * 2
 export const posterWidth = px(351)
 
@@ -11,11 +14,11 @@ type Box = [x: number, y: number, width: number, height: number]
 interface Layout {
   height: number
   boxes: Box[]
-  /** Of the preview, in rpx. */
+  /** Height and position of the preview, in rpx. */
   shown: { height: number; marginTop: number }
 }
 
-/** By the number of pictures, from one to five. */
+/** Layouts for one to five pictures, in this order. */
 const layouts: Layout[] = [
   { height: 480, shown: { height: 850, marginTop: 158 }, boxes: [[16, 60, 320, 320]] },
   {
@@ -60,11 +63,11 @@ const layouts: Layout[] = [
 
 interface MaterialPoster {
   pictures: string[]
-  /** Who recommends it. */
+  /** Member who recommends the product or the shop window. */
   sharer?: { picture?: string; name: string; words: string }
-  /** Of a product; a shop window has a slogan instead. */
+  /** Texts about the product. A poster for a shop window has a slogan instead. */
   product?: { text: string; price?: string | number; priceTag?: string }
-  /** The picture of the code that opens what is shared. */
+  /** Picture of the code that opens the shared page. */
   code?: string
 }
 
@@ -84,7 +87,7 @@ const picture = (src: string, [x, y, w, h]: Box, r = 5): PosterItem => ({
   r: px(r),
 })
 
-/** Ends where the sharer's picture begins, and leaves the shop's name alone. */
+/** Returns a text that ends where the sharer's picture begins, and that doesn't cover the shop's name. */
 const sharerText = (text: string, y: number, size: number, style: Partial<PosterText>): PosterText => ({
   type: 'text',
   text,
@@ -101,7 +104,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
   const red = { color: '#FF0000', w: px(150) }
   const words: PosterItem = {
     type: 'text',
-    text: text || '    ', // holds the line's place
+    text: text || '    ', // keeps the height of the line
     x: px(16),
     w: px(240),
     font: { size: 28, weight: 'bold' },
@@ -111,13 +114,13 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
   }
   if (!price) return [words]
   const bold = (size: number) => ({ ...red, font: { size, weight: 'bold' }, line: { height: 34 } }) as const
-  // Points are told in words.
+  // A price in points is a text, such as "50积分+9.9元".
   if (Number.isNaN(Number(price)))
     return [words, { type: 'text', text: String(price), x: px(16), ...bold(40), w: px(245), callBack: below(25) }]
   return [
     words,
     { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
-    // On one line with the sign.
+    // The amount is on the same line as the "¥" sign.
     { type: 'text', text: cents(price), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },
     ...(priceTag
       ? [
@@ -134,7 +137,7 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
   ]
 }
 
-/** How the poster is drawn, and how high it is. */
+/** Returns the plan by which the poster is drawn, with the poster's size. */
 export function layMaterialPoster({ pictures, sharer, product, code }: MaterialPoster): PosterPlan {
   const { height, boxes, shown } = layouts[pictures.length - 1]
   const items: PosterItem[] = [

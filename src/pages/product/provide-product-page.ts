@@ -42,10 +42,16 @@ function createProductPage() {
   })
 
   let nameShared = (_ids: (Id | undefined)[]) => {}
-  /** What stands on the first screen appears together; a slow answer is waited for no longer than a second. */
+  /**
+   * Whether the first screen can be shown. Its parts appear together. Parts that take longer than a second appear
+   * later.
+   */
   const isSettled = ref(false)
   let asksOffers = false
-  /** To somebody else, more than the price is another one. */
+  /**
+   * Token of the member for whom the page was loaded. For another member, the whole page loads again, since more than
+   * the prices may differ.
+   */
   let member: string | undefined
   async function load() {
     member = minCache.get('ut')
@@ -64,7 +70,8 @@ function createProductPage() {
     track('product_detail')
   }
 
-  // A late price tells which SKU is meant: until then, offers are asked for the whole product.
+  // If the price loads late, the chosen variant isn't known at first: the offers are those of the whole product, and
+  // then load again.
   watch(baseInfoLoaded, () => asksOffers && void refreshSku())
 
   async function open() {
@@ -79,12 +86,15 @@ function createProductPage() {
       product.fail(error)
     }
   }
-  // Each question costs a few ms: what the tile knew is drawn before.
+  // Each request costs a few ms, so the data of the tapped tile are drawn before.
   const opening = given.mpName ? nextFrame().then(open) : open()
 
-  /** The goods may have sold out, or cost more by now. */
+  /**
+   * Reloads price and offers after the server has refused an action: the product may have sold out, or cost more by
+   * now.
+   */
   onOutdated(() => {
-    if (state.value !== 'ready') return // its record is on its way
+    if (state.value !== 'ready') return // the product itself hasn't loaded yet
     void product.load()
     void refreshSku()
   })
@@ -98,7 +108,7 @@ function createProductPage() {
     isFirstShow = false
     await opening
     await new Promise<void>(whenIdle)
-    // Whoever has gone on meanwhile may come back.
+    // If the shopper has left the page meanwhile, it loads when they return.
     if (page.isTop.value) await load()
     else isFirstShow = true
   }
@@ -107,14 +117,14 @@ function createProductPage() {
 
   function move(isReturn: boolean) {
     if (!isReturn) {
-      offer.refreshPrices() // each show does
+      offer.refreshPrices() // on a return, `show` refreshes them
       void surroundings.live.reload()
     }
     void product.followPlace()
     void layout.loadLayout()
   }
 
-  /** The sheet answers the tap first, then the page beneath follows. */
+  /** Changes the chosen variant. The popup responds to the tap first, and then the page below changes. */
   async function choose(sku: SpecCombination) {
     if (sameId(sku.skuId, product.skuId.value)) return
     await nextFrame()
@@ -122,7 +132,7 @@ function createProductPage() {
     void refreshSku()
   }
 
-  /** Of a promotion that has been announced, or else of the one that is running. */
+  /** Promotion that was announced for the product or, if there is none, the running promotion. */
   const band = computed((): Band | null | undefined => announcedBelt(sku.value, product.externalPrice.value) ?? belt())
   reloadAt(
     () => band.value?.endTime,
@@ -144,7 +154,10 @@ function createProductPage() {
     ...useDrawnBlocks(layout.moduleList, isSettled),
     groups,
     band,
-    /** Until the page's own price has come, the tapped tile may have told enough. */
+    /**
+     * Whether the price can be shown. Until the page's own price has loaded, the price of the tapped tile may be
+     * enough.
+     */
     isPriceKnown: computed(
       () =>
         product.isPriced.value ||
@@ -153,14 +166,14 @@ function createProductPage() {
     isFailed: computed(() => state.value === 'failed' || state.value === 'gone'),
     isSettled,
     open,
-    /** What lies over the page, beside the SKU sheet. */
+    /** Whether each popup of the page is open. The popup for choosing a variant isn't among them. */
     popups: reactive({ serves: false, params: false, address: false, coupon: false, share: false }),
   })
 }
 
 export type ProductPage = ReturnType<typeof createProductPage>
 
-/** The product that the blocks below show, and what stands around it. */
+/** Creates the data of a product page, which its blocks get by `useProductPage`. */
 export function provideProductPage(): ProductPage {
   const page = createProductPage()
   provide(productPage, page)

@@ -2,13 +2,13 @@ import { reviewTags } from '@/api/codes/product'
 import type { ProductComment, ProductCommentQuery } from '@/api/product'
 import { listIn } from '@/utils/request/json-text'
 
-/** The bought variant, as in "规格:颜色 红尺码 L". */
+/** Returns the variant that was bought, such as "规格:颜色 红尺码 L". */
 function boughtText({ productColor, mpAttr }: ProductComment) {
   const attributes = listIn(mpAttr).map(({ name, value }) => [name, value].filter(Boolean).join(' '))
   return productColor || (attributes.length ? `规格:${attributes.join('')}` : '')
 }
 
-/** What a review's card shows, with the first of its follow-ups and of the shop's answers. */
+/** Returns the props for a review's card, which shows the first follow-up and the store's first reply. */
 export function reviewCard(review: ProductComment & { askedAt?: number }) {
   const { followUpCommentList, snsMpCommentReplyList } = review
   const followUp = followUpCommentList?.[0]
@@ -31,14 +31,14 @@ export function reviewCard(review: ProductComment & { askedAt?: number }) {
   }
 }
 
-/** By the key of their tag. */
+/** Filters for the list of reviews, by the key of their tag. */
 export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'hasPic' | 'isAdd'>>> = {
   [reviewTags.all]: {},
   [reviewTags.withFollowUp]: { isAdd: 1 },
   [reviewTags.withPictures]: { hasPic: 1 },
 }
 
-/** Of many raters only the size of the crowd is told: 350 are "300+". */
+/** Returns the number of raters as a text. Numbers above 100 are rounded down, such as 350 to "300+". */
 export function raterCount(raters?: number | string | null) {
   if (typeof raters !== 'number') return raters ?? ''
   if (raters <= 100) return String(raters)

@@ -7,7 +7,7 @@ const words: Record<number, string> = {
   [HermesType.communityGroup]: '已团',
 }
 
-/** How well a product sells, as its kind of promotion puts it. */
+/** Returns the number of sales as a text that fits the kind of promotion, such as "已拼20件". */
 export function saleCount(count: number, { hermesType = 0, isPoints = false }) {
   const shown = count > 10000 ? `${Math.floor(count / 10000)}万+` : count
   return isPoints ? `月兑换${shown}` : `${words[hermesType] ?? '月销'}${shown}件`

@@ -15,7 +15,7 @@ const reviewTexts: Record<number, string> = {
   [makerStatuses.refused]: '您已提交认证申请，审核不通过，可重新申请,审核通过分享才能获得佣金奥~',
 }
 
-/** Whoever shares a product earns with it, as a distributor or as a maker. */
+/** Manages the commission that a member earns by sharing the product, as a distributor or as a maker ("创客"). */
 export function useEarning(product: Product) {
   const router = useRouter()
   const login = useLoginStore()
@@ -24,7 +24,7 @@ export function useEarning(product: Product) {
 
   const isDistributor = ref(false)
   const estimate = shallowRef<ProductCommission>()
-  /** Nothing as long as nobody earns anything with it, or its price isn't known. */
+  /** Commission for sharing the product. `undefined` if there is none, or if the product's price isn't known. */
   const commission = computed(() =>
     estimate.value && isPriced.value ? commissionOf(estimate.value, sku.value) : undefined,
   )

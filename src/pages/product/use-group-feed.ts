@@ -14,11 +14,11 @@ interface Feed {
 }
 const silence = (): Feed => ({ collageMessageList: [], collageCanJoinList: [], collageCanJoinPage: 1 })
 
-/** Who has just joined a group, and which groups are open: asked again and again while the page is on top. */
+/** Loads the latest group purchases and the open groups again and again, as long as the page is visible. */
 export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
   const own = usePage()
   const feed = reactive(silence())
-  /** Raised when what runs is out of date; its replies are dropped then. */
+  /** Number of the current run. Responses to requests of earlier runs are ignored. */
   let run = 0
   const timers = new Set<ReturnType<typeof setTimeout>>()
 
@@ -34,7 +34,7 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     if (!asked || own?.isTop.value === false) return
     const mine = run
 
-    /** `take` answers how long to wait before the next question. */
+    /** Repeats a request. `take` returns the pause before the next request, in ms. */
     async function repeat<Row>(ask: () => Promise<{ data: Row[] | null }>, take: (rows: Row[]) => number) {
       let pause = messagesRest
       try {
@@ -47,7 +47,10 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     }
 
     let page = 1
-    /** What this round has told of. A row stays until a whole round has passed without it: somebody may be reading it. */
+    /**
+     * Codes of the groups received in this round. A group disappears after a whole round without it, and not earlier,
+     * since somebody may be reading its row.
+     */
     const told = new Set<string>()
     void repeat(
       () => getCollageMessageList(asked),
@@ -60,7 +63,7 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
       () => getCollageCanJoinList({ ...asked, page, limit: 2 }),
       (groups) => {
         const isTold = ({ code }: CollageOpenGroup) => told.has(code)
-        // Past the end some services answer nothing, others the last page again.
+        // After the last page, some services return no groups, and others return the last page again.
         if (groups.every(isTold)) {
           const pause = page === 1 ? groupsShown : 0
           feed.collageCanJoinList = feed.collageCanJoinList.filter(isTold)

@@ -12,20 +12,23 @@ import { newestOnly } from '@/utils/newest-only'
 const askLayout = async (mpId?: Id) =>
   (await getReleasePage({ type: CmsPageType.product, mpId, cityCode: getMapInfo().cityCode })).data?.moduleList
 
-/** The next product page most likely looks like the last one, and can be drawn before its own layout has come. */
+/**
+ * Layout of the product page that was loaded last. The next product page is drawn with it at first, since most products
+ * have the same layout.
+ */
 let lastLayout: CmsModule[] | undefined
 let isAsked = false
 
-// This code is fetched while the app is idle: the first product finds its layout, too.
+// Loads the layout while the app is idle, so that the first product page can use it, too.
 whenIdle(() => {
   if (!isAsked)
     askLayout().then(
       (modules) => (lastLayout ??= modules),
-      () => {}, // the page asks again
+      () => {}, // the page will request it again
     )
 })
 
-/** What every product page begins with, and how it looks most likely. */
+/** First block of every product page, with the most common settings. It is drawn until the layout has loaded. */
 const head: CmsModule = {
   id: 0,
   pageId: 0,
@@ -33,14 +36,14 @@ const head: CmsModule = {
   templateVariable: { mode: 2, cradMargin: 24, borderRadius: 20, showCollection: true, showSellPoint: true },
 }
 
-/** The page's blocks, in the order in which the retailer has laid them out. */
+/** Returns the blocks of the page, in the order that the retailer has chosen. */
 export function useLayout() {
   const moduleList = shallowRef(lastLayout ?? [head])
   const isLayoutKnown = computed(() => moduleList.value[0] !== head)
   const settingsOf = (templateCode: string) =>
     moduleList.value.find((module) => module.templateCode === templateCode)?.templateVariable
 
-  /** Why nothing but the head can be drawn. */
+  /** Message if the layout couldn't be loaded, so that the page has only its first block. */
   const layoutFailure = ref('')
   let shownId: Id = ''
   const retry = useRetry(loadLayout)
@@ -48,7 +51,7 @@ export function useLayout() {
   async function loadLayout(mpId = shownId) {
     shownId = mpId
     isAsked = true
-    const isNewest = begin(getMapInfo().cityCode) // the page asks twice as it opens, and either answer will do
+    const isNewest = begin(getMapInfo().cityCode) // an opening page requests the layout twice, and either response will do
     try {
       const modules = (await askLayout(mpId)) ?? []
       if (!isNewest()) return
@@ -70,12 +73,15 @@ export function useLayout() {
     loadLayout,
     hasBlock: (wanted: string) => moduleList.value.some(({ templateCode }) => templateCode === wanted),
     headSettings: computed(() => settingsOf('product-info') ?? {}),
-    /** The navigation bar lies over the pictures. */
+    /** Whether the navigation bar covers the top of the pictures. */
     isImmersive: computed(() => settingsOf('product-info')?.mode === 2),
   }
 }
 
-/** The first frame draws what is read first: pictures, price and name. The rest follows block by block. */
+/**
+ * Draws the page in steps, so that the important parts appear early: pictures, price and name in the first frame, then
+ * one block per frame.
+ */
 export function useDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
   const isFirstDrawn = ref(false)
   void nextFrame().then(() => (isFirstDrawn.value = true))

@@ -29,11 +29,11 @@ import { sameId } from '@/utils/same-id'
 import { runningBelt } from './band'
 
 interface Offer extends Required<ProductTags> {
-  /** The SKU or product that all of it belongs to. */
+  /** Id of the variant or product that the data belong to. */
   id?: Id
-  /** Null without a promotion; missing as long as nobody knows. */
+  /** Promotion of the variant. `null`: there is none, `undefined`: it hasn't loaded yet. */
   productHermesBelt?: ProductHermesBelt | null
-  /** How its best price comes about. */
+  /** Details of how the best price is calculated. */
   hermesDetail?: ProductHermesDetail
   saleNum?: number
   tagListLoaded: boolean
@@ -53,8 +53,8 @@ const unknown = (id?: Id): Offer => ({
 })
 
 /**
- * What the back end tells of the chosen SKU: promotion, tags, combos, sales, heart. Each refresh fills a record of its
- * own, so that late replies for an earlier SKU change nothing that is shown.
+ * Loads the data of the chosen variant: promotion, tags, combos, sales, and whether it is a favourite.
+ * Each refresh fills a new record, so that late responses for another variant change nothing on the page.
  */
 export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
@@ -62,16 +62,22 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const { mpId, mainMpId, hermes, isPoints } = product
   const { favorite, ask: askFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
 
-  /** Members keep a variant, and the price tells which one is meant. */
+  /**
+   * Whether the chosen variant is known, which is the case once the price has loaded. Favourites are saved by variant.
+   */
   const isVariantKnown = () =>
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
   const { untilKnown, waits: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
-  /** A lit heart takes back at once what it is lit for. */
+  /**
+   * Adds the product to the favourites, or removes it. Adding waits until the chosen variant is known. Removing works
+   * at once.
+   */
   async function toggleFavorite() {
     if (isFavoriteWaiting()) return
     if (useLoginStore().isLoggedIn && !favorite.isOn) {
       await untilKnown()
-      // What is kept already stays so, and who has gone on meanwhile keeps it all the same.
+      // The variant may turn out to be a favourite already, and then stays one. The product is added even if the
+      // shopper has left the page meanwhile.
       if (favorite.isOn || !isVariantKnown()) return
     }
     await heart.toggleFavorite()
@@ -82,7 +88,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const { hermesId } = question
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
-    // Until a late price has told which SKU is meant, the whole product stands for it.
+    // If the data are still those of the whole product, they are shown until those of the variant have loaded.
     const isKnown = [id, mpId.value].some((one) => sameId(offer.value.id, one))
     const mine = reactive(isKnown ? { ...offer.value, id } : unknown(id))
     offer.value = mine
@@ -92,7 +98,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
     return Promise.all([load(loadPrices), load((_, id) => askFavorite(id)), load(loadTags)])
   }
 
-  /** For the same SKU: in another place, with other extras, or after a coupon was taken. */
+  /**
+   * Reloads prices and tags of the same variant, as after a change of the area or the extras, or after receiving a
+   * coupon.
+   */
   function refreshPrices() {
     const mine = offer.value
     if (!mine.id) return
@@ -109,7 +118,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
 
   const retry = useRetry(refreshPrices)
   const beginPrices = newestOnly()
-  /** Band, row and popup tell parts of the same sum, and change together. */
+  /**
+   * Loads the promotion and the details of the best price. They change together, since the page shows parts of the same
+   * calculation in several places.
+   */
   async function loadPrices(mine: Offer, id: Id) {
     const isNewest = beginPrices()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
@@ -124,7 +136,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
       retry.rest()
       const { data: belt } = promotion
       Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
-      const { isPriced, priceAndStock } = product // what has yet to start has a price, and no band
+      const { isPriced, priceAndStock } = product // an announced promotion has a price, but no band yet
       const isMissing = !belt && isCommunityGroup && isPriced.value
       const { hermesStatus } = priceAndStock.value
       const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
@@ -181,7 +193,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   async function loadCombos(mine: Offer, storeMpId: Id) {
     const areaCode = getMapInfo().regionCode
     const { data } = await getProductComboList({ storeMpId, areaCode })
-    if (areaCode !== getMapInfo().regionCode) return // those of the new place are on their way
+    if (areaCode !== getMapInfo().regionCode) return // the combos for the new area are being loaded
     const { fixedComboNum = 0, comboShowNum = 0, comboList = [] } = data ?? {}
     Object.assign(mine, { showCombo: true, fixedComboNum, comboShowNum, comboList })
   }

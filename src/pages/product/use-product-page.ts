@@ -3,5 +3,5 @@ import type { ProductPage } from './provide-product-page'
 
 export const productPage: InjectionKey<ProductPage> = Symbol('product page')
 
-/** The product page that a block belongs to. */
+/** Returns the data of the product page that contains the block. */
 export const useProductPage = (): ProductPage => inject(productPage)!

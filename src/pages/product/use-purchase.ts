@@ -11,15 +11,17 @@ import { apiBaseUrl } from '@/utils/settings'
 interface Purchase {
   product: Product
   place: ReturnType<typeof useProductPlace>
-  /** The promotion of the chosen SKU. */
+  /** Returns the promotion of the chosen variant. */
   belt: () => ProductHermesBelt | null | undefined
-  /** A SKU was chosen in the sheet. */
+  /** Called when the shopper has chosen a variant in the popup. */
   choose: (sku: SpecCombination) => unknown
-  /** The shopper now shops in another region. */
+  /**
+   * Called when the shopper's area has changed, or when they return after a long time. Prices may then be different.
+   */
   move?: (isReturn: boolean) => unknown
 }
 
-/** How a page's product is bought there: each way to its SKU sheet opens it with the same choice. */
+/** Manages the purchase of a page's product. All buttons open the popup for choosing a variant with the same choice. */
 function createPurchase({ product, place, belt, choose, move = product.followPlace }: Purchase) {
   const page = usePage()!
   const router = useRouter()
@@ -39,7 +41,7 @@ function createPurchase({ product, place, belt, choose, move = product.followPla
       combineIds: product.combineIds.value,
       pageType,
       action: 'detail',
-      // Nothing while the chosen values are no whole SKU.
+      // `sku` is missing until all attributes are chosen.
       skuChange: (sku) => sku && choose(sku),
       materialChange: product.handleMaterialChange,
       combineChange: product.handleCombineChange,

@@ -13,7 +13,7 @@ import type { useLayout } from './use-layout'
 
 const later = { ask: 'later' } as const
 
-/** The store that sells the product, once its record tells which. */
+/** Loads the store that sells the product. The store's id comes with the product, which has to be loaded first. */
 export const useSeller = ({ productInfo }: Product) =>
   useRecord(async () => {
     const { storeId } = productInfo.value.productVO ?? {}
@@ -21,8 +21,8 @@ export const useSeller = ({ productInfo }: Product) =>
   }, later)
 
 /**
- * What stands around the product, whichever SKU is chosen. All of it is asked for before its blocks are drawn one by one,
- * and so has come, most likely, when its block needs room for it.
+ * Loads all data that don't depend on the chosen variant. This begins before the blocks are drawn one by one, so that
+ * most blocks have their data in time.
  */
 export function useSurroundings(
   product: Product,
@@ -36,18 +36,21 @@ export function useSurroundings(
     const asked = { mpId: mpId.value, areaCode: getMapInfo().regionCode }
     return storeId && !isPoints ? getLiveInfo({ storeId, ...asked }) : undefined
   }, later)
-  /** Bargains and trials. */
+  /** Bargains and free trials for the product. */
   const specials = useRecord(() => getSpecialInfo({ mpId: mpId.value }), later)
-  /** How the reviews have turned out, and what was asked. */
+  /** Summary of the ratings, and questions to other buyers. */
   const feedback = useRecord(
     () => getProductDetailComment({ merchantProductId: mainMpId.value, page: 0, limit: 10 }),
     later,
   )
-  /** The newest first. */
+  /** Reviews of the product, the newest first. */
   const reviews = useRecord(() => getProductCommentList({ mainMpId: mainMpId.value, page: 0, limit: 10 }), later)
   const permissions = useRecord(() => getPermissionsConsult({ merchantProductId: mainMpId.value }), later)
 
-  /** That of a pickup station, too; none where the retailer shows no similar goods. */
+  /**
+   * Code of the area for similar products, which may be that of a pickup station. Empty if the retailer's layout has no
+   * similar products.
+   */
   const region = computed(() => String((hasBlock('shop-recommend') && address.value?.regionCode) || ''))
   const similar = useGoodsList<SearchGoods>(
     async () => {

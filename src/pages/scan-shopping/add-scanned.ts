@@ -4,7 +4,7 @@ import { showToast } from '@/kit/feedback'
 import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
-/** Puts what bears this barcode into the cart of the store that the shopper stands in. */
+/** Adds the product with this barcode to the cart of the store that the shopper is in. */
 export async function addScanned(barcode: string): Promise<void> {
   const { provinceCode, cityCode, regionCode, latitude, longitude } = getMapInfo()
   const storeId = minCache.get('store')!.storeId!

@@ -9,11 +9,11 @@ interface Entry {
   promotionId?: Id
   groupId?: Id
   hermesId?: Id
-  /** The invitation that the shopper follows. */
+  /** Code of the group purchase that the shopper was invited to. */
   hermesOrderCode?: string
 }
 
-/** Leads from the search page to the results of its kind. */
+/** Returns functions that open the results for a keyword. The page of results depends on `pageType`. */
 export function useSearchEntry({ pageType, placeholder = '请输入商品名称', ...scope }: Entry) {
   const { storeId, promotionId, groupId, hermesId, hermesOrderCode } = scope
   const router = useRouter()
@@ -38,9 +38,12 @@ export function useSearchEntry({ pageType, placeholder = '请输入商品名称'
   return {
     pageType,
     placeholder,
-    /** An empty bar searches for its hint, which of goods is a word. */
+    /** Searches for a text. In searches for products, an empty field searches for its placeholder. */
     submit: (text: string) => search(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
-    /** Words that are offered for an activity's goods are those of neighbourhood purchases. */
+    /**
+     * Searches for a suggested keyword. Keywords that are suggested for an activity belong to group purchases in the
+     * neighbourhood.
+     */
     choose(keyword: string) {
       if (pageType !== SearchPageType.activity) search(keyword)
       else void router.push({ name: 'CommunityGrouponSearchResult', params: { keyword, placeholder } })

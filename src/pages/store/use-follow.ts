@@ -3,7 +3,10 @@ import type { ShownRecord } from '@/hooks'
 import { useToggle } from '@/shop/people/use-toggle'
 import { useAppStore } from '@/store/modules/app'
 
-/** Follows the store that a page shows, or no longer. Its own page knows it as an organisation. */
+/**
+ * Follows or unfollows the store that a page shows. `idField` is the field with the store's id: `orgId` on the page
+ * with the store's details.
+ */
 export function useFollow(record: ShownRecord<StoreDetail>, idField: 'storeId' | 'orgId') {
   const fans = useToggle('store', () => {
     const { storeId, isFavorite, favoriteNum, [idField]: id = storeId } = record.data ?? ({} as Partial<StoreDetail>)

@@ -2,7 +2,10 @@ import { confirm, useHasLeft } from '@/hooks'
 import { router, type Query } from '@/kit/pages'
 import { events } from '@/utils/events'
 
-/** For a number that is registered already: the login offers the SMS code. */
+/**
+ * Returns a function for phone numbers that are already registered. It offers the shopper to log in with an SMS code
+ * instead.
+ */
 export function useLoginOffer() {
   const hasLeft = useHasLeft()
   return async (mobile: string, query: Query, content = '该号码已注册是否继续登录?', confirmText = '确认') => {
@@ -12,7 +15,10 @@ export function useLoginOffer() {
   }
 }
 
-/** The login page beneath takes the number over: it still knows what the login was asked for. */
+/**
+ * Returns to the open login page and fills in the phone number. This page still has the params that it was opened with.
+ * If there is none, a new login page opens.
+ */
 export function returnToLogin(mobile: string, query: Query = {}) {
   const { pages } = router
   const place = pages.findLastIndex(({ record }) => record.name === 'UserLogin')

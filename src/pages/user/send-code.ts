@@ -5,7 +5,10 @@ import { tellFailure } from '@/utils/failures'
 
 const limitReached = '010021'
 
-/** Answers whether a code is on its way. Once no more are sent, `useLastOne` follows on the explanation. */
+/**
+ * Sends an SMS code, and returns whether it was sent. If the number can't get any more codes, a dialog says that the
+ * last code is still valid, and `useLastOne` is called when the shopper confirms it.
+ */
 export async function sendCode(mobile: string, scene: number, useLastOne = () => {}): Promise<boolean> {
   try {
     await captchasApi.mobile({ mobile, scene })

@@ -3,13 +3,13 @@ import { router as pageStack, useGiven, usePage, useRoute, useRouter } from '@/k
 import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
-/** Where the shopper begins again when nobody waits for the event any more, as after a reload. */
+/** Page on which the member begins again if no page listens for the event any more, as after a reload. */
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
   setMyBankCardsuccess: 'MyBankCard',
 } as const
 
-/** What a page that checks the member knows, and where it leads. */
+/** Returns the data of a page that checks the member's identity, and functions for continuing after it. */
 export function useVerification() {
   const router = useRouter()
   const params = useRoute<IdentityCheck>().value
@@ -23,7 +23,10 @@ export function useVerification() {
     params,
     given,
 
-    /** The member has proved who they are. Whoever went back meanwhile wants no change any more. */
+    /**
+     * Continues after the member has proved their identity. Nothing happens if they have left the page meanwhile, since
+     * they no longer want the change.
+     */
     pass(identification: string) {
       if (!isTop.value) return
       if (successName) events.emit(successName, { ...params, ...given, identification })

@@ -14,8 +14,9 @@ function decode(text: string) {
 }
 
 /**
- * The address that the page was opened with; its further params belong to the address. Most callers encode it. One that
- * came plain is taken as it is: decoding would tear the values of its own query apart.
+ * Returns the address of the web page to open, with all further params in its query.
+ * Most callers encode the address. An address that isn't encoded stays as it is, since decoding would damage the values
+ * in its query.
  */
 export function webAddress({ url = '', ...others }: Record<string, any>): string {
   const address = /^https?%3A/i.test(url) ? decode(url) : url
