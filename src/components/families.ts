@@ -94,7 +94,10 @@ export const formItemParent = createFamily<
   {
     readonly labelWidth: number | string
     rulesOf: (prop: string) => readonly FormRule[]
-    /** Checks one field again after a change. Does nothing until the form has been submitted once. */
+    /**
+     * Checks one field again after a change, if errors are shown below the fields. Does nothing before the form is
+     * submitted for the first time.
+     */
     validateItem: (row: FormRow) => void
   },
   FormRow

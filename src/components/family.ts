@@ -19,9 +19,11 @@ interface Context<Parent, Child> {
  * Creates a pair of functions by which a parent component and its children find each other, such as tabs and their
  * panes, or a form and its items.
  *
- *   const tabsFamily = createFamily<TabsParent, TabsPane>('tabsParent')
- *   // in mTabs:   const panes = tabsFamily.lead({ activeKey, … })
- *   // in mTab:    const tabs = tabsFamily.join((number) => ({ paneKey: paneKey ?? number, … }))
+ *   const tabsParent = createFamily<Tabs, TabPane>('tabsParent')
+ *   // in mTabs, which gets the list of its panes:
+ *   const panes = tabsParent.lead({ isShown, … })
+ *   // in mTabpane, which gets the object that mTabs has handed to `lead`:
+ *   const tabs = tabsParent.join((number) => ({ paneKey: paneKey ?? number, … }))
  *
  * The parent's list of children follows the order on screen, even if a child is later added between others.
  */
@@ -45,7 +47,8 @@ export function createFamily<Parent extends object, Child extends object>(name: 
         if (at >= 0) children.splice(at, 1)
         if (!children.length) count = 0 // a list that was emptied and is filled again counts from 0
       },
-      // Numbers are never reused while the parent has children: a removed child and a new one can't share a number.
+      // Numbers are never reused while the parent has children. Otherwise a new child could get the number of a removed
+      // one.
       nextNumber: () => count++,
     })
     return children

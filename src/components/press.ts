@@ -19,7 +19,7 @@ function aimOf({ target, clientX: x, clientY: y }: MouseEvent): Element | null {
   let least = distance(target, x, y)
   if (least) {
     const beneath = document.elementsFromPoint(x, y)
-    if (beneath[0]?.matches('.choice__content')) return beneath[0] // a checkbox's text: the browser moved the tap to a link nearby
+    if (beneath[0]?.matches('.choice__content')) return beneath[0] // a tap on a checkbox's text, which the browser has moved to a link nearby
     for (const element of beneath) {
       const away = distance(element, x, y)
       const other = element.closest(controls)
@@ -42,7 +42,7 @@ function release() {
   pressed = null
 }
 
-const root = document.documentElement // gets only events that `document` hasn't stopped
+const root = document.documentElement // `document` gets each event first, and late-taps.ts stops unwanted taps there
 
 /*
  * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. Removes it when the
@@ -71,7 +71,7 @@ root.addEventListener(
   (event) => {
     const { target, detail } = event
     if (!detail || !(target instanceof HTMLButtonElement)) return // by keyboard or screen reader
-    const touch = finger?.target === target ? finger : event // a click beside a button has the coordinates of its middle
+    const touch = finger?.target === target ? finger : event // after a tap beside a button, the click has the coordinates of the button's middle
     const { clientX, clientY } = touch
     const aim = aimOf(touch) as HTMLElement
     if (aim === target) return

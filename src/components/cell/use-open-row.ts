@@ -4,8 +4,10 @@ import { onScopeDispose, shallowRef, watch } from 'vue'
 export type Side = 'left' | 'right'
 
 /**
- * Returns a ref of the only row that is open. A touch anywhere else closes the row.
- * A long list may remove the row while it is off screen. The row is still open when it is drawn again.
+ * Returns a ref to the open row, or to `undefined` if all rows are closed. Opening a row closes the one before, and so
+ * does a touch anywhere else.
+ * The ref holds the row's key, not the row itself. A long list may remove an open row while it is off screen: the row
+ * is still open when it is drawn again.
  */
 export function useOpenRow() {
   const open = shallowRef<{ key: unknown; side: Side }>()

@@ -1,9 +1,10 @@
 type Box = Pick<HTMLElement, 'offsetTop' | 'offsetLeft' | 'offsetWidth' | 'offsetHeight'>
 
 /**
- * Returns the number of boxes that stay visible when a group is folded to its first `rowCount` rows, and the position
- * of the arrow button that unfolds the group.
- * Returns `undefined` if all boxes fit. Without `arrow`, no room is kept for the arrow button.
+ * Folds a group of choices to its first `rowCount` rows. Returns the number of choices that stay visible, the position
+ * of the arrow button that unfolds the group, and the height of the rows.
+ * The arrow button comes after the last visible choice. If there is no room for it, it takes the place of that choice.
+ * Returns `undefined` if all choices fit into the rows.
  */
 export function foldRows(boxes: readonly Box[], rowCount: number, width: number, arrow = { width: 0, gap: 0 }) {
   const rowTops = [...new Set(boxes.map((box) => box.offsetTop))]

@@ -5,8 +5,8 @@ interface OwnChoice extends Omit<Choice, 'label'> {
 }
 
 /**
- * Adds a radio button or checkbox to the group around it. If a choice has no label, its index in the group serves as
- * label.
+ * Adds a radio button or checkbox to the group around it. A choice without a label gets its number in the group as
+ * label, starting with 0.
  */
 export function joinChoices(family: typeof radioParent | typeof checkboxParent, own: () => OwnChoice) {
   let place = 0

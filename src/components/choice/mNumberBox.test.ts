@@ -95,7 +95,7 @@ test('five quick taps in a cart that saves slowly make one number', async () => 
   expect(reports('plus')).toEqual([2])
   expect(shown()).toBe('2')
 
-  box.vm.resetInputVal(1) // the cart does this when saving fails
+  box.vm.resetInputVal(1) // as after a failed save
   await vi.advanceTimersByTimeAsync(200)
   expect(shown()).toBe('1')
   expect(reports('change')).toEqual([2])

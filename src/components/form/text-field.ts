@@ -14,7 +14,7 @@ export const leaveField = () => fieldInUse()?.blur()
 const view = window.visualViewport
 view?.addEventListener('resize', () => {
   const field = fieldInUse()
-  if (!field || view.scale > 1.01) return // zoomed in by two fingers, to look at something else
+  if (!field || view.scale > 1.01) return // the shopper has zoomed in with two fingers, perhaps to read something else
   field.scrollIntoView({ block: 'nearest' })
   const { x, y, width, height } = field.getBoundingClientRect()
   const isCovered = document.elementFromPoint(x + width / 2, y + height / 2) !== field

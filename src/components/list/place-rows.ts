@@ -88,7 +88,7 @@ export function listRows<Item extends object>(
 
 /**
  * Places each row in the column that is the shortest so far, and returns the height of the list. Of equal columns, the
- * leftmost is used.
+ * leftmost is used. A row that was placed by its measured height stays in its column.
  */
 export function placeRows(rows: readonly Row[], columns: number, usualHeight: number): number {
   const bottoms = Array.from({ length: columns }, () => 0)

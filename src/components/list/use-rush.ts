@@ -11,7 +11,8 @@ const flying = 1.5
  */
 const affordable = 0.1
 /**
- * Time in ms after the last fast scroll until items are drawn normally again. A finger needs less for the next fling.
+ * Time in ms after the last fast scroll until items are drawn normally again. This is longer than a finger needs
+ * between two flings.
  */
 const calm = 200
 

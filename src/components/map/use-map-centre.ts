@@ -8,6 +8,7 @@ import type { MapSpot } from './map-spot'
 export function useMapCentre(start: MapSpot, ask: () => unknown) {
   const centre = shallowRef(start)
   let pause: ReturnType<typeof setTimeout> | undefined
+  /** Cancels the call of `ask` that follows a drag. */
   const stay = () => clearTimeout(pause)
   onScopeDispose(stay)
 

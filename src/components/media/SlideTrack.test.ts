@@ -30,7 +30,7 @@ test('slides turn by themselves, but not while they are read, nor on a hidden pa
   page.get<HTMLElement>('.slides__slide:not([inert]) button').element.focus()
   await vi.advanceTimersByTimeAsync(5000)
   expect(shown.value).toBe(3)
-  delete dataset.reading // as after a tap by finger
+  delete dataset.reading // a tap by finger removes this mark of screen readers and keyboards
   await vi.advanceTimersByTimeAsync(1000)
   expect(shown.value).toBe(4)
 

@@ -56,7 +56,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
   let running: Promise<void> | undefined
   const wait = useWaitMask()
   const hasLeft = useHasLeft()
-  onScopeDispose(() => (list.value = [])) // the files aren't needed any more
+  onScopeDispose(() => (list.value = [])) // cancels the waiting uploads when the shopper leaves
   /** Files that `isWanted` has excluded from the upload. */
   let leftOut = new Set<UploadItem>()
 

@@ -31,8 +31,7 @@ interface Span {
 }
 
 /**
- * Returns the months from `minDate` to `maxDate`. Without these limits, there are six months, including the current
- * one.
+ * Returns the months from `minDate` to `maxDate`. `isSheet` decides on the first or last month if its limit is missing.
  */
 export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[] {
   const min = minDate ? dayOf(minDate) : ''

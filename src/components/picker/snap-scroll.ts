@@ -9,8 +9,8 @@ interface SnapScroll {
 }
 
 /**
- * Finds out which item of a scroll area with snap points is in the middle. The phone itself does the scrolling, so that
- * it feels the same as everywhere else.
+ * Finds the current item of an area whose items snap into place when it is scrolled, such as the wheel of a picker.
+ * The phone itself does the scrolling, so that it feels the same as everywhere else.
  */
 export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest }: SnapScroll) {
   const current = ref(0)
@@ -27,7 +27,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
 
   function moveTo(index: number, behavior: ScrollBehavior = 'instant') {
     current.value = target = index
-    if (timer) awaitRest() // the timer was set for the previous place
+    if (timer) awaitRest() // or else the timer would end this movement too early
     area.value?.scrollTo({ [axis]: index * size(), behavior })
   }
 

@@ -102,7 +102,10 @@ const stamp = (kind: TagKind, text: string, size: number, color: string): TagPre
 const red = '#f02020'
 const grey = '#a6a6a6'
 
-/** Labels of the shop. Most names consist of a group and a label, such as "coupon--dpq". */
+/**
+ * Labels of the shop. Most names consist of a group and the pinyin initials of the text: "coupon--dpq" is "店铺券" (dian
+ * pu quan).
+ */
 const tagPresets: Record<string, TagPreset> = {
   'hermes--zy': {
     kind: 'tag',
