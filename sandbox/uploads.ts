@@ -18,8 +18,8 @@ const types: Record<string, string> = {
 const inMemory = new Map<string, Uint8Array>()
 
 /**
- * Returns a picture's size as a part of its file name, such as "_800x600". Lists read it there, so that they can leave
- * the right space before the picture has loaded.
+ * Returns the part of a file name that holds the picture's size, such as "_800x600". Lists read the size there, so that
+ * they can leave the right space before the picture has loaded.
  */
 async function sizeOf(content: Uint8Array) {
   const read = await loadSharp()
@@ -83,7 +83,10 @@ export async function savePrivately(file: unknown, owner: number) {
   return { filePath: url, url }
 }
 
-/** Returns the name of the private file behind a link, if `owner` has uploaded it. The link may have expired. */
+/**
+ * Returns the name of the private file behind a link, or `undefined` if `owner` hasn't uploaded it. Expired links are
+ * accepted, too.
+ */
 export function ownFile(link: unknown, owner: number) {
   const [, name = ''] = /\/private\/([^?]+)/.exec(String(link)) ?? []
   return privateName.exec(name)?.[1] === String(owner) ? name : undefined

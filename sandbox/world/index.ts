@@ -1,4 +1,7 @@
-/** Exports all data of the sandbox to its services. Each new file in this folder needs a line here. */
+/**
+ * Exports all data of the sandbox to its services. A new file in this folder needs a line here, unless only its
+ * neighbours use it.
+ */
 export * from './address/addresses'
 export * from './address/regions'
 export * from './cart/carts'

@@ -21,6 +21,7 @@ export interface Region {
 export const wholeCountry = 100000
 
 const pinyin = new Intl.Collator('zh-Hans-CN-u-co-pinyin')
+/** First character that a pinyin dictionary lists under each of the `initials`. */
 const firstSigns = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨他哇夕丫匝']
 const initials = 'ABCDEFGHJKLMNOPQRSTWXYZ'
 /**

@@ -13,7 +13,7 @@ export interface CartLine extends Choice {
   skuId: number
   num: number
   isChecked: boolean
-  /** One of `businessTypes`. A member has a cart for each of them. */
+  /** Kind of cart: one of `businessTypes`. A member has a cart of each kind. */
   businessType: number
   /** Id of the group purchase in which neighbours buy the goods together. */
   campaignId?: number
@@ -31,7 +31,7 @@ export const cartLines = table<CartLine>('cart-lines', () => [])
 export const cartOf = (memberId: number, businessType: number = businessTypes.mall) =>
   cartLines.filter((line) => line.memberId === memberId && line.businessType === businessType)
 
-/** Whether the goods of each store form a cart of their own in this kind of cart. */
+/** Whether this kind of cart is divided by store, so that the shopper buys from one store at a time. */
 export const isOfOneStore = (businessType: number) =>
   businessType === businessTypes.scan || businessType === businessTypes.store
 
@@ -49,9 +49,10 @@ export function askCartFor(cart: CartName, regionCode: unknown) {
 }
 
 /**
- * Returns the area in which a cart line is sold, which decides about price and stock. Scanned goods are sold in the
- * district of their store, and goods that neighbours pick up in the district of the pickup station. All other goods are
- * sold in `area`, where the member wants them delivered.
+ * Returns the code of the area in which a cart line is sold. Price and stock depend on it.
+ * - Scanned goods: the district of their store.
+ * - Goods that neighbours pick up: the district of the pickup station.
+ * - All other goods: `area`, to which they are delivered.
  */
 export function sellingArea(
   line: CartName & Pick<CartLine, 'skuId' | 'campaignId'>,

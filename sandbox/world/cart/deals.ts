@@ -3,13 +3,13 @@ import { goodsNamed, isCard, type Product } from '../goods/goods'
 import { totalYuan } from '../tools/money'
 import { table } from '../tools/table'
 
-/** Promotion for goods that are bought together: money off, a gift, or another product at a lower price (an add-on). */
+/** Promotion that applies from a certain amount: money off, a gift, or another product at a lower price (an add-on). */
 export interface Deal {
   id: number
   type: HermesTypeOf<'addOn' | 'moneyOff' | 'gift'>
   tag: string
   storeIds: number[]
-  /** Whether the promotion spans several stores. The prices of their goods are added up. */
+  /** Whether the promotion spans several stores, whose goods count together. */
   isPlatform?: boolean
   /**
    * Steps of the promotion, lowest first. `least` is the amount in yuan from which a step applies, `off` the discount
@@ -21,7 +21,7 @@ export interface Deal {
    * `most` the largest number of pieces.
    */
   extras?: { skuId: number; price: number; most: number }[]
-  /** Number of different `extras` that the shopper can choose. */
+  /** Largest number of different `extras` that the shopper can choose. */
   kinds?: number
   /** SKUs of surprise gifts. One of those in stock is drawn at random and added to the order. */
   surprises?: number[]
@@ -97,8 +97,8 @@ interface Bought {
   /** Price of all pieces together, in yuan. */
   amount: number
   /**
-   * Whether the goods have a special price already, such as that of a combo or a flash sale. They don't count for
-   * deals.
+   * Whether the goods already have a special price, such as that of a combo or a flash sale. They don't count for deals
+   * then.
    */
   isApart?: boolean
 }
@@ -107,8 +107,8 @@ export const isIn = (deal: Deal, { product, isApart }: Bought) =>
   !isApart && !isCard(product) && deal.storeIds.includes(product.storeId)
 
 /**
- * Returns the deals that apply to some of these goods. `reached` is the step that the goods have reached, `next` the
- * one after it.
+ * Returns the deals for which some of these goods count. `reached` is the highest step that their amount reaches,
+ * `next` the step after it. Either can be missing.
  */
 export const dealsOn = <Line extends Bought>(bought: Line[]) =>
   deals.flatMap((deal) => {

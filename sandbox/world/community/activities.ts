@@ -7,7 +7,7 @@ import { table } from '../tools/table'
 export interface Activity {
   id: number
   name: string
-  /** One of `activityThemes`. */
+  /** Theme of the event: one of `activityThemes`. */
   type: number
   picture: string
   /** Square version of `picture` for shared posters and chat messages. */

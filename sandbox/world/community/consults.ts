@@ -113,8 +113,8 @@ export const answersOf = ({ id }: Consult, reader?: number) =>
   consultAnswers.filter((answer) => answer.consultId === id && (!answer.isHeld || answer.memberId === reader))
 
 /**
- * Returns other members' questions that this member is invited to answer, newest first: they are about products that
- * the member has bought.
+ * Returns the questions of other members about products that this member has bought, newest first. Questions that the
+ * member has answered are left out.
  */
 export const invitationsOf = (memberId: number) =>
   consults

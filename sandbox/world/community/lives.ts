@@ -35,7 +35,7 @@ function room(
   look: PosterLook,
   starts: () => number,
 ): LiveRoom {
-  // A room sells the products whose emojis are on its cover, then similar products.
+  // A room sells the products with these emojis, then similar products.
   const shown = products.filter(({ emoji }) => emojis.includes(emoji))
   const kinds = shown.map(({ categoryIds }) => categoryIds[1])
   const alike = products.filter(
@@ -62,8 +62,8 @@ function room(
 }
 
 /**
- * Returns the start of the current three hours. A room that starts then is always open, since its next show begins when
- * the last one ends.
+ * Returns the start of the current period of three hours, which is the length of a show. A room with this start is
+ * always on air: its next show begins when the last one ends.
  */
 const lately = () => spanOf(1 / 8).startTime
 const before = (hours: number) => () => startOfDay() - hours * hour

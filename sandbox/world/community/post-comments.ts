@@ -5,6 +5,7 @@ import { nextId, table } from '../tools/table'
 import { commentTexts, replyTexts } from './post-texts'
 import { communityMembers, posts, type Post } from './posts'
 
+/** Comment on a post, or a reply to such a comment. */
 export interface PostRemark {
   id: number
   postId: number
@@ -13,9 +14,9 @@ export interface PostRemark {
   createdAt: number
   /** Id of the comment below which a reply is shown. Comments on the post itself have none. */
   topId?: number
-  /** Id of the reply that is answered. Missing if the comment itself is answered. */
+  /** Id of the reply that this reply answers. Missing if it answers the comment itself. */
   answeredId?: number
-  /** Nickname of the answered reply's author. Stored here, since that reply may be deleted. */
+  /** Nickname of the author of the answered reply. Stored here, since that reply may be deleted. */
   answeredName?: string
   /** Whether the staff has yet to check the text. Until then, the comment isn't shown. */
   isHeld?: boolean

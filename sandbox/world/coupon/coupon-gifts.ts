@@ -31,8 +31,8 @@ const givingsOf = ({ id }: MemberCoupon) =>
 const isOpen = ({ isOver, madeAt }: Share) => !isOver && madeAt + life > now()
 
 /**
- * Marks the coupon as being given, so that the member can't use it for now. The giver's app asks for this after it has
- * sent the link, which may happen late or never. Links that were sent earlier become invalid.
+ * Marks the coupon as being given, so that the member can't use it for now. Links that were created earlier become
+ * invalid. The app requests this after it has sent the link, so the request may come late or never.
  */
 export function startGiving(share: Share) {
   const coupon = givenCoupon(share)

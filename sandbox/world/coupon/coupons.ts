@@ -17,10 +17,11 @@ export interface CouponOffer {
   couponType: Coupon['couponType']
   scope: NonNullable<Coupon['scope']>
   storeIds?: number[]
-  /** One of `couponKinds`. */
+  /** Kind of discount: one of `couponKinds`. */
   subType: number
   /** Amount or rate as text. A range such as "1~20" means that the amount is drawn at random. */
   faceValue: string
+  /** Amount in yuan from which the coupon can be used. */
   useLimit: number
   startTime: number
   endTime: number
@@ -62,7 +63,9 @@ export interface MemberCoupon {
   endTime?: number
   /** Latest time at which a friend can accept the coupon. Until then, the member can't use it. */
   givingUntil?: number
-  /** Id of the proof with which a friend has accepted the coupon. The friend has a coupon of their own since then. */
+  /**
+   * Id of the `Ticket` with which a friend has accepted the coupon. The friend has received a new coupon in its place.
+   */
   takenBy?: string
   /** Whether the coupon came from a friend. */
   isGift?: boolean
@@ -237,8 +240,8 @@ export function couponCut({ subType }: CouponOffer, faceValue: string, amount: n
 }
 
 /**
- * Returns the running coupon offers for goods of this store. Coupons for delivery fees and for certain members are left
- * out.
+ * Returns the running coupon offers for goods of this store. Coupons for delivery fees are left out, and so are those
+ * for a member level or a privilege card.
  */
 export const couponsFor = (storeId: number) =>
   couponOffers.filter(

@@ -6,11 +6,16 @@ export interface DiscountCode {
   code: string
   /** 4201: an amount in yuan (`off`). 4202: a rate (`rate`), with a largest discount in yuan (`mostOff`). */
   subType: 4201 | 4202
+  /** Amount in yuan from which the code can be used. */
   least: number
+  /** Tenths of the price that remain to be paid. 9.5 means 5 % off. */
   rate?: number
   off?: number
   mostOff?: number
-  /** Note for the shopper: the member who has recommended the code earns by its use. Missing if nobody earns. */
+  /**
+   * Text for the shopper, which says that the member who has recommended the code earns by its use. Missing if nobody
+   * earns.
+   */
   rebate?: string
   startTime: number
   endTime: number

@@ -1,8 +1,8 @@
 import { doneToday } from './game-goods'
 
 /**
- * Daily rewards in grams of feed or water, for a collected bubble, for signing in and for feeding the chicken. Only the
- * first `mealsPaid` meals of a day are rewarded.
+ * Rewards in grams of feed or water: for each collected bubble, for signing in, and for each meal of the chicken. Only
+ * the first `mealsPaid` meals of a day are rewarded.
  */
 export const daily = { bubble: 10, sign: 20, meal: 10, mealsPaid: 3 }
 

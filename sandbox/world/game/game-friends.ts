@@ -1,6 +1,6 @@
 import { dropRows, table } from '../tools/table'
 
-/** One direction of a friendship in the mini-games. Each friendship has two rows, one for either friend. */
+/** Half of a friendship in the mini-games. Each friendship has two rows, one for either friend. */
 interface GameFriendship {
   memberId: number
   friendId: number
@@ -20,8 +20,8 @@ function both(one: number, other: number) {
 }
 
 /**
- * Invitation through which a guest has come to the mini-games. `isPaid` says in which games its reward was paid: once
- * in each, even if the friendship has ended since.
+ * Invitation through which a guest has come to the mini-games. `isPaid` says in which games the host has collected the
+ * reward. Each game pays it once, even if the friendship has ended since.
  */
 export interface GameInvitation {
   memberId: number
@@ -52,7 +52,7 @@ export const gameFriendsOf = (memberId: number) =>
 
 /**
  * Makes friends of a guest and the host whose invitation the guest has opened. If either has invited the other before,
- * no new invitation is counted.
+ * no new invitation is counted, so that there is no second reward.
  */
 export function befriend(hostId: number, guestId: number) {
   if (isGameFriend(hostId, guestId)) return

@@ -4,11 +4,11 @@ import { dropRows, table } from '../tools/table'
 
 /** Lifetimes of the keys by which the mini-games identify a member. These keys give no access to the shop. */
 const lives = {
-  /** Key that the shop creates for one entry to the games. */
+  /** Lifetime of the key with which a member comes from the shop to the games. */
   entry: minute,
-  /** Key that connects the two steps of the games' login. */
+  /** Lifetime of the key that connects the two steps of the games' login. */
   login: minute,
-  /** Key that is sent with all requests of a player. */
+  /** Lifetime of the key that is sent with all requests of a player. */
   play: 2 * hour,
 }
 

@@ -5,6 +5,7 @@ import { luck } from '../tools/luck'
 import { table } from '../tools/table'
 import { bookGame, gameLines } from './game-goods'
 
+/** Player of the mini-games, with a chicken that lays eggs and a tree that bears fruit. */
 export interface Player {
   /** Random id by which other players know this player. Nobody can guess it. */
   id: string

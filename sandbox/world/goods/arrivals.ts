@@ -15,12 +15,15 @@ export interface ArrivalNotice {
 
 export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 
-/** Pieces that the operator has put on the shelf. They replace the stock that the sandbox began with. */
+/**
+ * Number of pieces of each SKU that were restocked on the operator page. They replace the stock that the sandbox began
+ * with.
+ */
 export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [])
 
 /**
- * Fills up the stock of a product or SKU and notifies the members who have asked for that, once. Members who wait for
- * any variant of the product are notified, too.
+ * Fills up the stock of a product, or of one of its SKUs, and notifies the members who have asked for that, once. A
+ * member who waits for the product as a whole is notified as soon as any of its SKUs is filled up.
  */
 export function restock(mpId: number) {
   const { product, sku } = goodsOf(mpId) ?? {}

@@ -6,7 +6,7 @@ export interface Departure {
   num: number
 }
 
-/** Pieces that were sold since the stock was last filled up, for each warehouse. */
+/** Number of pieces of each SKU that a warehouse has sold since the stock was last filled up. */
 export const departures = table<Departure>('departures', () => [])
 
 const rowOf = (skuId: number, warehouse: number) =>
@@ -20,7 +20,7 @@ export function takeFromStock({ skuId, warehouse, num }: Departure) {
   else departures.push({ skuId, warehouse, num })
 }
 
-/** Puts returned pieces back into the stock. If the stock was filled up since the sale, nothing changes. */
+/** Puts returned pieces back into the stock. Nothing changes if the stock was filled up and nothing was sold since. */
 export function returnToStock({ skuId, warehouse, num }: Departure) {
   const row = rowOf(skuId, warehouse)
   if (row) row.num -= num

@@ -49,7 +49,7 @@ export interface Product {
   commentNum: number
   /** Percentage of good reviews. */
   goodRate: number
-  /** One of `goodsKinds`. Missing for ordinary goods, which are simply delivered. */
+  /** Kind of goods: one of `goodsKinds`. Missing for ordinary goods, which are simply delivered. */
   kind?: number
   /** Name of the product for which a picking card can be exchanged. */
   cardFor?: string
@@ -123,7 +123,7 @@ export const products: Product[] = []
 /**
  * Reads the categories and products from `goods.txt`.
  * "#", "##" and "###" begin the categories of the three levels. A category of the lowest level needs an emoji if it has
- * no products in this file.
+ * no products, neither in this file nor in `special-goods.ts`.
  * All other lines are products: emoji, brand, name, price, options and selling points. Options look like
  * "颜色:白色,黑色|尺码:S,M,L+10", where "+10" is a surcharge in yuan, or "-" if there are none.
  * New products go to the end of their category, since ids follow from the order, and carts and orders refer to them.
@@ -231,7 +231,7 @@ export const isService = ({ kind }: Product) => kind === goodsKinds.service
 /** Returns the time at which a product that is made to order is ready. `undefined` for all others. */
 export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day
 
-/** Whether the product is on sale and simply delivered: it is neither a dish, a card, a service nor a set. */
+/** Whether the product is on sale and simply delivered. Dishes, cards, services, test kits and sets aren't ordinary. */
 export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
 
 /** Returns the products of a nearby store: a random part of the suitable products, with ids of their own. */
@@ -247,7 +247,7 @@ function shelfOf(store: Store): Product[] {
     })
 }
 
-/** Products that nearby stores deliver in their city. The goods in `products` are sent by parcel. */
+/** Food and drinks from `products` that nearby stores deliver in their city, each with an id of its own. */
 export const nearbyProducts = nearbyStores.flatMap(shelfOf)
 
 const byId = new Map<number, { product: Product; sku?: Sku }>()

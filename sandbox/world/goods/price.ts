@@ -10,6 +10,7 @@ import { levelOf, type Member } from '../member/members'
 import { isRunning, promotionOf, quotaOf, soldAt, type Promotion } from '../promotion/promotions'
 import { storeOf } from '../store/stores'
 
+/** Promotion as it applies to one SKU and one shopper. */
 export interface Offer extends Promotion {
   price: number
   left: number
@@ -24,7 +25,7 @@ export interface Price {
   pays: number
   /** Ordinary price in the area, in yuan. */
   sale: number
-  /** Price for members above the lowest level. Guests see it, too, but pay it only after they have logged in. */
+  /** Price for members above the lowest level. Guests see this price, too, but can't buy at it. */
   member?: number
   /** List price, which is shown crossed out. */
   market: number
@@ -68,8 +69,8 @@ export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
 /** Types of promotion whose price never applies in the cart, since it depends on friends or luck. */
 const pricesApart = new Set<number>([HermesType.groupBuy, HermesType.bargain, HermesType.trial])
 /**
- * Whether the product is bought without the cart, as in a pre-sale or a group purchase. It has no lower price for
- * members then.
+ * Whether goods with this promotion are bought without the cart, as in a pre-sale or a group purchase. Members then get
+ * no lower price.
  */
 export const isBoughtAtOnce = (promotion?: Promotion) =>
   promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
@@ -119,8 +120,8 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
 }
 
 /**
- * Returns how many of `num` pieces cost the price that one piece has. Some promotions limit the pieces for each member,
- * and sell further ones at the ordinary price.
+ * Returns how many of `num` pieces cost `pays`. Some promotions sell each member only a few pieces at their price, and
+ * further ones at the ordinary price.
  */
 export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
   promotion?.sellsMore && promotion.price === pays ? Math.min(num, promotion.quota!) : num
@@ -128,8 +129,8 @@ export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
 /** Returns the percentage of the price that a member earns for recommending the product. */
 export const commissionPercent = ({ id }: Product) => luckyNumber(2, 8, 'commission', id)
 /**
- * Returns the reward in cents for recommending one piece at this price. Pages that promise the reward and the booking
- * both call this function, so that the amounts agree. `part` is a fraction of the reward, such as 0.5.
+ * Returns the reward in cents for recommending one piece at this price. Pages that show the reward in advance call this
+ * function, and so does the booking: the amounts agree. `part` is a fraction of the reward, such as 0.5.
  */
 export function rewardOf(product: Product, price: number, part = 1) {
   const reward = (toCents(price) * commissionPercent(product) * part) / 100

@@ -9,7 +9,10 @@ export interface ExtraGroup {
   items: { name: string; price: number; isSoldOut?: boolean }[]
 }
 
-/** Group of products in a set. `goods` are their names, `pick` is the number of products that the set contains. */
+/**
+ * Group of products in a set. `goods` are their names, `pick` is the number of products from this group that the set
+ * contains.
+ */
 export interface SetGroup {
   name: string
   pick: number

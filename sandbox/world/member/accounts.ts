@@ -8,8 +8,16 @@ import { pastApplications, pastBookings } from './past-bookings'
  * member's level.
  */
 export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
+/**
+ * Accounts in money. `wallet` is the member's own money. All others hold earnings from sales to other people: as a
+ * distributor (`commission`), as a captain, as a maker, or by sharing goods.
+ */
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 
+/**
+ * Parts of an account. `free` can be used now, `frozen` only after the buyer has received the goods. `onWay` is a
+ * withdrawal that the staff has yet to approve.
+ */
 type Pot = 'outside' | 'free' | 'frozen' | 'onWay' | 'withdrawn' | 'spent'
 
 /**
@@ -31,6 +39,7 @@ const moves = {
 
 export type Move = keyof typeof moves
 
+/** Movement of money or points on a member's account. */
 export interface Booking {
   id: number
   memberId: number
@@ -93,7 +102,7 @@ function pastRows(): Booking[] {
   return rows.map(({ time = now(), ...row }, place) => ({ id: place + 1, time, ...row }))
 }
 
-/** Movements of all accounts. Use the functions below to add rows, and never change one. */
+/** Movements of all accounts. Add rows only by the functions below, and never change a row. */
 export const bookings = table<Booking>('bookings', pastRows)
 
 type Pots = Record<Pot, number>

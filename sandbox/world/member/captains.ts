@@ -55,8 +55,8 @@ const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stati
 export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenFor(captain, order))
 
 /**
- * Returns all captains who haven't left. Captains and stations that were waiting for their last open order are ended
- * first.
+ * Returns all captains who haven't left. Captains who want to stop, and stations that are to close, are ended here once
+ * they have no open orders.
  */
 export function presentCaptains() {
   for (const captain of captains) {
@@ -78,8 +78,8 @@ export const inForce = (captain: Captain): Captain =>
 export const stationOf = ({ station }: Captain) => (station?.closedAt ? undefined : station)
 
 /**
- * Whether buyers who follow the member's links count for the member as a captain. This stays so while a change is under
- * review.
+ * Whether the member is an approved captain who doesn't want to stop. A change that is under review makes no
+ * difference.
  */
 export function leadsGroups(memberId?: number) {
   const captain = captainOf(memberId)
@@ -93,8 +93,8 @@ export function keptStationOf(memberId: number) {
 }
 
 /**
- * Returns the captains' stations, at which neighbours can pick up goods. Stations that are about to close, or whose
- * captain is suspended, take no new orders.
+ * Returns the captains' stations, at which neighbours can pick up goods. `isResting` marks those that take no new
+ * orders, since they are about to close or their captain is suspended.
  */
 export const captainStations = () =>
   presentCaptains().flatMap(({ openStation, memberId, status, isLeaving, isClosing }): Station[] => {
@@ -121,7 +121,9 @@ export function judgeCaptain(captain: Captain, isFine: boolean) {
   captain.remark = isFine ? undefined : '申请资料不完整，请核对姓名和自提点信息后重新提交'
 }
 
-/** Takes back a change that is under review. Without one, the captain leaves as soon as there are no open orders. */
+/**
+ * Takes back the change that is under review. If there is none, the captain leaves as soon as there are no open orders.
+ */
 export function leaveAsCaptain(captain: Captain) {
   if (captain.earlier) Object.assign(captain, inForce(captain))
   else captain.isLeaving = true

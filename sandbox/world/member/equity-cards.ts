@@ -14,8 +14,8 @@ export interface EquityCard {
   picture: string
   receiveType: (typeof waysToCard)[keyof typeof waysToCard]
   /**
-   * Price in yuan, or the spending in yuan or number of points from which a member can have the card. `receiveType`
-   * says which of them is meant.
+   * Price or condition of the card. `receiveType` says whether the number is a price in yuan, the amount in yuan that a
+   * member must have spent, or the points that a member must have.
    */
   receiveValue?: number
   /** Validity in ms. If missing, the card is valid for life. */
@@ -131,7 +131,7 @@ export const heldCard = (memberId: number, cardId: number) =>
 export const isInForce = ({ endTime = Infinity }: CardTaking) => endTime > now()
 
 /**
- * Whether the member can renew the card. This is possible in the last quarter of its validity only, so that nobody pays
+ * Whether the member can renew the card. This is possible from the last quarter of its validity on, so that nobody pays
  * twice by mistake.
  */
 export function canRenew({ receiveType, term }: EquityCard, { endTime }: CardTaking) {

@@ -10,7 +10,7 @@ export interface Footprint {
   productId: number
   /** Id of the product or SKU that the member has looked at last. */
   mpId: number
-  /** One of `footprintTypes`: 120 for the points mall, otherwise 0. */
+  /** Place where the member has seen the product: one of `footprintTypes`. 0: the shop, 120: the points mall. */
   businessType: number
   seenAt: number
 }

@@ -5,7 +5,7 @@ interface LoginRecord {
   memberId: number
   /** Login method as the member reads it, such as "密码登录". */
   way: string
-  /** Description that the phone has sent of itself, as JSON text. */
+  /** Data on the device of the login, as JSON text that the app has sent. */
   device: string
   ip: string
   at: number

@@ -89,8 +89,8 @@ export function becomeMaker(member: Member, parentMakerNum: string) {
 }
 
 /**
- * Products for future makers: members can apply once they have bought one of them, and have spent `spentByMakers` yuan
- * in all.
+ * Products of which a member must have bought one to become a maker. The member must also have spent `spentByMakers`
+ * yuan in all.
  */
 const makerGoods = '家用照片打印机 智能护眼台灯 头层牛皮德比鞋 枫木双翘滑板 烟酰胺身体乳 秦岭土蜂蜜'
   .split(' ')

@@ -25,7 +25,7 @@ export interface Member {
   signature: string
   /** Number by which a maker recommends the shop. Empty for other members. */
   makerNum: string
-  /** One of `makerStatuses`. */
+  /** State of the member as a maker: one of `makerStatuses`. */
   makerStatus?: number
   /** Number of the maker who has brought this member to the shop. Empty if there is none. */
   parentMakerNum: string
@@ -37,7 +37,10 @@ export interface Member {
 
 const { papersMissing, underReview, active, refused, mobileUnverified } = makerStatuses
 
-/** Login of the demo member, for everybody who tries out the shop. The README and the operator page mention it. */
+/**
+ * Login of the demo member, for everybody who tries out the shop. The README and the operator page (`/sandbox/`)
+ * mention it.
+ */
 export const demo = {
   mobile: process.env.SANDBOX_MEMBER_MOBILE ?? '13800000000',
   password: process.env.SANDBOX_MEMBER_PASSWORD ?? 'Lumeno123',

@@ -46,7 +46,7 @@ export interface Checkout {
   goods: WantedGoods[]
   /** Copy of the address, made when the shopper chose it or last opened the checkout. */
   address?: Address
-  /** Code of the area for which the shopper sees prices and stock. Used if nothing has to be delivered. */
+  /** Code of the area that decides about price and stock while the checkout has neither an address nor a station. */
   areaCode?: number
   /** Coordinates of the delivery address as the app has sent them. Riders charge by the distance. */
   point?: { latitude: number; longitude: number }
@@ -73,9 +73,9 @@ export interface Checkout {
   usesWallet: boolean
   /** Whether to leave out the stores whose smallest order amount isn't reached. */
   skipsStores: boolean
-  /** Total that the shopper saw last, in cents. */
+  /** Total that the shopper saw last, in cents. If it has changed since, the order isn't placed. */
   shown?: number
-  /** Delivery and pickup times that the shopper saw last. */
+  /** Delivery and pickup times that the shopper saw last. If they have changed since, the order isn't placed. */
   shownTimes?: string
   /** Amount that the shopper pays with points, commission, wallet and gift cards, in cents. */
   ownMoney?: number
@@ -88,8 +88,8 @@ export const checkouts = table<Checkout>('checkouts', () => [])
 const life = 30 * minute
 
 /**
- * Whether the checkout can be deleted: 30 minutes after its last request, or 24 hours if an order was placed. A
- * repeated request to place the order then still finds it.
+ * Whether the checkout can be deleted: 30 minutes after its last request, or after 24 hours if an order was placed. It
+ * is kept longer then, since the app may send the request for the order again.
  */
 export const isOutdated = ({ touchedAt, orderCode }: Checkout) => now() - touchedAt > (orderCode ? 24 * hour : life)
 
@@ -106,7 +106,7 @@ export const latestCheckout = (memberId: number) =>
     .at(0)
 
 /**
- * Returns the subject for which the payment password is checked. The proof is valid only for this checkout with this
- * amount.
+ * Returns the text that ties a check of the payment password to this checkout and this amount. If the amount changes,
+ * the password has to be entered again.
  */
 export const signSubject = ({ id, ownMoney }: Checkout) => `${id} ${ownMoney}`

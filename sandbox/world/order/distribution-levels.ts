@@ -8,7 +8,7 @@ import { orders, ordersOf, type Order } from './orders'
 interface Targets {
   /** Spending of the distributor in yuan. */
   spent: number
-  /** Price of all orders that others have placed on the recommendation of the distributor, in yuan. */
+  /** Amount in yuan that others have paid for orders on the distributor's recommendation. */
   promoted: number
   /** Spending of the invited members, and of all whom they have invited in turn, in yuan. */
   team: number
@@ -86,7 +86,7 @@ const promotedBy = (memberId: number) =>
     ),
   )
 
-/** Returns in yuan what the invited members have spent, together with the members whom they have invited in turn. */
+/** Returns the spending of the invited members, and of all whom they have invited in turn, in yuan. */
 const teamSpending = (inviterId: number): number =>
   totalYuan(customersOf(inviterId).map(({ memberId }) => spentBy(memberId) + teamSpending(memberId)))
 

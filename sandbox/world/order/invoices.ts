@@ -15,7 +15,7 @@ const { person, company } = invoiceTitleTypes
 export interface SavedTitle extends TitleFields {
   id: number
   memberId: number
-  /** One of `titleReviews`. */
+  /** Result of the staff's check: one of `titleReviews`. */
   auditStatus: number
 }
 
@@ -177,7 +177,8 @@ export function storesToInvoice(order: Order) {
 }
 
 /**
- * Returns the invoices that can be replaced. This is possible once for each store, within 30 days.
+ * Returns the invoices that can be replaced. This is possible once for each store, within 30 days after the invoice was
+ * issued.
  * A request always applies to all stores of the order. So nothing can be replaced while a store's first invoice can
  * still be requested or hasn't been issued.
  */

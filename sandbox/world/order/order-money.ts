@@ -61,8 +61,8 @@ export function ownMoneyOf(
 }
 
 /**
- * Puts back what gift cards have paid for an order. Expired cards can't be used any more, so their amount is returned
- * instead, in cents, to be paid into the wallet.
+ * Refunds gift cards that have paid for an order. Expired cards can't be used any more: their amount isn't put back,
+ * but returned in cents, so that the caller can pay it into the wallet.
  */
 export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: number) {
   const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
@@ -119,7 +119,7 @@ export function shareLeft(
  * Adjusts the accounts of all members to what the order is worth to them now.
  * - Members who earn by the order: the money is frozen after the payment, and can be used after the receipt.
  * - The buyer gets points and growth points after the receipt.
- * - Refunded amounts count for nobody.
+ * - Refunded amounts bring nothing to anybody.
  */
 export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'returnCode'> = {}) {
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order

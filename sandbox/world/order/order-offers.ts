@@ -6,7 +6,8 @@ import { paymentAmount } from './order-money'
 import { orderOf, orderStatus, type Order } from './orders'
 
 /**
- * Reward for sharing a paid order. 3200: friends help the buyer to get points. 3900: the friends get points themselves.
+ * Reward for sharing a paid order. 3200: the buyer gets points once all `friends` have taken part, and each friend gets
+ * a few. 3900: only the friends get points.
  */
 export interface OrderOffer {
   type: 3200 | 3900

@@ -26,8 +26,8 @@ export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
   goodsOf(productId)?.product.kind === goodsKinds.service
 
 /**
- * Whether an order line is never sent. This applies to scanned goods, cards and services, which are used in the store.
- * Gifts and add-ons that come with services alone are handed over there, too.
+ * Whether an order line is never sent. This applies to scanned goods, cards and services. Gifts and add-ons are handed
+ * over in the store, too, if it has no other goods to send.
  */
 export const isNeverSent = (order: Order, line: OrderLine) =>
   isTakenAtOnce(order) ||
@@ -40,7 +40,9 @@ export const isNeverSent = (order: Order, line: OrderLine) =>
 export const isPaidBack = (order: Order, part: OrderPart) =>
   linesOfPart(order, part).every((line) => line.addedAs === HermesType.gift || isGivenBack(order, line))
 
-/** Whether the goods are delivered to the buyer's address. All other goods are collected by the buyer. */
+/**
+ * Whether the goods are delivered to the buyer's address. Other goods are collected by the buyer, or are never sent.
+ */
 export const isBrought = (order: Order, line: OrderLine) =>
   !partOfLine(order, line).pickupPoint && !isNeverSent(order, line)
 

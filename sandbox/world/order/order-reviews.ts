@@ -37,7 +37,7 @@ const demoTexts = [
 ]
 const demoGrumble = { rate: 3, content: '东西还可以，就是快递慢了两天。' }
 
-/** Returns the demo member's sample reviews. They cover all completed orders except for the latest. */
+/** Returns the demo member's sample reviews. They cover all completed orders except for those of the last 20 days. */
 function demoReviews(): OrderReview[] {
   const reviews = orders
     .filter(
@@ -82,7 +82,7 @@ export function rewardReview({ memberId, orderCode, content, media, createdAt }:
 
 export const orderReviews = table<OrderReview>('order-reviews', demoReviews)
 
-/** Returns the order lines that the buyer can review. Gifts and returned goods are left out. */
+/** Returns the order lines that the buyer can still review. Gifts and returned goods are left out. */
 export const linesToReview = (order: Order): OrderLine[] =>
   order.status === orderStatus.done
     ? order.lines.filter(
@@ -93,7 +93,7 @@ export const linesToReview = (order: Order): OrderLine[] =>
       )
     : []
 
-/** Publishes what the staff had to check, which is the review or its follow-up, or deletes it. */
+/** Saves the staff's decision about a review or its follow-up: the text is published, or deleted. */
 export function judgeReview(review: OrderReview, isFine: boolean) {
   const { isHeld, followUp } = review
   if (!isFine && isHeld) dropRows(orderReviews, (row) => row === review)

@@ -49,7 +49,10 @@ export function canCancel(order: Order) {
   const isUntouched = parts.every(({ sentAt }) => !sentAt) && lines.every(({ handedOut }) => !handedOut)
   return !isOver(order) && !!isPaidLater && !paidAt && isUntouched
 }
-/** Whether the buyer can change the delivery address. Orders that are only collected have none. */
+/**
+ * Whether the buyer can change the delivery address. This is possible until the first goods are sent. Pre-sales and
+ * orders that are only collected are excluded.
+ */
 export function canChangeAddress(order: Order) {
   const brought = broughtParts(order).filter((part) => !isPaidBack(order, part))
   const isOpen = order.status === toPay || order.status === toShip
@@ -102,7 +105,7 @@ function operationsOf(order: Order) {
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
 }
 
-/** Orders that are counted on the order buttons of the member's page. */
+/** Conditions under which an order is counted on the order buttons of the member's page. */
 const badges = {
   unPay: ({ status }: Order) => status === toPay,
   unDelivery: (order: Order) => order.status === toShip && !isBeforeDraw(order),
@@ -180,8 +183,8 @@ export const badgeCounts = (orders: Order[]) => {
 }
 
 /**
- * Returns the next steps of an order, which the operator can trigger: payment, shipping and so on. If several stores
- * have to send goods, each has a step of its own.
+ * Returns the next steps of an order, which the operator page can trigger: payment, shipping and so on. If several
+ * stores have to send goods, each also has a step of its own.
  */
 export function stepsOf(order: Order): Record<string, () => unknown> {
   const { status } = order

@@ -85,11 +85,11 @@ export interface OrderLine {
  */
 export const piecesBought = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
-/** One store's part of an order. Each part is delivered and invoiced by itself. */
+/** Part of an order that comes from a single store. Each part is delivered and invoiced by itself. */
 export interface OrderPart {
   storeId: number
   delivery: string
-  /** One of `deliveryIds`. If missing, the goods are sent by parcel service. */
+  /** Delivery method: one of `deliveryIds`. If missing, the goods are sent by parcel service. */
   deliveryId?: number
   /** Store or station at which the buyer collects the goods. Missing if they are delivered. */
   pickupPoint?: { name: string; address: string; latitude: number; longitude: number }
@@ -168,8 +168,8 @@ export interface Order {
   memberId: number
   status: number
   /**
-   * One of `orderSource`. 0: mall, 1: group purchase, 6: points mall, 7: scanned in a store, 9: pre-sale, 17: group
-   * purchase of neighbours.
+   * Kind of purchase: one of `orderSource`. 0: mall, 1: group purchase, 6: points mall, 7: scanned in a store, 9:
+   * pre-sale, 17: group purchase of neighbours.
    */
   source: number
   storeId: number
@@ -248,7 +248,7 @@ export const receivedUntil = (order: Order) => daysLater(order, 10 + (order.dela
 
 let lastCode = 0
 
-/** Returns a new order code. It begins with date and time, and is never used twice. */
+/** Returns a new order code. It begins with date and time. Orders of the same second get different codes. */
 export function newOrderCode(time = now()) {
   lastCode = Math.max(lastCode + 1, Number(timeText(time).slice(2).replace(/\D/g, '')) * 1000)
   return String(lastCode)
@@ -315,10 +315,7 @@ const demoOrders = () =>
 
 export const orders = table<Order>('orders', demoOrders)
 
-/**
- * Cancels an order whose goods were all refunded. Amounts that the buyer didn't ask for stay with the shop, and goods
- * that were sent aren't put back into the stock.
- */
+/** Makes the coupons and discount codes of an order usable again. */
 export function returnCoupons({ couponIds, codeIds }: Taken) {
   for (const coupon of memberCoupons) if (couponIds.includes(coupon.id)) coupon.usedAt = undefined
   for (const code of memberCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
@@ -352,7 +349,8 @@ export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
 }
 
 /**
- * Adds the buyer to the chosen group after the payment. If the group is complete or has expired, a new one is opened.
+ * Adds the buyer to the chosen group after the payment. If no group was chosen, or if it is complete or has expired, a
+ * new one is opened.
  */
 function joinGroup(order: Order) {
   const campaign = campaignOf(order.campaignId)
@@ -380,8 +378,8 @@ export function receiveParts(order: Order, receivedAt = now()) {
 }
 
 /**
- * Cancels an order whose goods were all refunded. What the buyer hasn't asked back isn't paid back now, and goods that
- * were sent aren't put back into the stock.
+ * Cancels an order whose goods were all refunded. Amounts that the buyer hasn't asked for stay with the shop, and goods
+ * that were sent aren't put back into the stock.
  */
 function closeOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })
@@ -390,8 +388,8 @@ function closeOrder(order: Order, time: number) {
 }
 
 /**
- * Completes the order if all goods were received, collected or refunded. Called when everything was sent, so goods that
- * weren't sent must have been refunded.
+ * Completes the order if all goods were received, collected or refunded. Unsent goods count as refunded, since the
+ * status is `toReceive` only once nothing is left to send.
  */
 export function finishWhenComplete(order: Order, doneAt = now()) {
   const isThere = (line: OrderLine) => {
@@ -476,7 +474,8 @@ function settlePromotion(order: Order) {
 
 /**
  * Brings an order up to date and returns it. Unpaid orders are cancelled after their deadline, and sent orders count as
- * received. This happens when somebody reads the order, since the sandbox has no timers.
+ * received when the time for the confirmation is over. This happens when somebody reads the order, since the sandbox
+ * has no timers.
  */
 export function upToDate(order: Order) {
   const deadline = deadlineOf(order)

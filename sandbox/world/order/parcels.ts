@@ -112,10 +112,7 @@ export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) =
 const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
-/**
- * Returns everything that happens to a parcel on its way: the point of time as a fraction of the whole way, the state
- * and a text.
- */
+/** Returns all events on a parcel's way. Each has its time as a fraction of the whole way, a state and a text. */
 function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
   const { carrier, courier, storeId, isByRider } = parcel
   const { pickupPoint } = partOfStore(order, storeId)
@@ -140,8 +137,8 @@ function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
 }
 
 /**
- * Returns what has happened to a parcel so far, latest first. The shipment is always included, since the operator may
- * have set the clock back.
+ * Returns what has happened to a parcel so far, latest first. The shipment is always included, since the sandbox's
+ * clock may have been set back.
  */
 export const eventsOf = (parcel: Parcel, order: Order) =>
   journeyOf(parcel, order)

@@ -55,8 +55,9 @@ export function pickupCodesOf(order: Order): PickupCode[] {
 const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onTheWay > 0
 
 /**
- * Returns where the pieces of a line are that the buyer collects. All pages use this function, so that they show the
- * same numbers.
+ * Returns the numbers of pieces of an order line: `here` can be collected now, `onTheWay` later, and `handedOut` were
+ * collected. `refunding` are in an open after-sale case. All pages use this function, so that they show the same
+ * numbers.
  */
 export function piecesOf(order: Order, line: OrderLine) {
   const count = (isWanted: (one: ReturnCase) => boolean) =>

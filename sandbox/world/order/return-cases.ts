@@ -68,7 +68,7 @@ export const otherReason = 4
 export interface ReturnReason {
   /** 1: the goods haven't arrived, 2: they have. 0: the form didn't ask. */
   goodsStatus: number
-  /** One of `goodsReturnTypes`. */
+  /** Method of sending the goods back: one of `goodsReturnTypes`. */
   way: number
   reasonId: number
   remark: string
@@ -76,6 +76,7 @@ export interface ReturnReason {
   videos: string[]
 }
 
+/** After-sale case: a member's request for a refund, a return or an exchange. */
 export interface ReturnCase extends ReturnReason {
   id: number
   code: string
@@ -147,10 +148,11 @@ function usedNum(order: Order, line: OrderLine) {
 interface Returnable {
   line: OrderLine
   isGift: boolean
+  /** Number of pieces that can still be returned. */
   num: number
-  /** Number of pieces that were returned. */
+  /** Number of pieces that were returned, or for which a case is open. Exchanged pieces don't count. */
   returned: number
-  /** Refund for all these pieces, in cents. */
+  /** Refund for all `num` pieces, in cents. */
   amount: number
   /** Refund for one piece, in cents. */
   onePrice: number
@@ -159,7 +161,8 @@ interface Returnable {
 /**
  * Returns what can still be returned of each order line, and for how much. All pages use this function, so that they
  * agree.
- * - Pieces in an open case can't be returned again, not even from a second phone.
+ * - Pieces in an open case can't be returned again, not even from a second phone. `changed` is a case that the member
+ *   is editing: its pieces are free.
  * - Pieces of a refused or withdrawn case can be returned again, and so can exchanged ones.
  * - After a refund for a part of the price, the buyer still has the pieces and can return them for the rest.
  */
@@ -190,8 +193,8 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
 }
 
 /**
- * Returns the types of after-sale case that the member can open for a line now. Gifts have none, since they go back
- * with their goods.
+ * Returns the types of after-sale case that the member can open for a line now. Cards have none, and neither have
+ * gifts, which go back with their goods.
  */
 export function returnTypesFor(order: Order, line: OrderLine) {
   const { isGift, num } = returnableOf(order).find((one) => one.line === line)!
@@ -258,7 +261,10 @@ const numWithout = (order: Order, { id, num }: OrderLine, isGivenUp: (one: Retur
       .filter((one) => one.type === refundUnsent && isGivenUp(one))
       .flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === id)),
   )
-/** Returns the number of pieces that are sent. Pieces that the buyer has cancelled before are left out. */
+/**
+ * Returns the number of pieces that are sent. Pieces are left out if the buyer has asked for a refund before the
+ * shipment, unless the request was refused or withdrawn.
+ */
 export const sentNum = (order: Order, line: OrderLine) =>
   numWithout(order, line, (one) => isReturnOpen(one) || one.status === refunded)
 
@@ -277,11 +283,7 @@ export const awaitsShipping = (order: Order) =>
 
 export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
 
-/**
- * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
- * everything in a store's unsent part, with the case that ends last. While several cases are open, only the newest one
- * promises the fee.
- */
+/** Whether the member has yet to send the goods back. */
 export const waitsForParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
   !isSent && (status === sending || (status === accepted && type === exchange))
 /** Returns the time until which the member can send the goods back. */
@@ -311,8 +313,9 @@ const isAllGivenUp = (order: Order, part: OrderPart) =>
   returnableOf(order).every(({ line, num }) => !num || partOfLine(order, line) !== part)
 
 /**
- * Returns the delivery fee that is refunded with a case, in cents. It is refunded when nothing remains of a store's
- * unsent part. If several cases are open then, the newest gets the fee, since its form has promised that.
+ * Returns the delivery fee that is refunded with a case, in cents. The fee is refunded once the buyer has cancelled
+ * everything in a store's unsent part. If there are several cases, the fee comes with the last one that ends. While
+ * they are open, only the newest one promises it.
  */
 function freightOfCase(one: ReturnCase, order: Order) {
   const part = partOfCase(order, one)
@@ -322,7 +325,7 @@ function freightOfCase(one: ReturnCase, order: Order) {
   return isLast ? paidFreight(order, part) : 0
 }
 
-/** Returns in cents which delivery fees are refunded if the buyer cancels everything that is still unsent. */
+/** Returns the delivery fees that are refunded if the buyer cancels everything that is still unsent, in cents. */
 export function freightToReturn(order: Order) {
   const unsent = order.parts.filter((part) => !part.sentAt && !isPaidBack(order, part))
   const open = unsent.filter((part) => !isAllGivenUp(order, part))

@@ -45,7 +45,10 @@ function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(on
   if (status !== refunded) moveOn(order)
 }
 
-/** Updates the order after some of its goods were sent, cancelled or returned, since nothing else may be missing. */
+/**
+ * Updates the status of an order after some of its goods were sent, cancelled or returned. They may have been the last
+ * that the order was waiting for.
+ */
 function moveOn(order: Order) {
   if (order.status === orderStatus.toShip && !awaitsShipping(order)) order.status = orderStatus.toReceive
   finishPickup(order)
@@ -179,7 +182,7 @@ interface ReturnStep {
   change: (one: ReturnCase) => void
 }
 
-/** Decisions that the retailer makes about a case, on the operator page. */
+/** Decisions of the retailer about a case, which are made on the operator page. */
 const returnSteps: ReturnStep[] = [
   { title: '同意', from: applied, types: [refundUnsent, refundSent, giveBack, exchange], change: agree },
   {

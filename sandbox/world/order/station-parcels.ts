@@ -40,7 +40,7 @@ export function parcelsFor(stationId?: number): StationParcel[] {
     .toSorted((a, b) => Number(hasArrived(a)) - Number(hasArrived(b)) || b.sentAt - a.sentAt)
 }
 
-/** Returns the orders for a station that are paid and can be sent now. */
+/** Returns the orders for a station that can be sent now. */
 export const ordersFor = ({ id }: Station) =>
   orders
     .filter(({ stationId }) => stationId === id)

@@ -31,7 +31,10 @@ export interface TrialReport {
   pictures: string[]
   video?: string
   writtenAt: number
-  /** One of `trialReportStatuses`. Until the report is approved, only its author can read it. */
+  /**
+   * Result of the staff's check: one of `trialReportStatuses`. Until the report is approved, only its author can read
+   * it.
+   */
   status: CodeOf<typeof trialReportStatuses>
 }
 

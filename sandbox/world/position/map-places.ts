@@ -44,6 +44,7 @@ const names =
  */
 const block = 0.002
 const turn = (20 * Math.PI) / 180
+/** Length of a degree of longitude in Shanghai, as a fraction of a degree of latitude. */
 const narrowing = 0.855
 
 export function toBlocks(latitude: number, longitude: number): [column: number, row: number] {

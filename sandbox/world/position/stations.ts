@@ -25,6 +25,7 @@ export interface Station {
   street: string
   /** Member id of the captain who runs the station. Missing for the retailer's stations. */
   memberId?: number
+  /** Whether the station takes no new orders for now. */
   isResting?: boolean
 }
 

@@ -139,7 +139,10 @@ export const bargains = table<Bargain>('bargains', () => [
 /** Amount in yuan by which one friend has lowered the price. */
 interface BargainCut {
   bargainId: number
-  /** Id of the friend. Some friends are invented, so use `personOf` for names and pictures. */
+  /**
+   * Id of the friend, or of the member who wants to buy the product. Some friends are invented, so use `personOf` for
+   * names and pictures.
+   */
   memberId: number
   amount: number
   cutAt: number
@@ -168,8 +171,8 @@ export function bargainStatus(bargain: Bargain) {
 }
 
 /**
- * Lowers the price for a friend and returns by how many yuan. Each friend takes off 18 to 46 % of what is left, and the
- * eighth takes off the rest.
+ * Lets the member or a friend lower the price of a bargain, and returns by how many yuan. Each cut takes off 18 to 46 %
+ * of what is left. The eighth cut takes off the rest, and so does a cut that would leave less than ¥0.50.
  */
 export function cutBargain(bargain: Bargain, memberId: number) {
   const left = roundYuan(bargainRange(bargain).way - bargain.cut)

@@ -7,7 +7,11 @@ import { toCents, total, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import type { Order, OrderLine } from '../order/orders'
 
-/** Group purchase: neighbours buy some of these products together. */
+/**
+ * Group purchase, in which neighbours buy some of these products at a lower price. All orders through the link of the
+ * same captain form a `CaptainGroup`. Example: if the group orders for ¥300 in all, the goods are sent together, or
+ * else the orders are cancelled.
+ */
 export interface Groupon {
   id: number
   /** `communityPickup`: buyers collect the goods at a station. `communityDelivery`: the goods are delivered. */
@@ -188,13 +192,13 @@ export const captainGroups = table<CaptainGroup>('captain-groups', () => {
 
 export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
 
-/** Returns the open group with this code, if it belongs to this group purchase. An invitation counts for no other. */
+/** Returns the open group with this code, or `undefined` if the group purchase has none. */
 export const openGroupOf = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 
 /**
- * Returns the captain's open group for a group purchase, or creates it. Sharing again gives the same group. A group
- * that is created before the start opens with the group purchase.
+ * Returns the captain's open group for a group purchase, or creates it. A captain who shares the group purchase again
+ * gets the same group. A group that is created before the start opens with the group purchase.
  */
 export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
   const { startTime, endTime } = grouponSpan(groupon)
@@ -215,7 +219,8 @@ export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGro
 }
 
 /**
- * Ends a group purchase for the operator. Without an `outcome`, each group succeeds or fails by what it has reached.
+ * Ends a group purchase early, for the operator page. Without an `outcome`, each group succeeds or fails by what it has
+ * reached.
  */
 export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) {
   groupon.endedAt = now()

@@ -90,7 +90,7 @@ export const lotteries = table<Lottery>(
     lottery(2),
     lottery(3),
     lottery(4),
-    // These wheels have 6 and 10 fields. All others have 8.
+    // Lotteries 5 and 6 have wheels with 6 and 10 fields. All others have 8.
     lottery(5, { awards: prizes().slice(0, 6) }),
     lottery(6, {
       awards: [...prizes(), points(9, 20, '🎈', 0), award(10, awardTypes.posted, '电影票两张', '🎬', 0, { stock: 10 })],

@@ -10,11 +10,17 @@ import { table } from '../tools/table'
 import { campaigns, runningCampaigns, type Campaign } from './campaigns'
 import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
 
+/**
+ * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. Campaigns and group
+ * purchases are converted to this form, too.
+ */
 export interface Promotion {
   id: number
-  /** One of `HermesType`. */
+  /** Type of promotion: one of `HermesType`. */
   type: number
-  /** Sub-type. `HermesType` contains those that matter to the app. */
+  /**
+   * Sub-type of the promotion, such as `HermesType.preSaleDeposit`. `HermesType` contains those that matter to the app.
+   */
   subType: number
   title: string
   tag: string
@@ -79,7 +85,7 @@ const some = (fraction: number, ...keys: string[]) =>
 
 const ofSeason = some(0.15, 'discount')
 
-/** Returns the discounts and pre-sales, running or announced. A running one starts anew when it ends. */
+/** Returns the discounts and pre-sales, running or announced. Those that are running start anew when they end. */
 export const promotions = (): Promotion[] => [
   {
     id: 1400001,

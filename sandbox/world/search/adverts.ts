@@ -13,7 +13,7 @@ interface Link {
 /** Pictures with links that the retailer has put into one of the app's advertising spaces. */
 export interface Advert {
   space: CodeOf<typeof adSpaces>
-  /** Id of a carousel on a retailer-made page. */
+  /** Id by which a carousel on a page that the retailer lays out finds its pictures. */
   id?: number
   /** Id of the category for which the advert is shown. */
   categoryId?: number

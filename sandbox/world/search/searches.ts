@@ -1,11 +1,14 @@
 import { historyTypes } from '@/api/codes/search'
 import { dropRows, table } from '../tools/table'
 
-/** Keyword for which a phone has searched. The newest rows come first. */
+/** Keyword that somebody has searched for on a phone. The newest rows come first. */
 export interface Search {
   /** Id that the phone has made up for itself. Nobody else knows it. */
   guid: string
-  /** One of `historyTypes`. 0: goods, 2: points mall, 3: goods of a store, 4: community, 5: promotions. */
+  /**
+   * Part of the shop that was searched: one of `historyTypes`. 0: goods, 2: points mall, 3: goods of a store, 4:
+   * community, 5: promotions.
+   */
   historyType: number
   storeId: number
   keyword: string
@@ -44,7 +47,7 @@ export const searchedWords = table<{ keyword: string; count: number; isNew?: boo
 
 /**
  * Adds a keyword to the phone's search history. If the history didn't contain it, the search also counts for the
- * popular keywords. Searches in the community never do, since they aren't about goods.
+ * popular keywords. Searches in the community never count, since they aren't about goods.
  */
 export function noteSearch(place: SearchPlace, keyword: string): void {
   const isKnown = isAt(place)

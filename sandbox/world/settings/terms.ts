@@ -3,7 +3,7 @@ import type { CodeOf } from '@/api/types'
 
 export interface Terms {
   title: string
-  /** HTML. */
+  /** Text as HTML. */
   content: string
 }
 

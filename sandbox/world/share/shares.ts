@@ -3,6 +3,7 @@ import { ShareBizType } from '@/api/codes/share'
 import { now } from '../tools/clock'
 import { table } from '../tools/table'
 
+/** Link by which a member shares something, such as a product or a coupon. */
 export interface Share {
   code: string
   /** Type of the shared thing: one of `ShareBizType`. */

@@ -3,7 +3,7 @@ import { luckyNumber, luckyOf } from '../tools/luck'
 import { placeOf, regionOf, regionsUnder, type Region } from '../address/regions'
 import { table } from '../tools/table'
 
-/** Shop in which members find a personal shopping guide. Every district has one to three of them. */
+/** Shop in which members find a personal shopping guide. Every district has one to three such shops. */
 export interface GuideShop {
   id: number
   name: string

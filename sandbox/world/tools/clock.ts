@@ -10,12 +10,12 @@ const start = Date.parse(process.env.SANDBOX_TIME ?? '')
 const firstShift = () => (start ? start - Date.now() : 0)
 let shift = firstShift()
 /**
- * Differences to the real time that a phone may have, in ms. 0 is the phone's own clock, the others are times that the
- * sandbox has sent.
+ * All differences between the shop's time and the real time so far, in ms. A phone may still use an earlier one after
+ * the clock was moved, or 0 if it goes by its own clock.
  */
 const shifts = new Set([0, shift])
 
-/** Returns the shop's time. The operator can move the clock. */
+/** Returns the shop's time. The clock can be moved on the operator page (`/sandbox/`). */
 export const now = () => Date.now() + shift
 
 export function moveClock(ms: number) {
@@ -23,7 +23,10 @@ export function moveClock(ms: number) {
   shifts.add(shift)
 }
 
-/** Whether a phone has written this time within `span` ms. The clock may have been moved since. */
+/**
+ * Whether a time that a phone has sent differs from now by at most `span` ms. Moving the sandbox's clock makes no
+ * difference.
+ */
 export const isRecent = (time: number, span: number) =>
   [...shifts].some((shift) => Math.abs(Date.now() + shift - time) <= span)
 
@@ -39,7 +42,10 @@ export const timeText = (time = now()) => new Date(time + shopOffset).toISOStrin
 
 export const startOfDay = (time = now()) => Math.floor((time + shopOffset) / day) * day - shopOffset
 
-/** Returns the last second of a day. Offers end then, so that they can still be used on their last day. */
+/**
+ * Returns the last second of today, or of the day `daysAhead` days later. Offers end then, so that they can still be
+ * used on their last day.
+ */
 export const endOfDay = (daysAhead = 0) => startOfDay() + (daysAhead + 1) * day - 1000
 
 /**

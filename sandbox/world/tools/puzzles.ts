@@ -4,6 +4,7 @@ import { dropRows, table } from './table'
 
 export const puzzleSize = { width: 340, height: 175, piece: 50 }
 
+/** Puzzle that keeps out robots: the shopper drags a piece into the gap of a picture. */
 export interface Puzzle {
   id: string
   /** Distance of the gap from the left edge, in pixels. */

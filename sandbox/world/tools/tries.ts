@@ -1,7 +1,10 @@
 import { hour, now } from './clock'
 import { dropRows, table } from './table'
 
-/** Number of wrong passwords or codes. `key` names what was entered, and for whom. */
+/**
+ * Number of wrong passwords or codes. `key` names what was entered, and for whom. The number is forgotten an hour after
+ * the last attempt.
+ */
 const tries = table<{ key: string; count: number; lastAt: number }>('tries', () => [])
 
 export function triesOf(key: string) {
