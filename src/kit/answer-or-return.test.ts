@@ -10,7 +10,7 @@ function show(isShown: boolean) {
 }
 const touch = () => window.dispatchEvent(new Event('pointerdown'))
 
-/** What has come of an answer that arrives after `delay` ms. */
+/** Returns a mock that is called with the outcome. The phone's result comes after `delay` ms; if missing, never. */
 function wait(delay?: number) {
   const outcome = vi.fn()
   const answer = new Promise((resolve) => delay === undefined || setTimeout(resolve, delay, 'picked'))

@@ -1,6 +1,7 @@
 /**
- * Some parts of a phone say nothing when the shopper just closes them. Whoever sees the app again, or touches it, has done
- * so: then there is no answer.
+ * Returns the result of something that the phone shows over the app, such as its contacts. Some phones report nothing
+ * when the shopper closes it. So the result is `undefined` if none has come 1 second after the app is visible again, or
+ * when the shopper touches the app.
  */
 export function answerOrReturn<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
   const start = performance.now()
@@ -9,12 +10,13 @@ export function answerOrReturn<Answer>(answer: Promise<Answer>): Promise<Answer 
   let timer: ReturnType<typeof setTimeout>
   const isBack = new Promise<undefined>((resolve) => {
     const end = () => resolve(undefined)
-    // Until the page is covered, an impatient finger still reaches it.
+    // Ignores touches in the first second: the phone may not have covered the page yet, and impatient shoppers tap
+    // again.
     const touch = () => performance.now() - start > 1000 && end()
     addEventListener('pointerdown', touch, { signal, capture: true })
     const look = () => {
       clearTimeout(timer)
-      if (document.visibilityState === 'visible') timer = setTimeout(end, 1000) // the answer may come a little later
+      if (document.visibilityState === 'visible') timer = setTimeout(end, 1000) // the result may come a little later
     }
     document.addEventListener('visibilitychange', look, { signal })
   })

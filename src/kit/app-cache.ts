@@ -5,7 +5,7 @@ const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
 
 const at = (path: string) => ({ path, directory: 'CACHE' as Directory })
 
-/** The web view may remove a file while we look at it. */
+/** Lists a folder of the cache. Returns an empty list if the web view has removed the folder meanwhile. */
 const list = async (path: string): Promise<FileInfo[]> =>
   (await Filesystem.readdir(at(path)).catch(() => ({ files: [] }))).files
 
@@ -16,17 +16,20 @@ async function sizeOf(path: string): Promise<number> {
   return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
 }
 
-/** A browser keeps its cache to itself: there, what this visit has loaded stands for it. */
+/**
+ * Whether the app runs on a phone and can read its cache. Browsers don't allow that: there, the files loaded since the
+ * app was opened count as the cache.
+ */
 const isPhone = () => Capacitor.isNativePlatform()
 
-/** In bytes: pictures above all, which are fetched again when they are needed. */
+/** Returns the size of the cache in bytes. Most of it are pictures, which load again when they are needed. */
 export async function getAppCacheSize(): Promise<number> {
   if (isPhone()) return sizeOf('')
   const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
   return loaded.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
 }
 
-/** Nothing that the shopper has entered or chosen goes with it. */
+/** Empties the cache. Everything that the shopper has entered or chosen is kept. */
 export async function clearAppAllCache(): Promise<void> {
   if (!isPhone()) return performance.clearResourceTimings()
   const removals = (await list('')).map(({ name, type }) =>

@@ -1,4 +1,7 @@
-/** The app comes to the foreground and goes to the background. In a phone's web view the document tells it as well. */
+/**
+ * Called with `true` when the app comes to the foreground, and with `false` when it goes to the background. The web
+ * views of phones report both by `visibilitychange`, as browsers do.
+ */
 type Handler = (isShown: boolean) => void
 const handlers = new Set<Handler>()
 

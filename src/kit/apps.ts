@@ -3,19 +3,22 @@ import { createChannel } from './channel'
 import { showSystemModal, showToast, type SystemModalOptions } from './feedback'
 import { OutsideApps, type MiniProgram } from './outside-apps'
 
-/** What the shopper brings back from another app. */
+/** Data with which the shopper returns from another app. */
 export interface AppShown {
-  /** "1038": back from a mini-program. */
+  /** "1038" after a mini-program, otherwise empty. */
   scene: string
   referrerInfo?: { appId: string; extraData?: { code?: string } }
-  /** The text after our scheme when the other app opened us by a link. */
+  /** Rest of the link behind "varnel://", if another app opened ours by a link. Otherwise empty. */
   arguments: string
 }
 
 const returns = createChannel<{ shown: AppShown }>()
 let isListening = false
 
-/** Returns what stops the listening. */
+/**
+ * Calls `handler` when another app opens ours by a link, or when a mini-program closes. Returns a function that stops
+ * this.
+ */
 export function onAppShown(handler: (shown: AppShown) => void): () => void {
   if (Capacitor.isNativePlatform() && !isListening) void listenToPhone()
   return returns.on('shown', handler)
@@ -34,10 +37,13 @@ async function listenToPhone() {
   }
 }
 
-/** A web page, other than one within WeChat, can lead to the installed app. */
+/** Whether the app runs as a web page that can open the installed app. Pages inside WeChat can't. */
 export const isBesideApp = (): boolean => !Capacitor.isNativePlatform() && !/MicroMessenger/i.test(navigator.userAgent)
 
-/** Resolves with whether an app has opened. */
+/**
+ * Opens another app by its link, such as "alipays://…", and returns whether it has opened. In a browser, a simulated
+ * cashier opens in place of Alipay.
+ */
 export async function openApp(url: string): Promise<boolean> {
   if (Capacitor.isNativePlatform()) return leaveFor(url)
   if (!/^alipays?:/.test(url)) return false
@@ -49,8 +55,9 @@ export async function openApp(url: string): Promise<boolean> {
 }
 
 /**
- * The phone doesn't say whether anybody took the link, but then something comes over our app: the other one, or a question
- * whether it may open.
+ * Opens a link and returns whether another app has taken it. Phones don't report that, but they pause our app when the
+ * other app covers it, or a question whether to open that app. If this hasn't happened within 2 seconds, no app has
+ * taken the link.
  */
 async function leaveFor(url: string): Promise<boolean> {
   const { App } = await import('@capacitor/app')
@@ -69,14 +76,17 @@ async function leaveFor(url: string): Promise<boolean> {
   })
 }
 
-/** Hands a link to the phone's own app for it. A browser asks first, since it may have none. */
+/**
+ * Opens a link in the phone's own app for it, such as a phone number in the dialler. Shows the message `absence` if
+ * there is no such app. A browser can't tell whether there is an app, so the shopper first has to confirm `question`.
+ */
 export async function openPhoneApp(url: string, absence: string, question: SystemModalOptions): Promise<void> {
   if (!Capacitor.isNativePlatform()) {
     if (await showSystemModal(question)) location.href = url
   } else if (!(await leaveFor(url))) showToast({ title: absence })
 }
 
-/** Resolves with whether WeChat has opened it. */
+/** Opens a mini-program in WeChat, and returns whether that worked. In a browser, a simulated cashier opens instead. */
 export async function launchMiniProgram(program: MiniProgram): Promise<boolean> {
   if (Capacitor.isNativePlatform()) {
     return OutsideApps.openMiniProgram(program).then(
@@ -100,7 +110,10 @@ async function visitCashier(name: string, order: Record<string, string>): Promis
   return openCashier(name, order)
 }
 
-/** Web addresses only: others could run in our own page. */
+/**
+ * Opens a web address in the browser. Ignores any other link, since some, such as "javascript:…", could run code in our
+ * own page.
+ */
 export function openInBrowser(url: string): void {
   if (/^https?:/i.test(url)) window.open(url, '_blank', 'noopener')
 }

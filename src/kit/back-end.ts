@@ -1,2 +1,5 @@
-/** Where the retailer's services answer. On a phone the page's own address is the phone's. It ends with a slash. */
+/**
+ * Address of the retailer's services, with a slash at its end. Phone builds need `VITE_API_BASE_URL`, since the page's
+ * own address there points to the phone itself.
+ */
 export const backEnd: string = (import.meta.env.VITE_API_BASE_URL || location.origin).replace(/\/*$/, '/')

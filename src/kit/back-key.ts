@@ -1,6 +1,6 @@
 import { Capacitor } from './shell'
 
-/** The phone's own back key; when the handler answers false, the app closes. */
+/** Calls `handler` when the phone's back key is pressed. If `handler` returns false, the app closes. */
 export async function onBackKey(handler: () => boolean): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   const { App } = await import('@capacitor/app')

@@ -1,12 +1,12 @@
 import { Capacitor, SystemBars, SystemBarType } from '@capacitor/core'
 
 export interface BarcodeView {
-  /** Rejects where the phone has no lamp. */
+  /** Switches the phone's lamp on or off. Rejects if the phone has none. */
   setTorch(isOn: boolean): Promise<void>
   close(): Promise<void>
 }
 
-/** Shows what the camera sees in a page's own element, and tells every code that comes into sight. */
+/** Shows the camera's picture in `element`, and calls `marked` with the text of each code that comes into view. */
 export async function openBarcodeView(element: HTMLElement, marked: (text: string) => void): Promise<BarcodeView> {
   const { Html5Qrcode, Html5QrcodeSupportedFormats: format } = await import('html5-qrcode')
   const formatsToSupport = [format.QR_CODE, format.EAN_8, format.EAN_13]
@@ -22,7 +22,7 @@ export async function openBarcodeView(element: HTMLElement, marked: (text: strin
   }
 }
 
-/** Without the phone's clock and signs, or the browser's own frame. */
+/** Hides the phone's status bar or, in a browser, everything around the page. `false` shows it again. */
 export async function fillScreen(isOn: boolean): Promise<void> {
   if (Capacitor.isNativePlatform()) {
     const bar = SystemBarType.StatusBar

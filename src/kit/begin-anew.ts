@@ -2,8 +2,9 @@ import { isReloaded } from './is-reloaded'
 import { router } from './pages'
 
 /**
- * An update takes the files of the version before away; many hosts answer with index.html in their place. On a dead line, or
- * while the host itself fails, nobody can tell.
+ * Whether an update has removed this version's files from the server. Many servers send index.html in place of a
+ * missing file, so the response must be JavaScript. Returns false if there is no response, or if the server itself
+ * fails: the files may still exist.
  */
 export async function isOutdated(): Promise<boolean> {
   const answer = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
@@ -14,12 +15,13 @@ export async function isOutdated(): Promise<boolean> {
 async function reloadIfOutdated() {
   if (isReloaded() || !(await isOutdated()) || router.pages.some(({ isFilled }) => isFilled.value)) return
   location.reload()
-  await new Promise(() => {}) // whoever waits for it would change the address that is loaded
+  await new Promise(() => {}) // never ends, or else the caller would go on and change the address that is being loaded
 }
 
 let attempt: Promise<void> | undefined
 /**
- * For whoever begins with the files from before an update, of which many are missed at once. It watches until
- * `heedLostFiles` is here, whose own file may be gone. Where a reload hasn't helped, another wouldn't either.
+ * Reloads the app if it can't start because an update has removed its files. Several files may be missing at once, so
+ * calls at the same time share one check. If the app was already reloaded, another reload wouldn't help. Once the app
+ * has started, `heedLostFiles` takes over.
  */
 export const beginAnew = (): Promise<void> => (attempt ??= reloadIfOutdated().finally(() => (attempt = undefined)))

@@ -11,21 +11,24 @@ export interface CarrierLogin {
   getAccessCode(): Promise<CarrierAccess>
 }
 
-/** The native shell brings the carriers' kit along. What proves the app to them stays with the back end. */
+/**
+ * Plugin of the native app, which contains the carriers' SDK. The secret by which the carriers recognise the app stays
+ * in the back end.
+ */
 const Carrier = registerPlugin<CarrierLogin & { initOneKeyLogin(app: { AppId: string }): Promise<void> }>(
   'CarrierLogin',
 )
 
-/** Stands for the same SIM card each time, by another code. */
+/** Simulated login for browsers. Each code is new, but belongs to the same SIM card. */
 const sample: CarrierLogin = {
   getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}@${Date.now()}`, operatorType: 'CM' }),
 }
 
-/** Without mobile data some carriers never answer. */
+/** Fails after 5 seconds, since some carriers never respond without mobile data. */
 const silence = () =>
   new Promise<never>((_, reject) => setTimeout(reject, 5000, new PhoneError('getAccessCode:fail timeout')))
 
-/** The login by the phone's own number; false where there is no SIM card to ask. */
+/** Returns the login by the phone's own number, or false if it isn't possible, such as without a SIM card. */
 export async function loadCarrierLogin(appId: string): Promise<CarrierLogin | false> {
   if (!Capacitor.isNativePlatform()) return sample
   if (!Capacitor.isPluginAvailable('CarrierLogin')) return false

@@ -4,8 +4,9 @@ import { openSheet } from './sheet'
 const outcomes: Record<string, string> = { 支付成功: 'success', 取消支付: 'cancel', 支付失败: 'fail' }
 
 /**
- * Plays the payment provider's cashier in a browser, where no payment app can open. Like the real one it tells the back
- * end first, and brings the shopper back with "success", "cancel" or "fail"; with an empty text when it was just left.
+ * Simulates the payment provider's cashier in a browser, where no payment app can open. Like the real cashier, it
+ * reports the payment to the back end before the shopper returns. Resolves with "success", "cancel" or "fail", or with
+ * an empty text if the shopper just closes it.
  */
 export async function openCashier(name: string, order: Record<string, string>): Promise<string> {
   const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`
@@ -14,7 +15,10 @@ export async function openCashier(name: string, order: Record<string, string>): 
   return (await tellBackEnd(order)) ? 'success' : 'fail'
 }
 
-/** Only the sandbox behind this page believes us; a real back end waits for the real provider. */
+/**
+ * Reports the payment to the sandbox, and returns whether the sandbox accepted it. A real back end gets no report,
+ * since it accepts only those of the real provider.
+ */
 async function tellBackEnd({ notify_url: url = '', ...order }: Record<string, string>): Promise<boolean> {
   if (new URL(url, location.href).origin !== location.origin) return false
   try {

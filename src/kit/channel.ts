@@ -1,4 +1,7 @@
-/** Messages between parts of the app that don't know each other, typed by one list of names and payloads. */
+/**
+ * Creates a channel for events between parts of the app that don't import each other. `Events` is the list of the
+ * events' names and their payloads.
+ */
 export function createChannel<Events extends object>() {
   type Handler<Name extends keyof Events> = (payload: Events[Name]) => void
   const handlers = new Map<keyof Events, Set<Handler<never>>>()

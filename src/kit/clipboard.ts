@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 
-/** A code may have come as a number, which a phone wouldn't take. */
+/** Copies `code` to the clipboard. Services send some codes as numbers, which phones refuse to copy. */
 export async function setClipboard(code: string | number): Promise<void> {
   const text = String(code)
   if (Capacitor.isNativePlatform()) {
@@ -14,7 +14,10 @@ export async function setClipboard(code: string | number): Promise<void> {
   }
 }
 
-/** Browsers keep their clipboard from pages without a certificate, such as the shop on another machine of the house. */
+/**
+ * Copies by selecting the text in a temporary field. Browsers allow `navigator.clipboard` only with https, but the shop
+ * may also run on another computer of the local network.
+ */
 function copyBySelection(text: string) {
   const field = document.createElement('textarea')
   field.value = text

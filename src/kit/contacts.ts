@@ -6,7 +6,7 @@ import { openSheet } from './sheet'
 
 interface Contact {
   name: string
-  /** As the shopper has written it, with blanks and dashes. */
+  /** Phone number as the shopper saved it, with spaces and dashes. */
   phone: string
 }
 
@@ -16,7 +16,10 @@ const samples: Contact[] = [
   { name: '妈妈', phone: '13700001111' },
 ]
 
-/** Resolves with nothing when the shopper picks nobody. A browser has a contacts book of three samples. */
+/**
+ * Lets the shopper pick a contact, and resolves with `undefined` if they pick none. Browsers show three sample
+ * contacts.
+ */
 export async function pickContact(): Promise<Contact | undefined> {
   if (Capacitor.isNativePlatform()) {
     if (!(await needPermission('contacts', '请在手机的设置中允许 Lumeno 读取通讯录，以便选取联系人'))) return

@@ -1,6 +1,6 @@
 import { Capacitor } from './shell'
 
-/** By their names. */
+/** Cookies that `putCookies` has written, such as "a=1", by their names. */
 let written = new Map<string, string>()
 
 const expire = (name: string) => {
@@ -8,8 +8,8 @@ const expire = (name: string) => {
 }
 
 /**
- * Scripts can't set a browser's cookie header, so "a=1;b=2" becomes real cookies, for our own origin only.
- * What was written before and is missing in the new text goes.
+ * Writes the cookies of a request, such as "a=1;b=2", into the browser, since scripts can't set the `Cookie` header.
+ * Only works for our own origin. A cookie of an earlier call is removed if `text` no longer contains it.
  */
 export function putCookies(url: string, text: string): void {
   if (new URL(url, location.href).origin !== location.origin) return
@@ -17,19 +17,21 @@ export function putCookies(url: string, text: string): void {
   const wanted = new Map(text.split(/;\s*/).map((pair) => [pair.split('=')[0], pair]))
   for (const name of written.keys()) if (!wanted.has(name)) expire(name)
   for (const [name, pair] of wanted) {
-    // Earlier versions have left it where plain http could read it.
+    // The first call writes a cookie even if the browser has it already, since earlier versions of the app stored it
+    // without `secure`.
     if (written.get(name) !== pair || !present.includes(pair))
       document.cookie = `${pair};path=/;samesite=strict${location.protocol === 'https:' ? ';secure' : ''}`
   }
   written = wanted
 }
 
-/** What lies in the iPhone's jar. */
+/** Server and login that were last written into the iPhone's own cookie store. */
 let inJar = ''
 
 /**
- * As soon as a service has set a cookie of its own, an iPhone sends it those of its jar in place of our header: the login
- * has to lie there as well. A phone does one thing after the other, so a request right behind finds it.
+ * Writes the login's cookie into the iPhone's own cookie store as well. As soon as a service sets any cookie, the
+ * iPhone sends the cookies of that store and ignores our header. There is no need to wait: the phone handles calls in
+ * their order, so the next request has the cookie.
  */
 export function keepLogin(address: string, cookie = ''): void {
   const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []

@@ -3,7 +3,10 @@ import { Capacitor } from './shell'
 
 type Reply = Response | PhoneReply
 
-/** Answers that the HTML asked for before the app's script was there, by address. Script and HTML share them in the window. */
+/**
+ * Responses to requests that a script in index.html has sent before the app's own script was loaded, by address. Both
+ * scripts share them through `window`.
+ */
 const answers = ((window as { earlyAnswers?: Map<string, Promise<Reply>> }).earlyAnswers ??= new Map())
 
 function keyOf(address: string) {
@@ -12,13 +15,16 @@ function keyOf(address: string) {
   return url.href
 }
 
-/** Resolves with what the answer says, and with nothing when it fails: that is told to whoever takes the answer over. */
+/**
+ * Sends a request before the app's own script is loaded. Resolves with the response's data, or with `undefined` if the
+ * request fails. `takeEarlyAnswer` passes the error on.
+ */
 export async function askEarly(url: string, cookie?: string): Promise<any> {
   const answer: Promise<Reply> = Capacitor.isNativePlatform()
     ? requestFromPhone({ url, header: cookie ? { cookie } : {} })
     : fetch(url, { credentials: cookie ? 'same-origin' : 'omit' })
   answers.set(keyOf(url), answer)
-  setTimeout(() => answers.delete(keyOf(url)), 10_000) // whoever asks later wants news
+  setTimeout(() => answers.delete(keyOf(url)), 10_000) // later requests need newer data
   try {
     const reply = await answer
     return reply instanceof Response ? await reply.clone().json() : reply.data
@@ -27,7 +33,10 @@ export async function askEarly(url: string, cookie?: string): Promise<any> {
   }
 }
 
-/** Each is given out once, in the kind that the asking road brings. */
+/**
+ * Returns the early response for an address, if there is any. Each response is handed out once. It is a `PhoneReply` on
+ * phones, and a `Response` in browsers.
+ */
 export function takeEarlyAnswer<Kind extends Reply>(address: string): Promise<Kind> | undefined {
   const answer = answers.get(keyOf(address))
   answers.delete(keyOf(address))

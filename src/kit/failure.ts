@@ -1,4 +1,4 @@
-/** The one kind of failure that a phone feature answers with. */
+/** Error of a phone feature. `errMsg` begins with the feature's name, such as "request:fail timeout". */
 export class PhoneError extends Error {
   constructor(
     readonly errMsg: string,

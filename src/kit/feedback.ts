@@ -3,11 +3,13 @@ import { shallowReactive } from 'vue'
 export interface ToastOptions {
   title: string
   icon?: 'none' | 'success' | 'error'
-  /** In ms. By default as long as it takes to read. */
+  /**
+   * Time in ms for which the toast is shown. Default: 200 ms for each character of the title, but at least 2 seconds.
+   */
   duration?: number
-  /** Called when the toast has gone by itself: a newer one drops it. */
+  /** Called when the toast disappears after its time, but not when a newer toast replaces it. */
   callback?: () => void
-  /** Holds back taps while the toast is up. */
+  /** Whether the toast blocks taps. Without a `duration`, it does so for at most 2 seconds. */
   mask?: boolean
 }
 
@@ -23,7 +25,7 @@ interface Dialog extends SystemModalOptions {
   answer: (isConfirmed: boolean) => void
 }
 
-/** What `KitFeedback` draws above all pages. */
+/** Toast, loading indicator and dialog that `KitFeedback` draws above all pages. */
 export const feedback = shallowReactive({
   toast: undefined as ToastOptions | undefined,
   loading: undefined as { title: string; mask: boolean } | undefined,
@@ -32,7 +34,7 @@ export const feedback = shallowReactive({
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Stands above all pages, so that it can still be read after a step back. The newest replaces the one before. */
+/** Shows a short message above all pages, so that it stays readable after a step back. A newer message replaces it. */
 export function showToast(options: ToastOptions): void {
   clearTimeout(timer)
   feedback.toast = options
@@ -58,7 +60,7 @@ export function hideLoading(): void {
 
 let last: Promise<unknown> = Promise.resolve()
 
-/** Dialogs wait for each other. Resolves with whether the shopper confirmed. */
+/** Shows a dialog as soon as all earlier ones are closed. Resolves with whether the shopper confirmed. */
 export function showSystemModal(options: SystemModalOptions): Promise<boolean> {
   const answer = last.then(
     () =>

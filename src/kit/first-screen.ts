@@ -1,20 +1,23 @@
-/** What index.html shows before the app can: the frame of the home page, or the launch picture. */
+/** Part of index.html that is shown until the app can draw: the outline of the home page, or the launch picture. */
 let frame = document.querySelector<HTMLElement>('.first')
 
-/** It stays over the pages, beneath toasts and loading masks, until the first page has something better to show. */
+/**
+ * Moves the first screen into the app, where it covers the pages, but not toasts and loading indicators. It stays there
+ * until the first page has content.
+ */
 export function keepFirstScreen(): void {
   if (frame) document.querySelector('.app')?.append(frame)
 }
 
-/** Whether the launch picture, or the home page's banner, has come. */
+/** Whether the first screen already shows the launch picture, or the home page's banner ("picture"). */
 export const firstScreenShows = (part: 'launch' | 'picture'): boolean => !!frame?.querySelector(`.first__${part} img`)
 
-/** The launch page has buttons of its own beneath it. */
+/** Hides the first screen, so that the shopper can reach the buttons of the launch page beneath it. */
 export function hideFirstScreen(): void {
   if (frame) frame.style.visibility = 'hidden'
 }
 
-/** The launch picture gives way at once, however long the home page takes. */
+/** Replaces the launch picture with the outline of the home page, which is shown until that page has loaded. */
 export function showHomeFrame(): void {
   document.documentElement.dataset.first = 'home'
   if (frame) frame.style.visibility = ''

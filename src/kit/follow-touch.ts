@@ -3,11 +3,14 @@ import { onScopeDispose, watch, type Ref } from 'vue'
 interface Handlers {
   move: (event: TouchEvent) => void
   end: (event: TouchEvent) => unknown
-  /** The phone has taken the finger for something of its own. */
+  /** Called when the phone takes over the touch, such as for scrolling. */
   cancel: (event: TouchEvent) => unknown
 }
 
-/** What a finger has touched hears of it to the end, even if something new has taken its place on the page meanwhile. */
+/**
+ * Calls the handlers for the rest of a touch that began on `target`. All events of a touch go to the element where it
+ * began, even if that has been removed from the page meanwhile.
+ */
 export function followTouch(target: EventTarget, { move, end, cancel }: Handlers): void {
   const touch = new AbortController()
   const options = { passive: true, signal: touch.signal }
@@ -20,7 +23,9 @@ export function followTouch(target: EventTarget, { move, end, cancel }: Handlers
   target.addEventListener('touchcancel', last(cancel), options)
 }
 
-/** Hears each finger that comes down on the element, whose scrolling never waits for it. */
+/**
+ * Calls `begin` for each touch that starts on the element. The listener is passive, so scrolling never waits for it.
+ */
 export function onTouchStart(element: Ref<HTMLElement | null>, begin: (event: TouchEvent) => void): void {
   const leave = (old?: HTMLElement | null) => old?.removeEventListener('touchstart', begin)
   watch(

@@ -1,4 +1,4 @@
 import { Capacitor } from './shell'
 
-/** In the web view of an Android app a video stays where it is, whatever its button promises. */
+/** Whether videos can fill the screen. In an Android app they can't, although the player has a button for it. */
 export const hasFullScreen = (): boolean => Capacitor.getPlatform() !== 'android'

@@ -4,8 +4,9 @@ interface Point {
 }
 
 const { PI, sin, cos, sqrt, abs } = Math
-/** The ellipsoid on which the Chinese shift is defined. */
+/** Half of the earth's diameter at the equator, in metres, as defined for Chinese maps. */
 const axis = 6378245
+/** Square of the earth's eccentricity, which says how much it is flattened at the poles. */
 const eccentricity = 0.006693421622965943
 
 const isInChina = ({ latitude, longitude }: Point) =>
@@ -13,7 +14,10 @@ const isInChina = ({ latitude, longitude }: Point) =>
 
 const ripple = (x: number) => (20 * sin(6 * x * PI) + 20 * sin(2 * x * PI)) * (2 / 3)
 
-/** In metres, by the distance from 35° north and 105° east. */
+/**
+ * Returns how far Chinese maps move a place, in metres. `x` is its distance from 105° east and `y` that from 35° north,
+ * both in degrees.
+ */
 function shift(x: number, y: number): { north: number; east: number } {
   return {
     north:
@@ -39,10 +43,12 @@ function shift(x: number, y: number): { north: number; east: number } {
   }
 }
 
-/** From what satellites give (WGS-84) to what Chinese maps draw (GCJ-02); elsewhere both are the same. */
+/**
+ * Converts a satellite position (WGS-84) into a position on Chinese maps (GCJ-02). Outside of China, both are the same.
+ */
 export function toGcj02(point: Point): Point {
   const { latitude, longitude } = point
-  // Not the point itself: of a browser's own record, a copy by its fields would be empty.
+  // Copies both fields by name, since `{ ...point }` is empty for a position from a browser.
   if (!isInChina(point)) return { latitude, longitude }
   const { north, east } = shift(longitude - 105, latitude - 35)
   const radians = (latitude / 180) * PI

@@ -8,16 +8,16 @@ import { Capacitor } from './shell'
 interface HttpRequest {
   url: string
   method?: string
-  /** `cookie` carries the login. */
+  /** Headers of the request. `cookie` contains the login. */
   header?: Record<string, string>
-  /** The body's fields, or its finished text. */
+  /** Fields of the body, or the body's finished text. */
   data?: object | string
-  /** "json" reads the reply as JSON where it is JSON; anything else leaves the text. */
+  /** "json" (the default) parses the response if it is JSON. Any other value leaves the response as it came. */
   dataType?: string
   timeout?: number
-  /** Sends the fields as a form instead of as JSON. */
+  /** Whether the fields are sent as a form instead of as JSON. */
   form?: boolean
-  /** Carries no login, not even one that another request puts into the browser in the same moment. */
+  /** Whether the request is sent without any login, even if another request has just put one into the browser. */
   isAnonymous?: boolean
 }
 
@@ -25,11 +25,11 @@ interface HttpReply {
   data: unknown
   statusCode: number
   header: Record<string, string>
-  /** The texts of the cookies that the server sets; a browser keeps them to itself. */
+  /** Cookies that the server sets, such as "a=1; Path=/". Empty in browsers, which hide them from scripts. */
   cookies: string[]
 }
 
-/** Resolves with every answer, whatever its status; rejects when there is none. */
+/** Sends a request and resolves with the response, whatever its status code. Rejects if there is no response. */
 export async function send(request: HttpRequest): Promise<HttpReply> {
   const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
@@ -55,7 +55,10 @@ function bodyOf({ data, form }: HttpRequest): string | undefined {
   ).toString()
 }
 
-/** Phones hand over as an object what calls itself JSON, whatever they are asked for. */
+/**
+ * Parses a JSON text, and returns any other data unchanged. Phones have already parsed a response whose content type is
+ * JSON, even if asked for its text.
+ */
 function readJson(data: unknown): unknown {
   if (typeof data !== 'string') return data
   try {
@@ -68,7 +71,7 @@ function readJson(data: unknown): unknown {
 async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous }: Prepared): Promise<HttpReply> {
   const { cookie, ...headers } = header
   if (cookie) putCookies(url, cookie)
-  // What is asked without a login must not carry the one that the browser still holds.
+  // Browsers add their cookies to requests by themselves. A request without a login must not carry the old one.
   const credentials = !isAnonymous && (cookie || !document.cookie) ? 'same-origin' : 'omit'
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), timeout)
@@ -94,7 +97,7 @@ async function sendFromPhone(request: Prepared): Promise<HttpReply> {
   }
 }
 
-/** Phones join the cookies of one answer with commas, which also stand in their dates. */
+/** Returns the cookies of a response. Phones join them with commas, which also occur in the cookies' dates. */
 export function cookiesOf(header: Record<string, string>): string[] {
   const name = Object.keys(header).find((key) => key.toLowerCase() === 'set-cookie')
   return name ? header[name].split(/,\s*(?=[^;,\s]+=)/) : []

@@ -1,6 +1,9 @@
 import { defineAsyncComponent, type Component } from 'vue'
 import { fetchPart } from './network'
 
-/** A component that nobody waits for, or that has its place on the page: it comes as soon as the network lets it. */
+/**
+ * Creates a component whose file is loaded when the component is first drawn, and again if the network fails. Meant for
+ * parts that nobody waits for, or that have their place reserved on the page.
+ */
 export const latePart = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
   defineAsyncComponent(() => fetchPart(load))

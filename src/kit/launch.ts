@@ -8,15 +8,19 @@ export interface LaunchOptions {
 }
 
 /**
- * Tells each link that opens the app, the one of its start included: phones keep what nobody has heard yet. A browser
- * has its own address alone, whose query goes when the first page opens.
+ * Calls `handler` with each link that opens the app. This includes the link that started the app, since phones keep it
+ * until there is a listener. In a browser, `search` is the only link: the query of the page's own address. The caller
+ * reads it early, since it disappears when the first page opens.
  */
 export function onAppLink(handler: (link: LaunchOptions) => void, search = ''): void {
   if (Capacitor.isNativePlatform()) void App.addListener('appUrlOpen', ({ url }) => handler(readLaunch(url)))
   else handler(readLaunch(search))
 }
 
-/** Links of the app's own scheme may leave the question mark out: "varnel://name=Hermes&hermesId=5". */
+/**
+ * Splits a link into its path and query. Links of the app's own scheme may lack the question mark, as in
+ * "varnel://name=Hermes&hermesId=5".
+ */
 function readLaunch(link: string): LaunchOptions {
   const [, path = '', search = ''] = /^(?:[a-z]+:\/\/)?([^?=]*(?=\?|$))?\??([^#]*)/i.exec(withoutTail(link)) ?? []
   return { path, query: Object.fromEntries(new URLSearchParams(search)) }

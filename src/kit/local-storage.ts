@@ -1,4 +1,7 @@
-/** Keeps its entries as fields of its own, as the browser's storage does. */
+/**
+ * Replacement for the browser's storage. Like the original, it has its entries as own fields, so that `Object.keys`
+ * lists them.
+ */
 class Memory {
   [key: string]: unknown
   getItem(key: string) {
@@ -15,8 +18,8 @@ class Memory {
   }
 }
 
-// A browser that takes no cookies refuses its storage too, with an error at the first touch. The app then remembers
-// until it is closed.
+// Browsers that block cookies also block their storage: the first access throws an error. The app then keeps its
+// entries in memory until it is closed.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     void window[name].length

@@ -5,7 +5,7 @@ import { toGcj02 } from './gcj02'
 export interface Position {
   latitude: number
   longitude: number
-  /** In metres. */
+  /** Possible distance from the real position, in metres. */
   accuracy: number
 }
 
@@ -15,7 +15,7 @@ const locationTimedOut = 3
 
 const options = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 }
 
-/** What the phone and the browser call their failures. */
+/** Our error codes, by the codes of the phone's plugin and of the browser. */
 const errCodes: Record<string, number> = {
   'OS-PLUG-GLOC-0003': locationRefused,
   'OS-PLUG-GLOC-0008': locationRefused,
@@ -38,10 +38,13 @@ const askBrowser = () =>
     navigator.geolocation.getCurrentPosition(resolve, reject, options),
   )
 
-/** Browsers start to count only when the shopper has answered their question, which many leave alone. */
+/**
+ * Fails after 15 seconds. The browser's own `timeout` begins only once the shopper has allowed or refused the access,
+ * and many ignore that question.
+ */
 const silence = () => new Promise<never>((_, reject) => setTimeout(reject, 15_000, { code: 3, message: 'no answer' }))
 
-/** Where the phone is, as Chinese maps count. Asks the shopper for the permission when it is still open. */
+/** Returns the phone's position on Chinese maps. Asks for the permission if the shopper hasn't decided yet. */
 export async function locate(): Promise<Position> {
   try {
     const { coords } = await Promise.race([Capacitor.isNativePlatform() ? askPhone() : askBrowser(), silence()])

@@ -6,7 +6,7 @@ import { fetchPart, noteLoss } from './network'
 import { router } from './pages'
 import { Capacitor } from './shell'
 
-/** Loaded anew just now, and still without its files: once more wouldn't help either. */
+/** Whether the app was reloaded less than 30 seconds ago. If files are still missing, another reload wouldn't help. */
 const isFresh = () => performance.now() < 30_000 && isReloaded()
 
 let isAsking = false
@@ -28,14 +28,14 @@ function hasStyles({ sheet }: HTMLLinkElement) {
   try {
     return !!sheet!.cssRules.length
   } catch {
-    return false // Chromium lets nobody read what never came
+    return false // Chromium throws an error if the styles never came
   }
 }
 
-/** Vite fetches the styles of pages again, but nobody those that the app starts with. */
+/** Loads the app's main stylesheet again if it is missing. Vite does so only for the styles of pages. */
 function fetchOwnStyles() {
   let link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
-  if (!link || hasStyles(link)) return // in development there is none
+  if (!link || hasStyles(link)) return // there is no such link in development
   const load = () =>
     new Promise((resolve, reject) => {
       const next = Object.assign(link!.cloneNode() as HTMLLinkElement, { onload: resolve, onerror: reject })
@@ -45,19 +45,25 @@ function fetchOwnStyles() {
   void fetchPart(load)
 }
 
-/** What the app fetches while it is used may be lost on the way, or gone for good since an update. */
+/**
+ * Handles files that can't be loaded while the app is used. If an update has removed them, a tap that needs them
+ * reloads the app. Otherwise the network counts as lost, and the files load again when it is back.
+ */
 export function heedLostFiles(): void {
   window.removeEventListener('vite:preloadError', beginAnew)
-  if (Capacitor.isNativePlatform()) return // the files came with the app
+  if (Capacitor.isNativePlatform()) return // the files are part of the phone app
   fetchOwnStyles()
 
   let taps = 0
   window.addEventListener('click', () => taps++, true)
-  /** Pages that are still to come, with how many taps there had been when their first try failed. */
+  /**
+   * Pages that couldn't open because their code failed to load, with the number of taps until then. A higher number at
+   * the next failure shows that the shopper has tapped "retry".
+   */
   const failed = new WeakMap<object, number>()
 
   window.addEventListener('vite:preloadError', async ({ payload }) => {
-    // To whoever waits for it, it is like any answer that got lost.
+    // Turns the error into a `PhoneError`, which callers treat like any lost response.
     Object.assign(Object.setPrototypeOf(payload, PhoneError.prototype), { errMsg: 'import:fail' })
 
     const isTapped = navigator.userActivation.isActive
@@ -67,7 +73,7 @@ export function heedLostFiles(): void {
     if (isPending && !failed.has(page)) failed.set(page, taps)
 
     if (!(await isOutdated())) noteLoss()
-    // A page that is still to come offers another try first.
+    // A page that can't open shows a retry button first. The app is reloaded only if that fails, too.
     else if (isTapped && (isRetried || !isPending)) await loadAnew(isRetried)
   })
 }

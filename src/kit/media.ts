@@ -5,7 +5,7 @@ import { withoutPlace } from './place-data'
 import { openSheet } from './sheet'
 
 export interface PickedFile {
-  /** A local address: stands in a picture's or a video's source, and is uploaded by `uploadFile`. */
+  /** Local address of the file. It works as the `src` of a picture or video, and can be passed to `uploadFile`. */
   path: string
   name: string
   type: string
@@ -14,7 +14,7 @@ export interface PickedFile {
 }
 
 export interface PickedVideo extends PickedFile {
-  /** In seconds. */
+  /** Length of the video in seconds. */
   duration: number
   width: number
   height: number
@@ -28,8 +28,9 @@ interface PickOptions {
 export type PictureSize = 'original' | 'compressed'
 
 /**
- * Resolves with no pictures when the shopper picks none, and with more than `count` when they pick too many. They come as
- * they are where originals are wanted, and may be files that only a name calls a picture: `isPicture` tells.
+ * Lets the shopper pick or take pictures. Resolves with an empty list if they pick none, and with more than `count`
+ * pictures if they pick too many. Pictures are compressed unless `sizeType` contains "original". A file may only be
+ * named like a picture, so check it by `isPicture`.
  */
 export async function chooseImage({
   sizeType = ['original'],
@@ -39,10 +40,10 @@ export async function chooseImage({
   return sizeType.includes('original') ? files : Promise.all(files.map(compress))
 }
 
-/** In px: more than any phone shows. */
+/** Longest side of a compressed picture in px. No phone shows more. */
 const longestSide = 1920
 async function compress(file: PickedFile): Promise<PickedFile> {
-  if (/gif|webp/.test(file.type)) return file // they may move
+  if (/gif|webp/.test(file.type)) return file // these may be animated
   const image = await loadImage(file.path).catch(() => undefined)
   if (!image) return file
   const { naturalWidth: width, naturalHeight: height } = image
@@ -52,7 +53,7 @@ async function compress(file: PickedFile): Promise<PickedFile> {
   return blob.size < file.size ? { ...file, path, blob, size: blob.size } : file
 }
 
-/** Resolves with nothing when the shopper picks none. */
+/** Lets the shopper pick or record a video. Resolves with `undefined` if they pick none. */
 export async function chooseVideo({ sourceType }: Omit<PickOptions, 'count'> = {}): Promise<PickedVideo | undefined> {
   const [file] = await pick('video', { count: 1, sourceType })
   if (!file) return
@@ -66,7 +67,7 @@ async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album',
   const input = document.createElement('input')
   Object.assign(input, { type: 'file', accept: `${kind}/*`, multiple: count > 1, hidden: true })
   if (source === 'camera') input.setAttribute('capture', 'environment')
-  document.body.append(input) // an iPhone forgets a chooser that isn't on the page
+  document.body.append(input) // iPhones lose the picked file if the input isn't on the page
   const files = await new Promise<File[]>((resolve) => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]))
     input.addEventListener('cancel', () => resolve([]))
@@ -82,8 +83,9 @@ async function toPicked(file: File): Promise<PickedFile> {
 }
 
 /**
- * A browser and an iPhone offer the camera in their own chooser, an Android app has to ask. No system opens a chooser
- * without a fresh tap, as when a page wants a picture as soon as it opens.
+ * Returns whether to open the camera or the album. Android apps have to ask the shopper, while browsers and iPhones
+ * offer both in their own file chooser. File choosers open only right after a tap. So if a page wants a picture without
+ * one, such as when it opens, the shopper is asked in any case.
  */
 async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   const [first = 'album', second] = allowed
@@ -108,7 +110,10 @@ async function loadImage(src: string): Promise<HTMLImageElement> {
   return image
 }
 
-/** An iPhone fetches no picture of a film that nobody plays, unless it is told to load it. */
+/**
+ * Loads a video until its size or its first frame is available. An iPhone loads no frame of a video that isn't playing,
+ * unless `load()` is called.
+ */
 async function loadVideo(src: string, until: 'loadedmetadata' | 'loadeddata'): Promise<HTMLVideoElement> {
   const video = document.createElement('video')
   Object.assign(video, { crossOrigin: 'anonymous', muted: true, playsInline: true, preload: 'auto', src })
@@ -123,7 +128,7 @@ export async function getImageInfo(src: string): Promise<{ path: string; width: 
   return { path: src, width: naturalWidth, height: naturalHeight }
 }
 
-/** Whether this phone can draw it. */
+/** Whether the phone can show this file as a picture. */
 export const isPicture = (src: string): Promise<boolean> =>
   loadImage(src).then(
     () => true,
@@ -137,7 +142,7 @@ interface Area {
   height: number
 }
 
-/** Draws a part of a picture at another size. Resolves with the new picture's local address. */
+/** Cuts out a part of a picture and scales it. Returns the new picture's local address. */
 export async function cropImage(
   src: string,
   area: Area,
@@ -146,7 +151,7 @@ export async function cropImage(
   return draw(await loadImage(src), area, width, height, fileType)
 }
 
-/** The first frame of a video, as a local address. */
+/** Returns the first frame of a video, as the local address of a picture. */
 export async function getVideoFrame(src: string): Promise<string> {
   const video = await loadVideo(src, 'loadeddata')
   const { videoWidth: width, videoHeight: height } = video
@@ -158,7 +163,7 @@ function draw(source: CanvasImageSource, area: Area, width: number, height: numb
   Object.assign(canvas, { width, height })
   const context = canvas.getContext('2d')!
   if (fileType === 'jpg') {
-    context.fillStyle = 'white' // else what lets the ground through turns black
+    context.fillStyle = 'white' // transparent parts would turn black
     context.fillRect(0, 0, width, height)
   }
   context.drawImage(source, area.x, area.y, area.width, area.height, 0, 0, width, height)
@@ -171,7 +176,7 @@ function draw(source: CanvasImageSource, area: Area, width: number, height: numb
   )
 }
 
-/** The file behind a local address as "data:image/png;base64,…". */
+/** Returns the file at a local address as "data:image/png;base64,…". */
 export async function readDataUrl(path: string): Promise<string> {
   const blob = await (await fetch(path)).blob()
   return new Promise((resolve, reject) => {
@@ -184,7 +189,7 @@ export async function readDataUrl(path: string): Promise<string> {
 
 const Media = registerPlugin<MediaPlugin>('Media')
 
-/** A browser puts the picture among its downloads. */
+/** Saves a picture to the phone's album. Browsers save it among their downloads. */
 export async function saveImageToAlbum(path: string): Promise<void> {
   const picture = await readDataUrl(path)
   if (Capacitor.isNativePlatform()) {
@@ -196,7 +201,10 @@ export async function saveImageToAlbum(path: string): Promise<void> {
   link.click()
 }
 
-/** An Android phone saves only into an album of the app's own; an iPhone among all pictures. */
+/**
+ * Returns the id of the app's own album, which is created if missing. Android can save pictures only into such an
+ * album. iPhones need none.
+ */
 async function ownAlbum(): Promise<string | undefined> {
   if (Capacitor.getPlatform() !== 'android') return
   const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === 'Lumeno')?.identifier

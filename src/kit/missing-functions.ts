@@ -1,4 +1,5 @@
-// What the oldest phones lack and the app uses. It runs within index.html, before all else.
+// Functions that the app uses and the oldest supported phones lack. This file runs within index.html, before all other
+// scripts.
 
 URL.canParse ??= (url, base) => {
   try {

@@ -4,13 +4,16 @@ interface Acceleration {
   z: number
 }
 
-/** In m/s²: beyond what walking or laying the phone down gives. */
+/** Acceleration in m/s² above which the phone counts as shaken. Walking, or laying the phone down, stays below it. */
 const shakeForce = 33
 
-/** iPhones ask the shopper first, and only within a tap. */
+/**
+ * Returns the browser's class for the motion sensor. iPhones must ask for a permission first, and can do so only during
+ * a tap.
+ */
 const sensor = () => (globalThis.DeviceMotionEvent ?? {}) as { requestPermission?: () => Promise<unknown> }
 
-/** Tells every reading of a shaken phone. Returns what stops the listening. */
+/** Calls `handler` with each reading of a shaken phone. Returns a function that stops this. */
 export function onShake(handler: (reading: Acceleration) => void): () => void {
   function read({ accelerationIncludingGravity: force }: DeviceMotionEvent) {
     const { x, y, z } = { x: force?.x ?? 0, y: force?.y ?? 0, z: force?.z ?? 0 }

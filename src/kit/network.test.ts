@@ -18,7 +18,7 @@ test('the network is back with the first answer to what was asked after a loss',
   noteAnswer(performance.now())
   expect(back).toHaveBeenCalledTimes(1)
 
-  // One service stays away, and others answer each second.
+  // Simulates a service that never responds, while others respond each second.
   for (let second = 0; second < 60; second++) {
     noteLoss()
     pass(1000)

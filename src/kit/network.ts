@@ -2,11 +2,11 @@ import { Capacitor } from './shell'
 
 interface NetworkChange {
   isConnected: boolean
-  /** "wifi", "4g", "none" … */
+  /** Type of the network, such as "wifi", "4g" or "none". */
   networkType: string
 }
 
-/** What a browser tells beside `navigator.onLine`; iPhones have nothing of it. */
+/** Details about the network that some browsers offer besides `navigator.onLine`. iPhones offer none. */
 interface Connection extends EventTarget {
   type?: string
   effectiveType?: string
@@ -14,7 +14,7 @@ interface Connection extends EventTarget {
 }
 const connection = () => (navigator as { connection?: Connection }).connection
 
-/** The phone's owner pays for what is fetched, and wants little of it. */
+/** Whether the shopper has asked the phone to save data. The app then loads nothing in advance. */
 export const savesData = (): boolean => !!connection()?.saveData
 
 export const isOffline = () => navigator.onLine === false
@@ -25,7 +25,7 @@ function browserNetwork(): string {
   return type === 'cellular' ? (effectiveType ?? '4g') : 'wifi'
 }
 
-/** Phones only say that it is a mobile network, not of which generation. */
+/** Returns the network's type, with a generation such as "4g" in place of "cellular", since phones don't report it. */
 const phoneNetwork = (type: string) => (type === 'cellular' ? (connection()?.effectiveType ?? '4g') : type)
 
 export async function getNetworkType(): Promise<string> {
@@ -34,7 +34,7 @@ export async function getNetworkType(): Promise<string> {
   return phoneNetwork((await Network.getStatus()).connectionType)
 }
 
-/** Returns what stops the listening. */
+/** Calls `handler` when the network changes. Returns a function that stops this. */
 export function onNetworkChange(handler: (change: NetworkChange) => void): () => void {
   if (Capacitor.isNativePlatform()) {
     const listening = import('@capacitor/network').then(({ Network }) =>
@@ -56,19 +56,29 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
 const waiting = new Set<() => void>()
 const tellReturn = () => [...waiting].forEach((handler) => handler())
 
-/** When something last got no answer, unless the network is known to be back. */
+/** Time of the latest request without a response, or `undefined` once the network is back. */
 let lostAt: number | undefined
-/** One service may stay away while others answer: it is asked for ever less often. */
+/**
+ * Time in ms for which no further return of the network is reported. Doubles each time if one service keeps failing
+ * while others respond, so that the failing one gets fewer and fewer requests.
+ */
 let rest = 0
+/** Time until which no further return of the network is reported. */
 let restsUntil = -Infinity
 
-/** Phones learn late that nothing gets through, and some never do: the request client sees it first. */
+/**
+ * Notes that a request has got no response, or that a picture has failed to load. Phones report a lost network late,
+ * and some never do.
+ */
 export function noteLoss(): void {
   lostAt = performance.now()
 }
 export const hasLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time
 
-/** Whatever was asked before the loss says nothing of the network since. */
+/**
+ * Notes a response, which shows that the network is back. A response to a request that was sent before the loss proves
+ * nothing, and is ignored.
+ */
 export function noteAnswer(askedAt: number): void {
   const now = performance.now()
   if (lostAt === undefined || askedAt < lostAt || now < restsUntil) return
@@ -78,7 +88,10 @@ export function noteAnswer(askedAt: number): void {
   tellReturn()
 }
 
-/** The phone says that it is connected. That may be moments before anything gets through. */
+/**
+ * Tells the whole app that the phone is connected again. Repeats this a few times within half a minute if requests
+ * still get no response, since phones report the connection too early.
+ */
 export async function heedReturn(): Promise<void> {
   for (let pause = 1000; pause < 20_000; pause *= 2) {
     tellReturn()
@@ -87,13 +100,16 @@ export async function heedReturn(): Promise<void> {
   }
 }
 
-/** Hears when the network is back: by its own word, or by the first answer after one that got lost. */
+/**
+ * Calls `handler` when the network is back. Either the phone has reported that, or there was a first response after a
+ * lost one. Returns a function that stops this.
+ */
 export function onNetworkReturn(handler: () => void): () => void {
   waiting.add(handler)
   return () => void waiting.delete(handler)
 }
 
-/** After `most` ms, or when the network is back. */
+/** Waits until the network is back, but no longer than `most` ms. */
 export function pauseUntilReturn(most: number): Promise<void> {
   return new Promise((resolve) => {
     const end = () => {
@@ -106,7 +122,9 @@ export function pauseUntilReturn(most: number): Promise<void> {
   })
 }
 
-/** A part of the app that nobody waits for. What the network has lost is fetched when it is back. */
+/**
+ * Loads a part of the app in the background. If that fails, tries again when the network is back, or after a minute.
+ */
 export async function fetchPart<Part>(load: () => Promise<Part>): Promise<Part> {
   for (;;) {
     try {

@@ -1,5 +1,5 @@
-/** Between two pieces of long work: the phone draws and answers taps before the next one begins. */
+/** Interrupts long work for a moment, so that the phone can draw and react to taps. */
 export const nextTask = () => new Promise<void>((resolve) => setTimeout(resolve))
 
-/** When all that has changed is drawn. */
+/** Waits until all changes so far are drawn. */
 export const nextFrame = () => new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)))

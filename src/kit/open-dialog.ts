@@ -2,8 +2,8 @@ import { createApp, shallowRef, type Component } from 'vue'
 import { coverPage } from './pages'
 
 /**
- * Draws a component above all pages until it emits `answer`, and resolves with what it answered. The back key closes it
- * without an answer.
+ * Shows a component above all pages until it emits `answer`, and resolves with the emitted value. The back key also
+ * closes the component. The result is then `undefined`.
  */
 export function openDialog<Answer>(component: Component, props: object = {}): Promise<Answer | undefined> {
   return new Promise((resolve) => {

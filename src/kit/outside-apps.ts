@@ -3,22 +3,24 @@ import type { Provider, ProviderLogin, ProviderUser } from './provider-login'
 import type { ShareCard } from './share'
 
 export interface MiniProgram {
-  /** The id under which WeChat knows it. */
+  /** Id of the mini-program in WeChat. */
   id: string
   path: string
 }
 
 /**
- * What the native shell offers of the chat apps' own kits. They need the retailer's app ids, so the shell brings them
- * along; without it, sharing goes through the phone's share sheet.
+ * Plugin of the native app for chat apps such as WeChat. It contains their SDKs, which need the retailer's own app ids.
+ * Without this plugin, links go through the phone's share sheet.
  */
 interface OutsideAppsPlugin {
-  /** The apps that are installed, and what the phone's own system offers. */
+  /**
+   * Returns the accounts that can log in: those of installed apps, and that of the phone's own system, such as Apple.
+   */
   getProviders(): Promise<{ providers: Provider[] }>
   login(options: { provider: string }): Promise<ProviderLogin>
   getUser(options: { provider: string }): Promise<ProviderUser>
   share(card: ShareCard): Promise<void>
-  /** Rejects when WeChat isn't installed. */
+  /** Opens a mini-program in WeChat. Rejects if WeChat isn't installed. */
   openMiniProgram(program: MiniProgram): Promise<void>
   addListener(
     event: 'miniProgramClosed',

@@ -20,7 +20,7 @@ beforeEach(() => void vi.clearAllMocks())
 
 test.each([
   ['android', 'camera', [[{ permissions: ['camera'] }]]],
-  ['android', 'album', []], // it would never answer
+  ['android', 'album', []], // Android would never respond
   ['ios', 'album', [[{ permissions: ['photos'] }]]],
 ] as const)('%s is asked for the %s alone', async (platform, kind, questions) => {
   phone.platform = platform

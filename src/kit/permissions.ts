@@ -7,7 +7,7 @@ import { showSystemModal } from './feedback'
 
 export type PermissionKind = 'location' | 'camera' | 'microphone' | 'album' | 'notifications' | 'contacts'
 
-/** refused: may be asked again; blocked: only the phone's settings can change it. */
+/** `refused`: the shopper can be asked again. `blocked`: only the phone's settings can change the permission. */
 type PermissionAnswer = 'granted' | 'refused' | 'blocked'
 
 const NativeSettings = registerPlugin<NativeSettingsPlugin>('NativeSettings')
@@ -15,10 +15,13 @@ const LocalNotifications = registerPlugin<LocalNotificationsPlugin>('LocalNotifi
 
 type Ask = 'checkPermissions' | 'requestPermissions'
 
-/** Android refuses all that is asked for at once when the phone lacks one of them. */
+/**
+ * Checks the permission for the camera or the photos, or asks for it. Only one is requested at a time: Android refuses
+ * both if the phone lacks one of them.
+ */
 async function askCamera(kind: 'camera' | 'photos', ask: Ask): Promise<string> {
   const { Camera } = await import('@capacitor/camera')
-  // Everybody may pick pictures there, and whoever asks for that alone never hears an answer.
+  // Android needs no permission for picking photos, and never responds to a request for that alone.
   const isFree = kind === 'photos' && Capacitor.getPlatform() === 'android'
   const isAsked = ask === 'requestPermissions' && !isFree
   return (await (isAsked ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()))[kind]
@@ -27,7 +30,7 @@ async function askCamera(kind: 'camera' | 'photos', ask: Ask): Promise<string> {
 async function askPhone(kind: PermissionKind, ask: Ask): Promise<string> {
   if (kind === 'location') {
     const { Geolocation } = await import('@capacitor/geolocation')
-    return (await Geolocation[ask]()).coarseLocation // a rough place will do
+    return (await Geolocation[ask]()).coarseLocation // an approximate position is enough
   }
   if (kind === 'notifications') return (await LocalNotifications[ask]()).display
   if (kind === 'contacts') return (await ContactsBook[ask]()).contacts
@@ -35,7 +38,9 @@ async function askPhone(kind: PermissionKind, ask: Ask): Promise<string> {
   return askCamera(kind === 'camera' ? kind : 'photos', ask)
 }
 
-/** A browser's own file chooser needs no permission for pictures. */
+/**
+ * Returns the state of a permission in a browser. Pictures need none, since they come from the browser's file chooser.
+ */
 async function askBrowser(kind: PermissionKind): Promise<string> {
   if (kind === 'camera' || kind === 'album') return 'granted'
   const name = (kind === 'location' ? 'geolocation' : kind) as PermissionName
@@ -46,7 +51,7 @@ async function stateOf(kind: PermissionKind, ask: Ask): Promise<string> {
   try {
     return await (Capacitor.isNativePlatform() ? askPhone(kind, ask) : askBrowser(kind))
   } catch {
-    return 'denied' // the phone has no such thing, or has it switched off
+    return 'denied' // the phone lacks this feature, or it is switched off
   }
 }
 
@@ -62,8 +67,8 @@ export async function requestPermission(kind: PermissionKind): Promise<Permissio
 }
 
 /**
- * For what can't go on without. A phone asks nobody again who has refused for good: `reason` then stands over the way to
- * its settings.
+ * Asks for a permission that the shopper's action can't do without, and returns whether it is granted. Phones don't ask
+ * again if the shopper has refused for good. A dialog then shows `reason`, and leads to the phone's settings.
  */
 export async function needPermission(kind: PermissionKind, reason: string): Promise<boolean> {
   const wasRefused = (await stateOf(kind, 'checkPermissions')) === 'denied'
@@ -74,7 +79,10 @@ export async function needPermission(kind: PermissionKind, reason: string): Prom
   return getPermission(kind)
 }
 
-/** Leads to the app's page in the phone's settings; answers when the shopper is back, with what they hold then. */
+/**
+ * Opens the app's page in the phone's settings. Resolves when the shopper has returned, with the permissions that are
+ * granted by then.
+ */
 export async function openSetting(): Promise<{ authSetting: Record<string, boolean> }> {
   if (Capacitor.isPluginAvailable('NativeSettings')) {
     const isBack = untilShownAgain()

@@ -4,20 +4,20 @@ import { Capacitor } from './shell'
 interface PhoneRequest {
   url: string
   method?: string
-  /** `cookie` carries the login. */
+  /** Headers of the request. `cookie` contains the login. */
   header?: Record<string, string>
   data?: string
   timeout?: number
 }
 
 export interface PhoneReply {
-  /** What calls itself JSON has been read already. */
+  /** Parsed data if the response's content type is JSON, otherwise text. */
   data: unknown
   status: number
   headers: Record<string, string>
 }
 
-/** Not by the web view, which would refuse another host's answers and hide their cookies. */
+/** Sends a request by the phone itself. The web view would block responses of other servers, and hide their cookies. */
 export async function requestFromPhone({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
   keepLogin(url, header.cookie)
   return Capacitor.nativePromise<PhoneReply>('CapacitorHttp', 'request', {

@@ -11,7 +11,7 @@ const clean = async (bytes: number[], type = 'image/jpeg') => [
 
 const hex = (digits: string) => digits.match(/\w\w/g)!.map((byte) => parseInt(byte, 16))
 
-/** As an iPhone writes it, with the place behind the way to turn the photo. */
+/** Returns the data that an iPhone writes into a photo: the place, and before it how to rotate the photo. */
 const exif = (turn: number) => [
   ...hex(`45786966 0000 49492a0008000000 0200 1201030001000000 0${turn}000000 2588040001000000 26000000 00000000`),
   ...text('31.23N 121.47E'),

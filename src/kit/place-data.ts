@@ -1,15 +1,15 @@
 const [exif, iptc, picture] = [0xe1, 0xed, 0xda]
 
 /**
- * Phones write into a photo where and with what it was taken, which is nobody's business. Of all that only the way to
- * turn it stays.
+ * Removes the data that phones write into a photo, such as where and with which phone it was taken. These are private.
+ * Only the number that says how to rotate the photo is kept.
  */
 export async function withoutPlace(file: Blob): Promise<Blob> {
   if (file.type !== 'image/jpeg') return file
   const photo = new DataView(await file.arrayBuffer())
   const kept: BlobPart[] = [file.slice(0, 2)]
   let at = 2
-  // Each part begins with 0xff and its kind, and tells its length.
+  // Each part of a JPEG file begins with 0xff and a byte for its type. Its length follows.
   while (at + 4 < photo.byteLength && photo.getUint8(at) === 0xff && photo.getUint8(at + 1) !== picture) {
     const kind = photo.getUint8(at + 1)
     const end = at + 2 + photo.getUint16(at + 2)
@@ -20,22 +20,25 @@ export async function withoutPlace(file: Blob): Promise<Blob> {
   return new Blob([...kept, file.slice(at)], { type: file.type })
 }
 
-/** 1 to 8; 1 is upright, and 0 says nothing. */
+/**
+ * Returns the number that says how to rotate the photo, from 1 to 8. 1 means upright, and 0 that there is no such
+ * number.
+ */
 function turnIn(photo: DataView, part: number) {
   const start = part + 10
   try {
-    if (photo.getUint32(part + 4) !== 0x45786966) return 0 // "Exif"
+    if (photo.getUint32(part + 4) !== 0x45786966) return 0 // the letters "Exif"
     const isLittle = photo.getUint16(start) === 0x4949
     const list = start + photo.getUint32(start + 4, isLittle)
     for (let row = list + 2, left = photo.getUint16(list, isLittle); left > 0; row += 12, left--)
       if (photo.getUint16(row, isLittle) === 0x112) return photo.getUint16(row + 8, isLittle)
   } catch {
-    // cut off
+    // The data end too early.
   }
   return 0
 }
 
-/** Tells nothing but that. */
+/** Returns a part of a JPEG file that says how to rotate the photo, and nothing else. */
 function exifWith(turn: number) {
   const digits = `ffe1 0022 457869660000 4d4d002a00000008 0001 0112000300000001000${turn}0000 00000000`
   return Uint8Array.from(digits.match(/\w\w/g)!, (byte) => parseInt(byte, 16))

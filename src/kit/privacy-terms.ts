@@ -1,10 +1,13 @@
 import { Capacitor } from './shell'
 import { storage } from './storage'
 
-/** Raised when the terms change, so that every shopper is asked again. */
+/** Version of the privacy terms. If it is raised, every shopper has to accept them again. */
 const version = '3'
 
-/** Until they are accepted, the app may ask nothing of the phone and of the back end. An iPhone's owner accepts them in its store. */
+/**
+ * Whether the shopper still has to accept the privacy terms. Until then, the app may neither read the phone's data nor
+ * send requests. On iPhones, shoppers accept the terms in the App Store.
+ */
 export const needsPrivacyTerms = (): boolean =>
   Capacitor.getPlatform() === 'android' && storage.get('kit.privacy') !== version
 

@@ -1,11 +1,14 @@
 import { openDialog } from './open-dialog'
 import { acceptPrivacyTerms } from './privacy-terms'
 
-/** Resolves when the shopper accepts, and never after a refusal: the app has no way to work without, so it closes. */
+/**
+ * Asks the shopper to accept the privacy terms, and resolves when they do. After a refusal the app closes, since it
+ * can't work without them.
+ */
 export async function askForPrivacy(): Promise<void> {
   const { default: PrivacyPrompt } = await import('./PrivacyPrompt.vue')
   if (await openDialog<boolean>(PrivacyPrompt)) return acceptPrivacyTerms()
   const { App } = await import('@capacitor/app')
   await App.exitApp()
-  await new Promise(() => {}) // the phone lets us run for a moment yet
+  await new Promise(() => {}) // the app keeps running for a moment
 }

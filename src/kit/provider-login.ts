@@ -19,16 +19,19 @@ export interface ProviderUser {
 
 const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo: '微博', apple: 'Apple' }
 
-/** The same person each time, so that a second login finds the account of the first. */
+/**
+ * Returns the id of a simulated account. It is always the same in this browser, so that a second login finds the same
+ * member.
+ */
 const sampleId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
 
-/** Whose accounts this phone can log in with. */
+/** Returns the outside accounts with which shoppers can log in on this phone. */
 export async function getProviders(): Promise<Provider[]> {
   if (!Capacitor.isNativePlatform()) return Object.keys(names) as Provider[]
   return Capacitor.isPluginAvailable('OutsideApps') ? (await OutsideApps.getProviders()).providers : []
 }
 
-/** Lets the shopper log in with another app. Rejects when they refuse. */
+/** Asks the shopper to log in with an outside account, such as that of WeChat. Rejects if they refuse. */
 export async function loginWith(provider: Provider): Promise<ProviderLogin> {
   if (Capacitor.isNativePlatform()) return OutsideApps.login({ provider })
   const title = `${names[provider]}登录`
@@ -39,7 +42,7 @@ export async function loginWith(provider: Provider): Promise<ProviderLogin> {
   return { authResult: { openid, access_token: openid, uid: openid }, code: openid }
 }
 
-/** What the other app tells about the shopper, after a login. */
+/** Returns the shopper's name and picture from the outside account. Works only after `loginWith`. */
 export async function getProviderUser(provider: Provider): Promise<ProviderUser> {
   if (Capacitor.isNativePlatform()) return OutsideApps.getUser({ provider })
   const openid = sampleId(provider)

@@ -3,10 +3,13 @@ import { showToast } from './feedback'
 import { followTouch, onTouchStart } from './follow-touch'
 import { hasLostSince } from './network'
 
-/** How far the list must be pulled, in px, before letting go refreshes it. */
+/**
+ * Distance of the spinner in px from which the list refreshes when the finger lets go. The finger has to move about
+ * twice as far.
+ */
 export const pullThreshold = 56
 
-/** Something between the finger and the scroller, or the scroller itself, still has to scroll up. */
+/** Whether the touched element, or one around it up to the scroller, can still scroll up. */
 function isScrolled(target: EventTarget | null, scroller: HTMLElement) {
   for (let element = target as Element | null; element; element = element.parentElement) {
     if (element.scrollTop > 0) return true
@@ -18,20 +21,21 @@ function isScrolled(target: EventTarget | null, scroller: HTMLElement) {
 export type Pull = ReturnType<typeof usePull>
 
 /**
- * Pull-to-refresh on a scrolling element. The touch listeners are passive, so scrolling never waits for them;
- * `overscroll-behavior-y: contain` keeps the browser's own gesture away. What moves is the caller's matter.
+ * Adds pull-to-refresh to a scrolling element. The caller moves something on the page by the returned `distance`. The
+ * touch listeners are passive, so scrolling never waits for them. The element needs `overscroll-behavior-y: contain`,
+ * which switches off the browser's own gesture.
  */
 export function usePull(
   scroller: Ref<HTMLElement | null>,
   refresh: () => unknown,
   isEnabled = () => true,
-  /** -1: pulled up, at the end of what scrolls. */
+  /** 1: pulling down at the top of the content. -1: pulling up at its end. */
   direction: 1 | -1 = 1,
 ) {
   const distance = ref(0)
   const isRefreshing = ref(false)
   const isDragged = ref(false)
-  /** A finger that may yet pull. */
+  /** Start of a touch that may become a pull. */
   let start: { x: number; y: number; target: EventTarget | null } | undefined
 
   function begin({ touches, target }: TouchEvent) {
@@ -42,7 +46,7 @@ export function usePull(
   }
   function move({ touches }: TouchEvent) {
     if (!start) return
-    // Not before it moves: a tap is answered sooner when nothing is measured at its start.
+    // Measures at the first movement instead of at the touch's start, since that would delay taps.
     if (!isDragged.value && isScrolled(start.target, scroller.value!)) return cancel()
     const { clientX, clientY } = touches[0]
     const way = direction * (clientY - start.y)
@@ -62,7 +66,9 @@ export function usePull(
     else cancel()
   }
 
-  /** Also for a page that refreshes itself with the indicator shown. It always closes again. */
+  /**
+   * Refreshes and shows the spinner until that has ended, even if it fails. Pages can also call this without a pull.
+   */
   async function refreshNow() {
     if (isRefreshing.value) return
     start = undefined
@@ -73,9 +79,9 @@ export function usePull(
     try {
       await refresh()
     } catch {
-      // What was refused has been told.
+      // The error has already been shown.
     } finally {
-      // The old content stays, and would pass for the new one.
+      // The old content is still there, and would look as if it were new.
       if (hasLostSince(askedAt)) showToast({ title: '网络不给力，请稍后再试' })
       isRefreshing.value = false
       distance.value = 0

@@ -3,7 +3,7 @@ import { saveImageToAlbum } from './media'
 import { openSheet } from './sheet'
 import { downloadFile } from './upload'
 
-/** Stores a picture on the phone, and says how that went. */
+/** Saves a picture to the phone's album, and shows whether that worked. */
 export async function savePicture(path: string, title = '图片已保存到本地相册'): Promise<void> {
   try {
     await saveImageToAlbum(path)

@@ -5,16 +5,19 @@ import { needPermission } from './permissions'
 import { openSheet } from './sheet'
 
 export interface ScanResult {
-  /** "scanCode:ok" when a code was read. */
+  /** "scanCode:ok" if a code was read, otherwise "scanCode:fail cancel". */
   errMsg: string
   result: string
-  /** "WX_CODE" for a code that names a page, as those of the mini-program do. */
+  /**
+   * "WX_CODE" if the code contains the path of a page, as the codes of the mini-program do. Otherwise the code's
+   * format.
+   */
   scanType: string
-  /** That page, with its query. */
+  /** Path of the page with its query, if the code contains one. */
   path: string
 }
 
-/** The scanner gives nothing but the text, so that has to tell what kind of code it was. */
+/** Whether the code contains the path of a page. The scanner doesn't report this, so the text decides. */
 const namesPage = (text: string) => /^\/?pages\//.test(text)
 
 const answer = (result = '', scanType = ''): ScanResult => ({
@@ -24,7 +27,7 @@ const answer = (result = '', scanType = ''): ScanResult => ({
   path: namesPage(result) ? result : '',
 })
 
-/** Reads any kind of code with the camera. A browser also takes a typed one. */
+/** Scans a barcode or QR code with the camera. In a browser, the shopper can also type the code. */
 export async function scanCode(): Promise<ScanResult> {
   if (Capacitor.isNativePlatform()) {
     const mayScan = await needPermission('camera', '请在手机的设置中允许 Lumeno 使用相机，以便扫码')
@@ -51,7 +54,10 @@ async function scanWithCamera(): Promise<ScanResult> {
   }
 }
 
-/** There the scanner is a part of the document: the back key must close it, not the page beneath. */
+/**
+ * Scans a code in a browser. The scanner is a part of the document there, so the back key has to close it instead of
+ * the page.
+ */
 async function scanInBrowser(): Promise<ScanResult> {
   await import('./scan-in-browser.css')
   const uncoverPage = coverPage(() => {
@@ -61,7 +67,10 @@ async function scanInBrowser(): Promise<ScanResult> {
   return scanWithCamera().finally(uncoverPage)
 }
 
-/** The scanner never answers in a browser without one, or with one of fewer lines than this. */
+/**
+ * Whether the browser has a camera whose picture is at least 576 px high. With any other camera, or none, the scanner
+ * would never respond.
+ */
 async function hasCamera(): Promise<boolean> {
   try {
     const stream = await navigator.mediaDevices.getUserMedia({ video: { height: { min: 576 } } })

@@ -6,9 +6,9 @@ import { OutsideApps } from './outside-apps'
 
 export interface ShareCard {
   provider: 'weixin' | 'qq'
-  /** A chat or the timeline. */
+  /** Place in WeChat: a chat ("WXSceneSession") or the shopper's timeline ("WXSceneTimeline"). */
   scene?: 'WXSceneSession' | 'WXSceneTimeline'
-  /** 0 a web page, 2 a picture. */
+  /** 0: web page, 2: picture. */
   type: 0 | 2
   title?: string
   summary?: string
@@ -17,13 +17,13 @@ export interface ShareCard {
 }
 
 /**
- * Where no chat app can be reached, the link is copied or the picture saved, for the shopper to send. Resolves with
- * whether another app has taken the card.
+ * Shares a link or a picture by a chat app or the phone's share sheet, and returns whether another app was opened for
+ * it. Otherwise copies the link or saves the picture, so that the shopper can send it.
  */
 export async function shareTo(card: ShareCard): Promise<boolean> {
   const { type, title, summary, href = '', imageUrl = '' } = card
   if (Capacitor.isPluginAvailable('OutsideApps')) {
-    // Another app can't read what lies in our web view.
+    // Other apps can't read files of our web view, so they get the file's content.
     const picture = imageUrl.startsWith('blob:') ? await readDataUrl(imageUrl) : imageUrl
     await OutsideApps.share({ ...card, imageUrl: picture })
     return true

@@ -4,11 +4,14 @@ export interface SheetOptions {
   title: string
   text?: string
   choices: string[]
-  /** Placeholder of a field whose text is an answer too. */
+  /** Placeholder of a text field. If set, the shopper can type a text instead of choosing. */
   field?: string
 }
 
-/** Lets the shopper choose, over all pages. Resolves with the choice or the typed text, or with nothing when closed. */
+/**
+ * Shows a list of choices above all pages. Resolves with the choice or the typed text, or with `undefined` if the
+ * shopper closes the list.
+ */
 export async function openSheet(options: SheetOptions): Promise<string | undefined> {
   const { default: KitSheet } = await import('./KitSheet.vue')
   return openDialog<string>(KitSheet, options)

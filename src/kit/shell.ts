@@ -1,13 +1,13 @@
 interface Shell {
   getPlatform(): string
   isNativePlatform(): boolean
-  /** Asks a plugin's native half straight away. The package around it would have to be fetched first. */
+  /** Calls the native half of a plugin directly, without loading the plugin's npm package first. */
   nativePromise<Answer>(plugin: string, method: string, options?: object): Promise<Answer>
 }
 
 /**
- * The phone app around our pages, which stands there before the first script runs. A browser has none, and needn't load
- * the bridge to it.
+ * Bridge to the phone app that shows our pages. The phone app creates it before the first script runs. Browsers have
+ * none, so this replacement saves loading the real one.
  */
 export const Capacitor: Shell = (window as { Capacitor?: Shell }).Capacitor ?? {
   getPlatform: () => 'web',

@@ -5,7 +5,7 @@ export interface Socket {
   onMessage(handler: (text: string) => void): void
   onError(handler: (error: PhoneError) => void): void
   onClose(handler: () => void): void
-  /** Rejects while there is no connection. */
+  /** Sends a text. Rejects while there is no connection. */
   send(text: string): Promise<void>
   close(): void
 }

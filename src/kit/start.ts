@@ -3,7 +3,10 @@ import { Capacitor } from './shell'
 import { restoreStorage } from './storage'
 import { readPhone } from './system'
 
-/** What a phone must have ready before the first page. A browser has it all from the start. */
+/**
+ * Prepares the phone before the first page opens: its storage, the privacy terms and the data about the phone. In a
+ * browser there is nothing to prepare.
+ */
 export async function startKit(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   await restoreStorage()

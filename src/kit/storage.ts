@@ -1,19 +1,28 @@
 import { clearCookies } from './cookies'
 import { Capacitor } from './shell'
 
-/** Entries of the platform layer itself: the app neither lists nor clears them. */
+/** Prefix of the entries that belong to `src/kit/` itself. The rest of the app neither lists nor clears them. */
 const ownPrefix = 'kit.'
 
-/** Where the second copies lie. The native half comes with the package @capacitor/preferences. */
+/**
+ * Calls the phone's second storage, which holds a copy of each entry. Its native half comes with the package
+ * @capacitor/preferences.
+ */
 const askCopies = <Answer>(method: string, options?: { key: string; value?: string }) =>
   Capacitor.nativePromise<Answer>('Preferences', method, options)
 
-/** Phones may empty a web view's storage when space is short, so a second copy lies beside it. */
+/**
+ * Copies an entry to the phone's second storage, or removes the copy if there is no `value`. Phones may empty a web
+ * view's storage when they run out of space.
+ */
 function keepCopy(key: string, value?: string) {
   if (Capacitor.isNativePlatform()) void askCopies(value === undefined ? 'remove' : 'set', { key, value })
 }
 
-/** What the phone has no room for is remembered until the app is closed: without a login nobody could go on. */
+/**
+ * Entries that didn't fit into the phone's storage. They are kept in memory until the app is closed, since shoppers
+ * couldn't go on without their login.
+ */
 const homeless = new Map<string, string>()
 
 function keep(key: string, text: string) {
@@ -22,7 +31,7 @@ function keep(key: string, text: string) {
     localStorage.setItem(key, text)
   } catch (error) {
     console.error('storage', key, error)
-    localStorage.removeItem(key) // what it was before must not come back with the next start
+    localStorage.removeItem(key) // the old value must not return at the next start
     homeless.set(key, text)
   }
 }
@@ -43,14 +52,17 @@ export const storage = {
     keepCopy(key)
   },
   keys: (): string[] => [...Object.keys(localStorage), ...homeless.keys()].filter((key) => !key.startsWith(ownPrefix)),
-  /** Nothing personal stays behind, the login's cookie neither. */
+  /** Removes all entries and cookies, so that nothing personal is left, such as the login. */
   clear(): void {
     for (const key of storage.keys()) storage.remove(key)
     clearCookies()
   },
 }
 
-/** Before anything reads the storage. An empty one is either new or was emptied by the phone. */
+/**
+ * Restores the storage from its copies if it is empty: then it is either new, or the phone has emptied it. Runs before
+ * anything else reads the storage.
+ */
 export async function restoreStorage(): Promise<void> {
   if (localStorage.length || !Capacitor.isNativePlatform()) return
   const { keys } = await askCopies<{ keys: string[] }>('keys')

@@ -4,27 +4,31 @@ import { storage } from './storage'
 
 interface SystemInfo {
   platform: 'ios' | 'android'
-  /** Name and version, as "Android 14". */
+  /** Name and version of the system, such as "Android 14". */
   system: string
   brand: string
   model: string
-  /** Stays the same for this phone. */
+  /** Id of the phone or browser, which stays the same between visits. */
   deviceId: string
   language: string
   pixelRatio: number
   statusBarHeight: number
-  /** The app's area, in px: on a wide window the phone-wide column. */
+  /** Width of the app in px. In a wide window, the app is a column that is as wide as a phone. */
   windowWidth: number
   windowHeight: number
-  /** What the system covers at the foot of the window: nothing, the app draws its tab bar itself. */
+  /**
+   * Height in px that the system covers at the bottom of the window. Always 0, since the app draws its tab bar itself.
+   */
   windowBottom: number
   screenWidth: number
   screenHeight: number
-  /** What no notch or gesture bar covers. */
+  /** Area in px that is free of notches and gesture bars. */
   safeArea: { top: number; right: number; bottom: number; left: number; width: number; height: number }
 }
 
-/** The column and the safe area are known to the styles only. */
+/**
+ * Invisible element that measures the app's width and the safe area, since scripts can read these only through styles.
+ */
 const probe = document.body.appendChild(document.createElement('i'))
 probe.style.cssText =
   'position:fixed;visibility:hidden;width:var(--column);padding:env(safe-area-inset-top) env(safe-area-inset-right) ' +
@@ -79,10 +83,11 @@ export const systemInfo: SystemInfo = shallowReactive({
   ...measure(),
 })
 const measureAgain = () => void Object.assign(systemInfo, measure())
-// Android may tell the page of the bars around it only when it is drawn already.
+// Measures again when the safe area changes. Android may report its bars only after the page is drawn.
 new ResizeObserver(measureAgain).observe(probe, { box: 'border-box' })
 let width = innerWidth
-// A phone that is unfolded, or a window that gets narrower. The keyboard changes the height alone.
+// Measures again when the width changes, such as on a phone that is unfolded. A change of the height alone is ignored,
+// since it comes from the keyboard.
 addEventListener('resize', () => {
   if (innerWidth !== width) measureAgain()
   width = innerWidth
@@ -92,10 +97,13 @@ export const getSystemInfo = (): SystemInfo => ({ ...systemInfo, ...measure() })
 
 type DeviceInfo = Record<'platform' | 'osVersion' | 'manufacturer' | 'model', string>
 type DeviceId = Record<'identifier', string>
-/** The native half comes with the package @capacitor/device. */
+/** Calls the phone's plugin for device data. Its native half comes with the package @capacitor/device. */
 const askDevice = <Answer>(method: string) => Capacitor.nativePromise<Answer>('Device', method)
 
-/** What only the phone itself knows. Identifies the shopper's phone, so never before the privacy terms are accepted. */
+/**
+ * Adds the data that only the phone itself has to `systemInfo`. They identify the phone, so this must not run before
+ * the shopper has accepted the privacy terms.
+ */
 export async function readPhone(): Promise<void> {
   const [info, { identifier }] = await Promise.all([askDevice<DeviceInfo>('getInfo'), askDevice<DeviceId>('getId')])
   const platform = info.platform === 'ios' ? 'ios' : 'android'

@@ -5,13 +5,13 @@ import { readDataUrl } from './media'
 
 export interface Upload {
   url: string
-  /** The local address of a picked or drawn file. */
+  /** Local address of a picked or drawn file. */
   file: string
-  /** The form's field that carries the file. */
+  /** Name of the form's field that contains the file. */
   name: string
   formData?: Record<string, string | number>
   header?: Record<string, string>
-  /** In percent. */
+  /** Called with the progress in percent. On phones only once, with 100. */
   onProgress?: (progress: number) => void
 }
 
@@ -20,10 +20,10 @@ interface UploadReply {
   statusCode: number
 }
 
-/** How long an upload may stand still. */
+/** Time in ms after which an upload without progress is given up. */
 const patience = 60_000
 
-/** Resolves with every answer, whatever its status; rejects when there is none. */
+/** Uploads a file and resolves with the response, whatever its status code. Rejects if there is no response. */
 export const uploadFile = (upload: Upload): Promise<UploadReply> =>
   Capacitor.isNativePlatform() ? uploadFromPhone(upload) : uploadFromBrowser(upload)
 
@@ -38,7 +38,7 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
   for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
   form.append(name, blob, fileName(blob.type))
   return new Promise<UploadReply>((resolve, reject) => {
-    const request = new XMLHttpRequest() // fetch tells no progress
+    const request = new XMLHttpRequest() // `fetch` reports no progress
     request.open('POST', url)
     for (const [field, value] of Object.entries(headers)) request.setRequestHeader(field, value)
     let limit: ReturnType<typeof setTimeout>
@@ -58,7 +58,10 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
   })
 }
 
-/** By the phone itself, which carries the login and asks no other host for its consent. */
+/**
+ * Uploads a file by the phone itself. The phone adds the login, and doesn't need the permission that other servers
+ * would have to give to a web page.
+ */
 async function uploadFromPhone({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
   keepLogin(url, header.cookie)
   const [head = '', value] = (await readDataUrl(file)).split(',')
@@ -83,7 +86,7 @@ async function uploadFromPhone({ url, file, name, formData = {}, header = {}, on
   }
 }
 
-/** Resolves with the file's local address. */
+/** Downloads a file and returns its local address. */
 export async function downloadFile(url: string): Promise<string> {
   try {
     const reply = await fetch(Capacitor.isNativePlatform() ? await fetchOnPhone(url) : url)
@@ -94,7 +97,10 @@ export async function downloadFile(url: string): Promise<string> {
   throw new PhoneError('downloadFile:fail')
 }
 
-/** Hosts of pictures seldom let another page read them; the phone needn't ask. */
+/**
+ * Downloads a file by the phone itself, and returns it as "data:…". Most picture servers don't let other websites read
+ * their files, but phones aren't restricted.
+ */
 async function fetchOnPhone(url: string): Promise<string> {
   if (!/^https?:/.test(url)) return url
   const { data, headers, status } = await CapacitorHttp.get({ url, responseType: 'blob' })

@@ -2,14 +2,14 @@ import { Capacitor } from '@capacitor/core'
 
 const duration = 400
 
-/** As light as the click of a wheel, for each step that a finger drags over. */
+/** Vibrates as lightly as the click of a wheel. Called for each step over which a finger drags. */
 export async function tick(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')
   await Haptics.impact({ style: ImpactStyle.Light })
 }
 
-/** Resolves once the phone has begun to vibrate. */
+/** Vibrates, and resolves as soon as the phone has begun. */
 export async function vibrate(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return void navigator.vibrate?.(duration)
   const { Haptics } = await import('@capacitor/haptics')

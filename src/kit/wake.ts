@@ -1,4 +1,7 @@
-/** The screen stays on until the returned function is called. Older phones do it by themselves while a film plays. */
+/**
+ * Keeps the screen on until the returned function is called. Older phones can't do this, but keep their screen on while
+ * a video plays.
+ */
 export function keepAwake(): () => void {
   const lock = navigator.wakeLock?.request('screen').catch(() => undefined)
   return () => void lock?.then((held) => held?.release())

@@ -4,7 +4,7 @@ import { answerOrReturn } from './answer-or-return'
 
 const InAppBrowser = registerPlugin<InAppBrowserPlugin>('InAppBrowser')
 
-/** The iPhone's side of the plugin asks for every one of them. */
+/** Settings of the web view. On iPhones, the plugin requires every field. */
 const options: WebViewOptions = {
   showToolbar: true,
   showURL: false,
@@ -22,19 +22,19 @@ const options: WebViewOptions = {
     enableViewportScale: false,
     allowInLineMediaPlayback: true,
     surpressIncrementalRendering: false,
-    viewStyle: 2, // the whole screen
-    animationEffect: 2, // from below
+    viewStyle: 2, // full screen
+    animationEffect: 2, // slides in from below
     allowsBackForwardNavigationGestures: true,
   },
 }
 
 /**
- * Phones have a web view for outside pages: in a frame of ours an iPhone would let them call the phone's features, and
- * many sites refuse to be framed. A browser has none.
+ * Whether outside pages can open in a web view of their own. Phones need one: in a frame of our page, an iPhone would
+ * let outside pages use the phone's features, and many sites refuse to be shown in frames. Browsers have none.
  */
 export const hasWebView = (): boolean => Capacitor.isPluginAvailable('InAppBrowser')
 
-/** Resolves when the shopper has closed the page. */
+/** Opens an outside page, and resolves when the shopper has closed it. */
 export async function visitWebPage(url: string): Promise<void> {
   let close = () => {}
   const closed = new Promise<void>((resolve) => (close = resolve))

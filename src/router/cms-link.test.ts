@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import '@/api/game' // a busy machine takes long to fetch it with the first link
+import '@/api/game' // loaded in advance, since this takes long on a busy machine
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'

@@ -10,7 +10,7 @@ import { navTo } from './nav-helper'
 
 const sayUnbuilt = () => showToast({ title: '页面正在开发中...', icon: 'none' })
 
-/** Opens what a link of a retailer-made page leads to. */
+/** Opens the target of a link on a page that the retailer has laid out. */
 export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   if (!link || !Object.keys(link).length) return
   const { type } = link

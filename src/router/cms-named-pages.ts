@@ -1,4 +1,4 @@
-/** The pages that the retailer links to by their label. */
+/** Pages to which the retailer can link by their label. */
 export const cmsNamedPages = [
   { label: '首页', path: '/pages/main/index' },
   { label: '个人中心', path: '/pages/main/mine' },

@@ -26,7 +26,7 @@ const router = vi.hoisted(() => ({
 }))
 vi.mock('@/kit/pages', async (actual) => ({ ...(await actual<object>()), router }))
 
-/** As after a reload: what lay in memory is gone. */
+/** Loads the modules again. As after a reload, they have nothing in memory. */
 async function load() {
   vi.resetModules()
   const { useLoginStore } = await import('@/store/modules/login')
@@ -56,7 +56,7 @@ test('over a member’s page the login opens once', async () => {
   expect(minCache.get('ut')).toBe('old')
   heedEndedLogin(refusal(), 'old')
   expect(minCache.get('ut')).toBeUndefined()
-  heedEndedLogin(refusal(), 'old') // what else was asked with it
+  heedEndedLogin(refusal(), 'old') // the response to another request with the same login
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: asksAgain })
 })
 
@@ -111,11 +111,11 @@ test.each([
   before.heedEndedLogin(refusal(), 'old')
   expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000|丁香路|mpId/)
   expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
-  expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // they still shop there
+  expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // the shopper stays in the chosen store
 
   const { minCache, login, goOnAfterLogin, isInterrupted } = await load()
   expect(isInterrupted()).toBe(true)
-  minCache.set('makerNum', '800009') // who has led the guest here since
+  minCache.set('makerNum', '800009') // a maker who has invited the guest since
   const page = makePage('UserLogin', asksAgain)
   router.pages.push(page)
   login.keepMember({ ...login.userInfo, id: memberId })

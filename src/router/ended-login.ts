@@ -10,20 +10,21 @@ import { signNotes } from '@/utils/sender'
 import { isForMembers, toLogin } from './gate'
 
 /**
- * All that is decided about a login that the server ends: its member logs in again and goes on where they were, also if
- * the phone has reloaded the app meanwhile, and nobody else meets anything of theirs.
+ * Data about a login that the server has ended. They are kept until the next login, even if the phone reloads the app.
+ * If the same member logs in again, they go on where they were. Any other member sees nothing of theirs.
  */
 interface Interrupted {
-  /** Some services tell one of them alone, or late. */
+  /** Id of the member. Some services send only the mobile number, or send the id late. */
   memberId?: Id
+  /** Mobile number of the member. Some services send only the id. */
   mobile?: string
-  /** What logging out took from the cache: the key, the value, and what is left of it. */
+  /** Cache entries that the logout has changed or removed: the key, the old value, and the value after the logout. */
   taken: [key: string, value: unknown, left: unknown][]
-  /** The pages that were open or being opened. */
+  /** Pages that were open, or about to open, in the form of `nameOf`. */
   pages: string[]
 }
 
-/** Of the login itself: the next one brings its own. */
+/** Cache entries that belong to the login itself. They aren't restored, since the next login has its own. */
 const ofLogin = ['ut', 'JSESSIONID', 'memberId', 'mobile', 'unionLoginId', 'loginAPiInfo']
 const entry = 'interrupted'
 
@@ -31,7 +32,7 @@ function readEntry(): Interrupted | undefined {
   try {
     return JSON.parse(sessionStorage.getItem(entry) ?? '') as Interrupted
   } catch {
-    // There is none, or the browser keeps nothing.
+    // The entry is missing, or the browser blocks its storage.
   }
 }
 const interrupted = shallowRef(readEntry())
@@ -42,32 +43,44 @@ function setInterrupted(now?: Interrupted) {
     if (now) sessionStorage.setItem(entry, JSON.stringify(now))
     else sessionStorage.removeItem(entry)
   } catch (error) {
-    console.error('ended login', error) // it lasts until the next reload
+    console.error('ended login', error) // kept in memory until the next reload
   }
 }
 
-/** Nobody has logged in since a login has ended: it is still its member who holds the phone. */
+/**
+ * Whether the server has ended a login and nobody has logged in since. Until then, the phone is still used by the same
+ * member.
+ */
 export const isInterrupted = () => !!interrupted.value
 
-/** Whether it is the same member: by the id, or by the whole number as long as only that is known. */
+/**
+ * Whether the shopper who is now logged in is the member whose login has ended. Compares their ids or, if an id is
+ * missing, their whole mobile numbers.
+ */
 function isBack({ memberId, mobile }: Interrupted): boolean {
   const id = minCache.get('memberId')
   return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
-/** Only the service can still tell whether who has just logged in is that member. */
+/**
+ * Whether the new login isn't known to belong to the same member as the ended one. The member's record, which a service
+ * still has to send, may show that it does.
+ */
 export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)
 
 type Place = Pick<Route, 'name' | 'query'>
-/** On the way to the login its own `redirect` takes the place of theirs. */
+/**
+ * Returns a page's name and query as a text, for comparisons. `redirect` is left out, since it changes on the way to
+ * the login.
+ */
 const nameOf = ({ name, query }: Place) => JSON.stringify([name, { ...query, redirect: undefined }])
 const textOf = (value: unknown) => JSON.stringify(value ?? null)
 
 function endLogin() {
-  if (!minCache.get('ut')) return // a guest's pages stay as they are
+  if (!minCache.get('ut')) return // nobody is logged in
   signNotes()
   const held = minCache.all()
   useLoginStore().logout()
-  if (held.store) minCache.set('store', held.store) // they still shop there
+  if (held.store) minCache.set('store', held.store) // the shopper stays in the chosen store
   const left = minCache.all()
   setInterrupted({
     memberId: held.memberId,
@@ -79,14 +92,20 @@ function endLogin() {
   })
 }
 
-/** Who leaves by choice leaves nothing behind, also where the server had ended the login already. */
+/**
+ * Logs the member out at their own wish. Nothing is kept for their next login, even if the server had already ended
+ * this one.
+ */
 export function forgetMember(): void {
   signNotes()
   useLoginStore().logout()
   setInterrupted()
 }
 
-/** What the ended login has held up: its member finds it in the cache after the next one. */
+/**
+ * Keeps data for the member whose login has ended, such as a change that couldn't be sent. After their next login, the
+ * data are in the cache.
+ */
 export function holdUp<Key extends keyof CacheEntries>(
   key: Key,
   change: (held?: CacheEntries[Key]) => CacheEntries[Key],
@@ -97,30 +116,36 @@ export function holdUp<Key extends keyof CacheEntries>(
   setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, change(held), null]] })
 }
 
-/** The login has ended while the page was being opened. */
+/** Notes a page that was about to open when the login ended. Only the same member is led there after the next login. */
 export function noteLeft(page: Route) {
   const { value: entry } = interrupted
   if (entry) setInterrupted({ ...entry, pages: [...entry.pages, nameOf(page)] })
 }
 
-/** The shopper has been led to the login for it: what else was asked with it has nothing to add. */
+/**
+ * Login for whose end the login page has already opened. Other requests with the same login fail, too, but need no
+ * second login page.
+ */
 let told: unknown
 
 /**
- * The server doesn't know the login with which something was asked. The mine tab shows a guest by itself; over every other
- * page the login opens. While a page is being opened, its gate asks for the login, and knows the way back to that page.
- *
- * What the app asks by itself never leads a guest to the login: only a tap that was refused does.
+ * Handles a response which says that the server doesn't accept the request's login. Logs the member out, and opens the
+ * login over the current page. Exceptions:
+ * - The mine tab stays open and shows what guests see.
+ * - If a page is about to open, its gate asks for the login, and then leads back to that page.
+ * - On a page that is open to everybody, a guest gets to the login only by a tap. Requests that the app sends by itself
+ *   never lead there.
  */
 export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown): void {
-  // A late answer to a guest, who may have left its page, or to a login before this one.
+  // Ignores late responses: those to an earlier login, and those to a guest who has left the page.
   const current = minCache.get('ut')
   if (login !== current && (current || login === told)) return
   const page = router.pages.at(-1)
   if (!login && askedOn && askedOn !== page) return
   endLogin()
   if (!page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
-  // Nobody has asked for it, and the page stays; but one that has yet to be built would find nothing of its member.
+  // The shopper doesn't wait for this response, so the current page stays. The exception is a members' page that isn't
+  // built yet, since it would find no data of its member.
   if (isAside && (page.exposed.value || !isForMembers(page))) return
   const lead = () => void router.push(toLogin(page.route.value))
   if (!login && !isForMembers(page)) return void waysOn.set(refusal, () => router.pages.at(-1) === page && lead())
@@ -128,7 +153,7 @@ export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boole
   lead()
 }
 
-/** Whoever doesn't log in comes back past these. */
+/** Returns the members' pages directly beneath the login. A shopper who doesn't log in skips them on the way back. */
 function membersPages() {
   const beneath = router.pages.slice(0, -1)
   return beneath.slice(beneath.findLastIndex((page) => !isForMembers(page)) + 1)
@@ -138,12 +163,15 @@ export function giveUpTyped() {
   for (const { isFilled } of membersPages()) isFilled.value = false
 }
 
-/** Once the shopper is logged in, no way leads back to these. */
+/** Pages of the login and the registration. They close after the login, so that steps back don't lead there. */
 const loginPages = /^User(Login|Verification|Registration|OtherRegistration|Bind|Password|Auth|SetSuccess)/
-/** There a member changes a password, too. */
+/** Login pages on which members also change their password. */
 const passwordPages = /^User(Password|Auth)/
 
-/** What the login was asked for. Not every page on the way hands it on, but the login page beneath still knows it. */
+/**
+ * Returns the page that needed the login, as named by `redirect`. Some login pages don't pass `redirect` on, so those
+ * beneath are checked as well.
+ */
 function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
   const asked = router.pages.map(({ route }) => route.value).filter(isOfLogin)
   for (const { query } of asked.reverse()) {
@@ -152,7 +180,10 @@ function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
   }
 }
 
-/** Somebody has logged in on this page: from there they go on. */
+/**
+ * Leads the shopper on after a login on `page`. They get to the page that needed the login, or back to where they were.
+ * If another member has logged in, all pages of the previous member close.
+ */
 export function goOnAfterLogin(page?: Page): void {
   const isAnother = awaitsMember()
   const { memberId, taken, pages } = interrupted.value ?? { taken: [], pages: [] }
@@ -169,15 +200,18 @@ export function goOnAfterLogin(page?: Page): void {
     if (memberId) minCache.set('memberId', memberId)
     for (const [key, value, left] of taken)
       if (textOf(minCache.get(key as 'ut')) === textOf(left)) minCache.set(key as 'ut', value as never)
-    void heedReturn() // what was refused to the old login is asked for again
+    void heedReturn() // repeats the requests that failed with the old login
   }
 
-  // A shopper who has gone elsewhere meanwhile stays there.
+  // The shopper has opened another page in the meantime, and stays there.
   if (!page?.isTop.value && !isLoginPage(router.pages.at(-1)!)) return
   const targetOf = ({ name, query }: Place) => ({ name: name as PageName, params: query })
   if (isAnother) return void (isLeft(place) ? router.pushTab('Index') : router.replaceAll(targetOf(place)))
 
-  /** What a guest has left opens anew, as the member sees it, unless they have typed there. */
+  /**
+   * Whether an open page can be shown again as it is. This is so if the member had it open before, or if a guest has
+   * typed there. Any other page that a guest has opened is loaded again, as the member sees it.
+   */
   const waits = (beneath: Page) => beneath.isFilled.value || isLeft(beneath.route.value)
   router.closeBeneath((beneath) => isLoginPage(beneath) || (isWanted(beneath) && !waits(beneath)))
   const below = router.pages.at(-2)

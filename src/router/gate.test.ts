@@ -118,7 +118,7 @@ test.each([
 
 test('in the shop of one store a link leads to its page with the nearest store chosen, and without one after a second', async () => {
   minCache.set('appInfo', { domainMode: 2 })
-  expect(ask('HermesCollage')).toBeUndefined() // the page asks for the shopper's place first
+  expect(ask('HermesCollage')).toBeUndefined() // the page first asks for the shopper's place
   minCache.set('position', { longitude: 121, latitude: 31 })
   vi.mocked(minRequest.post).mockResolvedValueOnce({
     code: '0',

@@ -7,20 +7,23 @@ import { minCache } from '@/utils/min-cache'
 import { settleStore } from './position-service'
 import { pause } from '@/utils/pause'
 
-/** From there the shopper comes to the page that they wanted. */
+/** Returns the login as the page to open. After the login, the shopper gets to the page `to`. */
 export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
   name: 'UserLogin',
-  // A field of the wanted page that is itself named `redirect` must not replace the way back.
+  // `redirect` comes last: the query may contain a `redirect` of its own, which must not replace the way back.
   params: { ...to.query, redirect: to.name },
 })
 
-/** A guest proves who they are for a forgotten password alone. */
+/**
+ * Whether only members can open the page. This includes identity checks (`UserAuth…`), except for a guest who has
+ * forgotten the password (`style` 2).
+ */
 export const isForMembers = ({ record, route }: Page): boolean =>
   !!record.needsLogin || (record.name.startsWith('UserAuth') && Number(route.value.query.style) !== 2)
 
 const log = (error: unknown) => console.error('router beforeEachError:', error)
 
-/** Pages that open meanwhile share one question. After a failure the next page asks again. */
+/** Makes pages that open at the same time share one request. After a failure, the next page sends it again. */
 function together(ask: () => Promise<unknown>) {
   let answer: Promise<unknown> | undefined
   return () =>
@@ -34,9 +37,13 @@ const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 const askStore = together(settleStore)
 const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questions), pause(1000)])
 
-/** Asked before every page. What a page shows of the settings and the member follows them when they come. */
+/**
+ * Checks each page before it opens, and may return another page to open instead. Pages don't wait long for the
+ * retailer's settings and the member's data, but show them as soon as they arrive.
+ */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
-  // Who comes by a link, past the home page, has to be in a store before there are goods to show.
+  // The app of a single store needs a chosen store before it can show goods. The home page chooses it, but a shopper
+  // who follows a link skips the home page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
   if (!lacksStore || page.isPlaceless) return admit(to, page)
   return atMostASecond([askStore()]).then(() => admit(to, page))
@@ -44,28 +51,34 @@ export function guard(to: Route, page: PageRecord): Target | void | Promise<Targ
 
 function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
   const settings = minCache.get('appInfo') ? undefined : askSettings()
-  if (to.name === 'Preload') return // the splash is there to wait behind
-  // Links come from anybody: one may bring the way into its sender's game, or name a page like ours for after a login or
-  // another proof of who it is.
+  if (to.name === 'Preload') return // the launch page waits for nothing
+  // Removes parameters that make a link dangerous, since anybody can send links. `token` could log the shopper into the
+  // sender's game. `redirect` and `name` could open a web page that looks like ours after a login or an identity check.
   const { token, ...params } = to.query
   if (token && to.path.endsWith('/game')) return { path: to.path, params }
   if ([params.redirect, params.name].includes('webViewIndex')) return { path: to.path }
   if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
-  // A maker's poster invites to register: who has done so already is led on.
+  // The poster of a maker invites people to register. Members already have an account, so they get to the mine tab.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
   const member = useLoginStore().userInfo.id ? undefined : askMember()
   if (!needsLogin) return
   if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
 }
 
-/** The login has ended while the page was being opened: nobody but its member is led there. */
+/**
+ * Returns the login, since the server has ended the old login while the page was being opened. After the next login,
+ * only the same member gets to that page.
+ */
 async function toNewLogin(to: Route): Promise<Target> {
   const { noteLeft } = await import('./ended-login')
   noteLeft(to)
   return toLogin(to)
 }
 
-/** Members' pages open with their member known, so that a login which has ended is asked for first; but not at any price. */
+/**
+ * Checks a members' page. Waits for the member's data, so that a login which the server has ended is noticed before the
+ * page opens. After a second, the page opens without them.
+ */
 async function admitMember(to: Route, questions: unknown[]): Promise<Target | void> {
   await atMostASecond(questions)
   if (!minCache.get('ut')) return toNewLogin(to)

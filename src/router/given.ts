@@ -13,21 +13,21 @@ import type { ChosenCity } from '@/api/types'
 import type { MainPageName } from './pages'
 import type { MorePageName } from './more-pages'
 
-/** What the login already knows of whoever has no account yet. */
+/** Data about a shopper without an account, which the login passes to the registration. */
 interface NewMember {
   mobile?: string
   makerNum?: string
-  /** The phone's own number, vouched for by its carrier. */
+  /** The phone's own number, confirmed by its carrier. */
   localNumber?: OperatorToken & { mobile: string }
 }
 
-/** Goes with the member through the pages that check who they are. */
+/** Data that the pages of an identity check pass on to each other. */
 interface Proof {
-  /** The ticket that the check has given. */
+  /** Ticket that proves to the server that the check was passed. */
   identification?: string
-  /** The number to be checked, if it isn't the member's own. */
+  /** Mobile number to be checked, if it isn't the member's own. */
   sendMobile?: string
-  /** The member can log in with one. */
+  /** Whether the member has a password for the login. */
   hasPassword?: boolean
 }
 
@@ -36,7 +36,7 @@ declare module '@/kit/pages/page' {
     name: MainPageName | MorePageName
   }
   interface PageGiven {
-    /** What the tapped tile shows: the page draws it at once. */
+    /** Details that the tapped tile already shows. The page draws them at once. */
     ProductDetail: Partial<MpPriceStock> & { mpName?: string; picUrl?: string }
     MyPostDetail: { post?: PostInfo & { price?: MpPriceStock } }
     Livestream: { title?: string; coverImg?: string }
@@ -47,14 +47,20 @@ declare module '@/kit/pages/page' {
     }
     MyOrderRider: { rider?: OrderHeader['delivery'] }
     OrderConfirmPaySuccess: {
-      /** As it was before it was paid: it may have been for another group of friends. */
+      /**
+       * The order as it was before the payment. If the shopper's group purchase was full, the paid order belongs to
+       * another group.
+       */
       order?: OrderRecord
-      /** It was just paid, or ordered where nothing is paid in advance. The order itself may learn it later. */
+      /**
+       * Whether the order was just paid, or needs no payment in advance. The order's own status may change a little
+       * later.
+       */
       isSettled?: boolean
     }
-    /** In the server's words: why, or why not. */
+    /** The server's message, which says why the account can't be deleted. */
     MyDestoryAccountFail: { message?: string }
-    /** What has become of it. */
+    /** State of the member's request for help with the coupon, one of `helpStatuses`. */
     CouponHelpShare: { status?: number }
     MyIntegralExchangeDetail: { coupon?: Coupon }
     MyCouponResult: { msg?: string }
@@ -65,17 +71,19 @@ declare module '@/kit/pages/page' {
     MyQaDetail: { thread?: MyConsultRecord }
     MyQaReply: { thread?: MyConsultRecord }
     MyConsultDetail: { thread?: MyConsultRecord }
-    /** The row that is to be edited. */
+    /** The address to be edited, as shown in the list. */
     MyAddressSet: { record?: UserAddress }
     MyConsigneeSet: { record?: UserAddress }
     MyInvoiceEdit: { record?: InvoiceTitle }
     MySizeSet: { record?: MemberSize }
     PositionLocation: { city?: ChosenCity }
-    /** Secrets, which stand in no address. */
+    /** Token that logs the member into the game. Secret, so it is never in the page's address. */
     Chicken: { token?: string }
+    /** Token that logs the member into the game. Secret, so it is never in the page's address. */
     OrchardGame: { token?: string }
+    /** Number of the card to be added. Secret, so it is never in the page's address. */
     MyBankCardSet: { bankCardNo?: string }
-    /** Who has no password begins with the code. */
+    /** `hasPassword` is false for a member without a password, who logs in with a code. */
     UserLogin: { mobile?: string; hasPassword?: boolean }
     UserPasswordForget: { mobile?: string }
     UserAuthChoose: Proof
@@ -93,27 +101,30 @@ declare module '@/kit/pages/page' {
       mobile: string
       type: 'captchasLogin' | 'register'
       parentMakerNum?: string
-      /** A code is on its way. */
+      /** Whether a code was already sent. */
       isSent?: boolean
     }
-    /** Told by the page that has finished something. */
+    /** Texts and next page, passed by the page that has finished something. */
     UserSetSuccess: {
       title?: string
       subTxt?: string
       otherTxt?: string
       submitTxt?: string
-      /** The name of a picture of ours. */
+      /** Name of one of the app's own pictures. */
       icon?: string
-      /** Lines for the notice bar, with "/" between them. */
+      /** Lines of the notice bar, separated by "/". */
       list?: string
       btnWidth?: string
-      /** The page that opens next. */
+      /** Name of the page that opens next. */
       backUrl: MainPageName | MorePageName
-      /** The page waits for the shopper. */
+      /** Whether the page waits for a tap. Otherwise it closes after 3 seconds. */
       stopBack?: boolean
-      /** Whoever listens to this event leads on from here. */
+      /**
+       * Event that is emitted when the page closes. Its listener decides what opens next. If there is none, `backUrl`
+       * opens.
+       */
       okName?: 'setMyMobileBindSuccess'
-      /** For the login that follows. */
+      /** Whether the member has a password for the next login. */
       hasPassword?: boolean
     }
   }

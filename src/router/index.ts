@@ -13,7 +13,8 @@ export const openFirstPage = () =>
       try {
         return (await import('./more-pages')).morePages
       } catch (error) {
-        // After an update it is gone for good, and home would open in the place of the page that is wanted.
+        // An update may have removed the file, and a reload finds the new one. Without the reload, the home page would
+        // open in place of the wanted page.
         if (!router.pages.length) await beginAnew()
         throw error
       }

@@ -1,7 +1,10 @@
 import type { PageRecord } from '@/kit/pages'
 import { pagesOf, type PageRow } from './pages'
 
-/** Every page beside the main ones, by directory under `src/pages/`. Of two pages with one name the first wins. */
+/**
+ * All pages except the main ones, by their folder in `src/pages/`. If two pages have the same name, the first one is
+ * opened by it.
+ */
 const table = {
   example: [
     ['IntegralMall', 'integral-mall', '积分商城', { alias: '/integral-mall' }],

@@ -9,7 +9,7 @@ const tabPaths = new Set([
   '/pages/main/mine',
 ])
 
-/** Lists travel as one text: the server's own links to these pages write them so. */
+/** Joins each list into one text with commas, as in the server's own links to these pages. */
 const joinLists = (query: Query): Query =>
   Object.fromEntries(
     Object.entries(query).map(([name, value]) => [
@@ -20,11 +20,13 @@ const joinLists = (query: Query): Query =>
     ]),
   )
 
-/** Opens a page by its path, as the retailer's settings name it. */
+/**
+ * Opens a page by its path, as used in the retailer's settings. An empty path stands for a page that doesn't exist yet.
+ */
 export function navTo(path: string, query: Query = {}, opening: 'navigateTo' | 'redirectTo' = 'navigateTo'): void {
   if (!path) return showToast({ title: '页面正在开发中...', icon: 'none' })
   if (tabPaths.has(path)) return void router.pushTab({ path })
-  // The chat needs to know whose shop it is about, and takes everything else for its own settings.
+  // The chat gets only the store's id, since it would treat all other parameters as its own settings.
   const params = path === '/pages/my-sobot/index' ? { storeId: query.storeId } : joinLists(query)
   void (opening === 'redirectTo' ? router.replace({ path, params }) : router.push({ path, params }))
 }

@@ -12,28 +12,34 @@ const drawPages = [
 ]
 const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
 
-/** Opens an address that the retailer's staff has put on a page. */
+/**
+ * Opens an address that the retailer's staff have entered, such as behind a picture. Prize draws and games are pages of
+ * the app. All other addresses open in a web view.
+ */
 export async function openAddress(address: string): Promise<void> {
   const draw = drawPages.find((page) => address.includes(page.slice('/pages/'.length)))
   if (draw) {
-    // In a page with an address of its own behind "#" there may be two queries.
+    // The address may have two queries: one before the "#", and one behind it.
     const query = new URLSearchParams(address.split(/[?#]/).slice(1).join('&'))
     return navTo(draw, { hermesId: query.get('hermesId') ?? '' })
   }
   const game = gamePages.find((page) => address.includes(page.slice(1)))
-  // Guests log in on the way to it.
+  // Guests get no token yet, since they first have to log in.
   if (game) return void router.push({ path: game, given: minCache.get('ut') ? { token: await askGameToken() } : {} })
   if (isGameHost(address)) return navToWebView(address, { token: await askGameToken() })
   navToWebView(address)
 }
 
-/** The games' calls come with the first game. */
+/** Returns the token that logs the member into the games. The code for this is loaded with the first game. */
 async function askGameToken() {
   const { getGameToken } = await import('@/api/game')
   return (await getGameToken()).data
 }
 
-/** The token logs the member in: an address that only mentions the game's host must not get it. */
+/**
+ * Whether the address belongs to the games' server. Compares the whole host: the token logs the member in, so an
+ * address that merely contains the host's name must not get it.
+ */
 function isGameHost(address: string) {
   const domain = minCache.get('appInfo')?.h5Config?.gameDomain
   return !!domain && hostOf(address) === hostOf(domain.includes('//') ? domain : `https://${domain}`)
@@ -41,7 +47,10 @@ function isGameHost(address: string) {
 
 const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).host : undefined)
 
-/** The page of the app that an address of the shop itself stands for. The shop's host has other web pages as well. */
+/**
+ * Returns the page of the app to which an address of the shop leads. The result is `undefined` for other addresses,
+ * including ordinary web pages on the shop's server.
+ */
 export function ownPage(address: string): Target | undefined {
   if (hostOf(address) !== hostOf(apiBaseUrl)) return
   const { pathname, searchParams, hash } = new URL(address)
@@ -51,13 +60,13 @@ export function ownPage(address: string): Target | undefined {
 }
 
 /**
- * Opens an address inside the app: web pages alone, since other schemes could act in our name. What is given besides goes
- * to that page only, and never into the app's own address.
+ * Opens a web address inside the app. Other kinds of links are refused, since they could run code in the app's name.
+ * `given` is passed to the web view page in memory, and never appears in the app's own address.
  */
 export function navToWebView(link: string, given: Query = {}): void {
   const address = link.trim().replace(/^\/\//, 'https://')
   if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
-  // The web view page decodes it once more, as it does for the links that the server makes.
+  // Encoded here, since the web view page decodes its `url` once more. Links from the server need that.
   const webView = { path: '/pages/web-view/index', params: { url: encodeURIComponent(address) }, given }
   void router.push(ownPage(address) ?? webView)
 }

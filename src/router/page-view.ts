@@ -5,7 +5,7 @@ import { useTabbarStore } from '@/store/modules/tabbar'
 import { globalData } from '@/utils/global-data'
 import { trackObject } from '@/utils/track'
 
-/** What else stands in an address is the shopper's own: a search, an order, a login. */
+/** Parameters that may be reported. All others are private, such as a search word, an order or a login. */
 const harmlessIds = ['mpId', 'hermesId', 'storeId', 'liveId', 'moduleId', 'pageId']
 
 function addressOf({ aliasPath, query }: Route): string {
@@ -13,7 +13,7 @@ function addressOf({ aliasPath, query }: Route): string {
   return [aliasPath, ids.join('&')].filter(Boolean).join('?')
 }
 
-/** Reports every opened page, and nobody waits for it. */
+/** Reports that a page was opened. Nothing waits for this. */
 export function recordPageView(to: Route, from: Route): void {
   globalData.locationUrl = { locationUrlFrom: addressOf(from), locationUrlTo: addressOf(to), routerName: to.name }
 
@@ -31,7 +31,7 @@ export function recordPageView(to: Route, from: Route): void {
   const isHome = to.name === 'Index'
   void nextFrame().then(() => userBehaviorTrack({ ...view, ev: isHome ? 'home_page' : 'page_jump' }))
   if (!isHome) return
-  // The tab bar's page names the home page; on the first visit it is still on its way.
+  // The id of the home page comes with the tab bar, which is still loading on the first visit.
   setTimeout(() => {
     const [first, second] = useTabbarStore().modulesList
     void userBehaviorTrack({ ...view, page_id: first?.pageId || second?.pageId || '', ev: 'page_jump' })

@@ -3,14 +3,16 @@ import type { PageName, PageRecord } from '@/kit/pages'
 type Settings = Partial<
   Pick<PageRecord, 'isTab' | 'isEntry' | 'isDark' | 'pullDown' | 'needsLogin' | 'isPlaceless' | 'isLikely'>
 > & {
-  /** The page's address, where it isn't its directory and file. */
+  /** Path in the browser's address. Default: the page's folder and file, such as "/my-order/list". */
   alias?: string
 }
-/** Name, file, title. */
 export type PageRow = [name: string, file: string, title: string, settings?: Settings]
 type PageFiles = Record<string, PageRecord['load']>
 
-/** A member's own pages begin with "My". Of the others a few are closed too, and a friend's gift opens some of these. */
+/**
+ * Whether the page is for members unless its row says otherwise. The names of most members' pages begin with "My". A
+ * row can set `needsLogin` to false, such as for a page on which friends accept a gift.
+ */
 const isMembers = (name: string) => /^my./i.test(name)
 
 export function pagesOf(directory: string, rows: readonly PageRow[], files: PageFiles): PageRecord[] {
@@ -41,5 +43,5 @@ const rows = [
 ] as const satisfies PageRow[]
 export type MainPageName = (typeof rows)[number][0]
 
-/** The pages that the app may start with; all others follow in a script of their own. */
+/** Pages that the app may start with. All others are in a script that loads later. */
 export const mainPages = pagesOf('main', rows, import.meta.glob('/src/pages/main/*.vue') as PageFiles)

@@ -14,38 +14,42 @@ interface GiftChoice {
   businessType?: Id
 }
 
-/** The row that a form edits; without one it makes a new row. */
+/** Parameters of a form that edits a record. Without an `id`, the form creates a new one. */
 export interface EditedRow {
   id?: string
 }
 
-/** `soItemId`: the chosen lines, joined by commas. With an `id` it changes what was asked for before. */
+/** Parameters for the request to return or exchange goods. */
 export interface ReturnRequest {
   orderCode: string
+  /** Ids of the chosen order lines, joined by commas. */
   soItemId: string
   type: string
+  /** Id of an earlier request that is to be changed. Missing for a new one. */
   id?: string
-  /** One of `shipStatuses`. */
+  /** Whether the goods were already sent, one of `shipStatuses`. */
   shipStatus?: string
 }
 
 interface SearchScope {
-  /** One of `SearchPageType`. */
+  /** Kind of the search, one of `SearchPageType`. */
   pageType?: string
   keyword?: string
   placeholder?: string
   storeId?: string
   promotionId?: string
-  /** The purchase of a neighbourhood that a promotion's goods go into. */
+  /** Id of the community group purchase in which the promotion's goods are bought. */
   groupId?: Id
   hermesId?: string
-  /** The invitation that the shopper follows. */
+  /** Code of the invitation that the shopper follows. */
   hermesOrderCode?: string
 }
 
-/** Only stations of this activity; from "share": an invitation, which leads on to its activity. */
+/** Parameters for the choice of a pickup station. */
 interface StationSearch {
+  /** Id of the promotion. Only the stations that take part in it are shown. */
   hermesId?: string
+  /** "share" if the shopper follows an invitation. The promotion's page then opens after the choice. */
   from?: string
   hermesOrderCode?: string
   userId?: string
@@ -61,21 +65,24 @@ interface PlaceSearch {
 interface QuestionThread {
   id: Id
   userIsAnsweredFlag?: number
-  // A shared link doesn't know the rest.
+  // Shared links contain only the id, not the fields below.
   merchantProductId?: Id
   content?: string
   createTime?: string
 }
 
-/** The query of the page that asked for the login stands beside, and goes on to the pages of the registration. */
+/**
+ * Parameters of the login and registration pages. They also contain the query of the page that needs the login, and are
+ * passed on from one of these pages to the next.
+ */
 interface LoginRequest {
-  /** That page. */
+  /** Name of the page that needs the login, and opens after it. */
   redirect?: string
   backUrl?: string
   shareCode?: string
   shareName?: string
   shareAgentUserId?: string
-  /** What was shared. */
+  /** Kind of the shared link by which the shopper came, one of `ShareBizType`. */
   type?: string
   scene?: string
   makerNum?: string
@@ -83,44 +90,44 @@ interface LoginRequest {
 }
 
 /**
- * What the pages that check the member are opened with. All of it, also what only the caller knows, travels on to
- * whoever waits for the check.
+ * Parameters of the pages that check a member's identity. After the check, all of them are passed on to the next page
+ * or to the event's listener, including those that only the caller knows.
  */
 export interface IdentityCheck {
-  /** The page that opens after the check. */
+  /** Name of the page that opens after the check. */
   name?: AnyPage
-  /** The event that is emitted instead. */
+  /** Event that is emitted after the check instead of opening a page. */
   successName?: 'myDestorySuccess' | 'setMyBankCardsuccess'
   scene?: Id
-  /** How codes are sent: 3 to a number that needn't be the member's own. */
+  /** Says how codes are sent. 3: to a number that may belong to somebody else than the member. */
   type?: Id
-  /** The ways to offer, such as "1,3". */
+  /** Kinds of checks to offer, such as "1,3". The numbers are those of `verificationWays`. */
   authType?: string
-  /** 2 for a member who is logged out. */
+  /** 2: the member isn't logged in. */
   style?: Id
-  // The chosen way:
+  // The fields below describe the chosen check.
   title?: string
-  /** 1 a code by SMS, 2 by e-mail, 3 the login password. */
+  /** 1: code by SMS, 2: code by e-mail, 3: login password. */
   verType?: Id
-  /** The masked number or address. */
+  /** Masked mobile number or e-mail address. */
   value?: string
-  /** There is no other way. */
+  /** Whether the member has no other check to choose from. */
   hiddenOther?: boolean | string
-  // For those who wait:
-  /** 1: the pay password is changed. */
+  // The fields below are for the page that opens after the check.
+  /** 1: the member changes the pay password. Otherwise they set their first one. */
   hasSet?: Id
   okName?: 'setMyMobileBindSuccess'
   backUrl?: AnyPage
 }
 
-/** A product, and how it is sold. */
+/** Product, with the promotion in which it is sold. */
 interface ProductOffer {
   mpId: Id
-  /** The only one of a series that is offered. */
+  /** Id of the only variant that is offered. */
   childMpId?: Id
-  /** Of a series, the one that is chosen at first. */
+  /** Id of the variant that is chosen at first. */
   skuId?: Id
-  /** 18: it is paid with points. */
+  /** 18: the product is paid with points. */
   pageType?: Id
   hermesId?: Id
   hermesType?: Id
@@ -129,7 +136,7 @@ interface ProductOffer {
 }
 
 declare module '@/kit/pages/page' {
-  /** What pages are opened with. One that isn't listed takes nothing. */
+  /** Parameters of each page, by its name. Pages that aren't listed have none. */
   interface PageParams {
     WxSharePage: { scene: string }
     Hermes: { hermesId: Id; subType?: Id; businessType?: Id; storeId?: Id; refId?: Id }
@@ -144,13 +151,15 @@ declare module '@/kit/pages/page' {
     ExampleMarketing: {
       type?: string
       id?: string
-      /** A mini-game rewards a visit of so many seconds; it names the page in `pageId`. */
+      /** Number of seconds for which the shopper should stay, if a mini-game rewards the visit. */
       resetTime?: string
+      /** Id of the page, if a mini-game has opened it. */
       pageId?: string
+      /** Name of the setting by which the mini-game rewards the visit. */
       fromKey?: string
     }
     ProductDetail: ProductOffer & {
-      // Whoever has shared it:
+      // The fields below are about the person who has shared the product.
       makerNum?: string
       shareUserId?: Id
       shareCode?: string
@@ -162,7 +171,7 @@ declare module '@/kit/pages/page' {
     ProductConsultList: { mpId: Id }
     ProductConsultDetail: { id: Id; mpId: Id }
     ProductConsultPublish: { mpId: Id }
-    /** `areaCode`: of the station, where they are picked up. */
+    /** `areaCode` is the region of the pickup station, if the goods are picked up. */
     ProductArrivalNotice: { mpId: Id; areaCode?: Id }
     ProductQaPublish: { mpId: Id }
     ProductQaList: { mpId: Id }
@@ -224,13 +233,14 @@ declare module '@/kit/pages/page' {
     UserPasswordPaySetConfirm: { backUrl?: AnyPage }
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
-    /** From "confirm": the checkout waits for the one that is chosen, as on the next pages. */
+    /** `from` is "confirm" if the checkout waits for the chosen address. */
     MyAddress: { type?: string; from?: string }
     MyAddressChange: { from?: string; orderCode: string }
     MyAddressSet: EditedRow & { save?: string }
+    /** `from` is "confirm" if the checkout waits for the chosen pickup contact. */
     MyConsignee: { type?: string; from?: string; chooseId?: string }
     MyConsigneeSet: EditedRow
-    /** `invoiceTitleType`: what kind a new title begins as. */
+    /** `invoiceTitleType` is the kind that is preselected for a new invoice title. */
     MyInvoiceEdit: EditedRow & { invoiceTitleType?: Id }
     MySizeSet: EditedRow
     Position: PlaceSearch & { redirect?: string }
@@ -244,17 +254,22 @@ declare module '@/kit/pages/page' {
     infordetail: { id?: Id }
     MyAccountNameSet: { nickname?: string }
     MyAccountSignatureSet: { value?: string }
-    /** What is to be paid. */
+    /** Payment of an order or an equity card. */
     OrderConfirmCashier: {
-      /** An equity card's is made of its number, the buyer and a suffix, joined by "_". */
+      /**
+       * Code of the order. For an equity card it consists of the card's number, the buyer and a suffix, joined by "_".
+       */
       orderCode: string
-      /** Shown until the gateway has answered. */
+      /** Amount that is shown until the payment service has responded. */
       orderAmount?: Id
-      /** An equity card's number. */
+      /** Number of the equity card, if the payment is for one. */
       no?: string
       discountAmount?: Id
-      /** After a payment page in the browser: which payment to ask for. */
+      /**
+       * Set if the shopper returns from a payment page in the browser. The cashier then asks whether they have paid.
+       */
       isH5Pay?: Id
+      /** Code of the payment that was begun on that page. */
       opayOrderCode?: string
       paymentAmount?: Id
       paymentThirdparty?: string
@@ -264,7 +279,7 @@ declare module '@/kit/pages/page' {
       orderCode?: string
       orderAmount?: string
       status?: string
-      /** What the provider has taken from the shopper; it may have paid a part itself. */
+      /** Amount that the shopper has paid. The payment provider may have paid another part itself. */
       paymentAmount?: string
       paymentThirdparty?: string
       payDiscount?: string
@@ -283,7 +298,7 @@ declare module '@/kit/pages/page' {
     MyOrderCollectInfo: { orderCode: string }
     MyOrderList: { status?: string; source?: string }
     MyOrderSearch: { source?: string }
-    /** All parcels of an order, or a single one. */
+    /** Shows all parcels of an order, or a single parcel. */
     MyOrderExpress: { orderCode: string } | OrderParcel
     MyOrderRider: { orderCode: string; packageCode: string }
     MyOrderCancelResult: { orderCode: string }
@@ -316,6 +331,7 @@ declare module '@/kit/pages/page' {
     MyCamiList: { orderCode?: string; isGift?: Id; isPicking?: Id }
     MyEquityCardDetail: { id: Id }
     MyCooperateIndex: { scene?: string; makerNum?: string }
+    /** `from` is "confirm" if the checkout waits for the chosen pickup station. */
     MyStation: { hermesId?: string; from?: string }
     MyStationChoose: StationSearch
     MyStationReceiveDetail: { packageCode: string }
@@ -323,9 +339,9 @@ declare module '@/kit/pages/page' {
     MyDistributionCustomer: { active?: string }
     MyDistributionChannel: { id?: Id }
     MyDistributionChannelNo: { type?: string }
-    /** The chat company's page gets all of it. */
+    /** All parameters are passed on to the chat's web page. */
     MySobot: { msgTitle?: string; [own: string]: unknown }
-    /** The further params belong to that address. */
+    /** All parameters except `url` are added to that address. */
     webViewIndex: { url?: string; [own: string]: unknown }
     MyNewsCenter: { redirect?: AnyPage }
     MyConsultDetail: { id: Id }

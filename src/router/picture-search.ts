@@ -10,7 +10,7 @@ import { isSuccess, loginHasEnded, loginHeader, type ServerReply } from '@/utils
 import { apiBaseUrl } from '@/utils/settings'
 import { navTo } from './nav-helper'
 
-/** Searches with a picture from the album or the camera. */
+/** Lets the shopper pick or take a picture, and searches for products that look like it. */
 export async function navToPhotograph(pageType?: string | number): Promise<void> {
   const { chooseImage, isPicture } = await import('@/kit/media')
   const [picture] = await chooseImage({ count: 1, sizeType: ['compressed'] })

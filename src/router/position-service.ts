@@ -6,7 +6,7 @@ import { showToast } from '@/kit/feedback'
 import { isSingleStore, shopIn, getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
-/** Whether a store serves the place. A failed request rejects, so that nobody takes it for a no. */
+/** Returns whether a store serves this place. Rejects if the request fails, since that doesn't mean "no". */
 export async function checkPositionService({ longitude, latitude }: PositionInfo, tip?: 'toast'): Promise<boolean> {
   const { data } = await storeList({ longitude, latitude, pageNum: 1, pageSize: 1 })
   const isServed = !!data?.dataList?.length
@@ -15,8 +15,8 @@ export async function checkPositionService({ longitude, latitude }: PositionInfo
 }
 
 /**
- * The app of a single store begins with the nearest one. False when none serves the place: then the shopper has to
- * choose another.
+ * Chooses the nearest store in the app of a single store, unless one is chosen already. Returns false if no store
+ * serves the shopper's place. The shopper then has to choose another place.
  */
 export async function settleStore(): Promise<boolean> {
   if (!isSingleStore() || minCache.get('store')?.storeId) return true
@@ -28,8 +28,9 @@ export async function settleStore(): Promise<boolean> {
 }
 
 /**
- * Nearly all that is asked for names the chosen store: once that has closed for good, nobody gets an answer with it. A
- * refusal alone may pass: the search, which isn't asked in its name, must know of no such store either.
+ * Forgets the chosen store if it has closed for good, and returns whether it has. Nearly all requests contain the
+ * chosen store, so they would fail from then on. If the store's own record can't be had, that may be temporary. So the
+ * search for stores must not find the store either.
  */
 export async function leaveClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId

@@ -31,7 +31,7 @@ beforeEach(() => {
   minCache.set('position', { longitude: 121 })
 })
 
-/** From a page that the shopper has opened since the last link. */
+/** Opens a link. Before that, the shopper has opened another page. */
 function follow(query: Record<string, string>, isFilled = false) {
   pages.push({ isFilled: { value: isFilled } })
   return shareJump({ path: '', query })

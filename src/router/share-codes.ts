@@ -11,7 +11,7 @@ import { recordIn } from '@/utils/request/json-text'
 
 interface ShareQuery {
   shareCode: string
-  /** A product that goes before the one stored with the code. */
+  /** Id of a product. It replaces the product that is stored with the share code. */
   paramId?: string
   shareName?: string
   shareAgentUserId?: string
@@ -19,16 +19,22 @@ interface ShareQuery {
 
 interface Share extends ShareCodeInfo {
   launch: ShareQuery
-  /** The stored value of kinds that keep a record. */
+  /** Returns the stored value as a record. Throws an error if it isn't one. */
   record: () => Record<string, any>
 }
 
-/** Who is a member already has nothing to register for. */
+/**
+ * Returns the login, from which new shoppers get to the registration. The target is empty for members, since they are
+ * registered already.
+ */
 function register({ bizType, launch: { shareCode, shareName, shareAgentUserId } }: Share): Target {
   if (minCache.get('ut')) return {}
   return { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
 }
-/** A printed code says by itself whose it is. */
+/**
+ * Does the same for a printed code. The member who invites is named in the code's stored value, since the link doesn't
+ * name them.
+ */
 function registerByPoster({ launch, ...share }: Share) {
   const owner = recordIn<{ userId?: string }>(share.bizValue)?.userId
   return register({ ...share, launch: { ...launch, shareAgentUserId: launch.shareAgentUserId ?? owner } })
@@ -54,7 +60,7 @@ const withProduct =
     return { name, params: { id, mpId } }
   }
 
-/** What was shared, by its kind, and the page that shows it. */
+/** Functions that return the page to open, by the kind of what was shared. */
 const pages: Record<number, (share: Share) => Target> = {
   [ShareBizType.product]: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
     const bareId = paramId || (/^\d+$/.test(bizValue) && bizValue)
@@ -104,7 +110,7 @@ const pages: Record<number, (share: Share) => Target> = {
 }
 const replacing: number[] = [ShareBizType.invitation, ShareBizType.printedInvitation]
 
-/** The page behind a share code: an empty target when it opens none. */
+/** Returns the page to which a share code leads. The target is empty if the code opens no page. */
 export async function getShareData(launch: ShareQuery): Promise<{ params: Target; jumpType: 'push' | 'replace' }> {
   const { data } = await shareParam({ shareCode: launch.shareCode })
   const { bizType } = data
@@ -120,18 +126,25 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
   }
 }
 
-/** The home page shows it over itself. Where something was typed it waits until the shopper comes there. */
+/**
+ * Opens the home page, which shows the invitation to a group purchase in a dialog. If the shopper has typed something
+ * on an open page, the invitation waits until they go to the home page themselves.
+ */
 function showInvitation() {
   const isElsewhere = router.currentRoute.name !== 'Index' && !router.pages.some(({ isFilled }) => isFilled.value)
   if (useAppStore().groupShow && isElsewhere) return router.pushTab('Index')
 }
 
-/** Whoever taps a link again in the chat finds its page as they left it. */
+/**
+ * Link that was opened last, with its page. If the shopper taps the same link again in a chat, they find that page as
+ * they left it.
+ */
 let opened: { link: string; page?: Page } | undefined
 
 /**
- * Opens what a link leads to, and resolves when that is done. It never rejects: a broken one leaves the shopper where they
- * are. Without a network the link waits for it, as long as they stay there.
+ * Opens what a shared link leads to, and resolves when that is done. Never rejects: after a link that doesn't work, the
+ * shopper stays where they are. Without a network, the link opens when the network is back, unless the shopper has left
+ * the page by then.
  */
 export async function shareJump({ query }: LaunchOptions, isWanted = () => true): Promise<void> {
   const { shareCode, shareName, shareAgentUserId, paramId } = query
@@ -143,10 +156,10 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
     if (!isMeant()) return
     if (!params.name) return showInvitation()
-    // The shopper chooses a place first; the page for that goes on to this one.
+    // If the shopper's place isn't known, they have to choose it first. After that, this page opens.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
     const before = router.pages.at(-1)
-    // What was typed waits beneath.
+    // A page on which something was typed stays open beneath the new one.
     await router[before?.isFilled.value ? 'push' : jumpType](params)
     const page = router.pages.at(-1)
     if (page !== before) opened = { link, page }
@@ -160,6 +173,6 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     isMeant = () => isWanted() && router.pages.at(-1) === page
     showToast({ title: '网络恢复后将打开分享的内容' })
   }
-  // A reload still has to find a link that waits.
+  // Resolves only once the link has opened. Until then, the caller keeps the link for a reload.
   await new Promise<void>((settle) => void insist(() => follow().catch(heed).then(settle)).catch(wait))
 }

@@ -10,8 +10,9 @@ interface SettingPrompt {
 }
 
 /**
- * Leads a shopper whose phone hides its position from us to the phone's settings, and answers with what they hold
- * afterwards: nothing when there was nothing to ask for. Rejects when the shopper refuses.
+ * Leads the shopper to the phone's settings if the app isn't allowed to read the position. Resolves with the
+ * permissions that are granted afterwards. `authSetting` is empty if the app was already allowed to. Rejects if the
+ * shopper refuses.
  */
 export async function openSetting({
   title = '提示',

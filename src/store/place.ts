@@ -6,7 +6,10 @@ const placeFields = [
   ...(['regionCode', 'regionName', 'latitude', 'longitude'] as const),
 ]
 
-/** A saved address also tells whose it is, which is no part of the place, and may name no city, but a group of districts. */
+/**
+ * Returns the place of a record, without other data such as the receiver of a saved address. Some addresses have a
+ * group of districts in place of the city, such as "市辖区". The real city's name then replaces it.
+ */
 export function placeOf(record: PositionInfo): PositionInfo {
   const place: PositionInfo = Object.fromEntries(
     placeFields.filter((field) => field in record).map((field) => [field, record[field]]),
@@ -16,7 +19,7 @@ export function placeOf(record: PositionInfo): PositionInfo {
   return place
 }
 
-/** The place without the member who has an address there: of that, only the district is left. */
+/** Returns the place without the member's data. Only the district is left of a saved address. */
 export function withoutMember(record: PositionInfo): PositionInfo {
   const place = placeOf(record)
   if (!place.id) return place

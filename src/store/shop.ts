@@ -9,33 +9,39 @@ import { sameId } from '@/utils/same-id'
 import { defaultPosition } from '@/utils/settings'
 import { withRegion } from '@/utils/with-region'
 
-/** The app is one store's own shop instead of the retailer's whole mall. */
+/** Whether the app shows a single store instead of the retailer's whole mall. */
 export const isSingleStore = (settings = minCache.get('appInfo')): boolean => settings?.domainMode === 2
 
-/** In single-store mode goods of other stores can neither be opened nor bought. */
+/**
+ * Whether goods of this store can be opened and bought. In the app of a single store, this is only so for goods of that
+ * store.
+ */
 export const isSoldHere = (storeId?: Id | null): boolean =>
   !isSingleStore() || !storeId || sameId(storeId, minCache.get('store')?.storeId)
 
-/** True, and told, when the shopper can't have these goods in the shown store. */
+/** Whether the shopper would need another store for these goods. If so, shows a message. */
 export function needOtherStore(storeId?: Id | null): boolean {
   if (isSoldHere(storeId)) return false
   showToast({ title: '该商品在当前门店不可售' })
   return true
 }
 
-/** Where the shopper shops from now on: with the whole app, or with the scanner in their hand. */
+/**
+ * Chooses the store in which the shopper shops from now on. This may be for the whole app, or for scanning goods in the
+ * store.
+ */
 export function shopIn(store: Pick<SearchStore, 'storeId' | 'storeName' | 'channelCode' | 'logoUrl' | 'address'>) {
   const { storeId, storeName, channelCode = '', logoUrl = '', address = '' } = store
   minCache.set('store', { storeId, storeName, channelCode, logoUrl, address })
 }
 
-/** The cart that the app shows. */
+/** Returns the cart that the app shows: that of the whole mall, or that of the single store. */
 export const shownCart = (): { businessType: number; refId?: Id } =>
   isSingleStore()
     ? { businessType: businessTypes.store, refId: minCache.get('store')?.storeId }
     : { businessType: businessTypes.mall }
 
-/** Where the shopper shops: its area decides on prices and stock. */
+/** Returns the place in which the shopper shops. Its region decides on prices and stock. */
 export function getMapInfo(): PositionInfo {
   return withRegion(minCache.get('location') ?? minCache.get('position') ?? defaultPosition)
 }
@@ -44,11 +50,17 @@ export function setMapInfo(place: PositionInfo) {
   events.emit('placeChanged')
 }
 
-/** False for goods whose price was told for another region than the shopper's, or that of the station. */
+/**
+ * Whether the price of the goods is valid for `place`, since prices differ by region. By default, this is the shopper's
+ * place. Goods without a known region count as valid.
+ */
 export const isPricedHere = (goods?: { pricedIn?: Id }, place = getMapInfo()): boolean =>
   !goods?.pricedIn || sameId(goods.pricedIn, place.regionCode)
 
-/** How prices and stock are asked for: in cash or, in the points mall, in points. `place`: the station of what is picked up. */
+/**
+ * Returns the parameters for requests of prices and stock. `isPoints` is for the points mall, where goods are paid with
+ * points. `place` is that of the pickup station, if the goods are picked up.
+ */
 export const priceQuestion = ({ isPoints = false, place = getMapInfo() } = {}) => ({
   areaCode: place.regionCode,
   priceType: isPoints ? priceTypes.points : priceTypes.yuan,

@@ -1,2 +1,5 @@
-/** How many there may be at most. A word in the place of the number, such as "充足", is no limit, and neither is nothing. */
+/**
+ * Returns the largest quantity that is possible. There is no limit if the number is missing, or if the server sends a
+ * text such as "充足" in its place.
+ */
 export const asLimit = (most?: number | null): number => (Number.isFinite(most) ? most! : Infinity)

@@ -11,7 +11,10 @@ function pairsOfList(name: string, list: unknown[], format: ArrayFormat): string
   return list.map((value, index) => `${nameAt(index)}=${value}`)
 }
 
-/** "?a=1&b[]=2&b[]=3", without encoding anything: whoever puts it into an address encodes the values before. */
+/**
+ * Returns a query such as "?a=1&b[]=2&b[]=3". The values aren't encoded, so encode them first if the query goes into an
+ * address.
+ */
 export function buildQuery(
   params: object = {},
   withQuestionMark = true,

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { chosenBox, chosenCard } from './chosen-boxes'
 import { chosenGround, chosenInk, chosenLine, wordsOn } from './chosen-colors'
 
-/** Red, green and blue as the browser works them out; the greys as `app.css` has them. */
+/** Values of the greys in `app.css`, by day and at night. */
 const greys: Record<string, number[]> = {
   '--cf': [255, 51],
   '--cf5': [245, 0],
@@ -11,6 +11,7 @@ const greys: Record<string, number[]> = {
   '--c6': [102, 204],
   '--c0': [0, 255],
 }
+/** Returns red, green and blue as the browser shows them. */
 function seen(color: string, night: 0 | 1): number[] {
   const grey = greys[/^var\((.+)\)$/.exec(color)?.[1] ?? '']
   if (grey) return [0, 1, 2].map(() => grey[night])

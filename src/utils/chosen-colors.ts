@@ -1,15 +1,16 @@
 import { inkColor, plainColor, themeColor } from './theme'
 
 /**
- * The retailer's designers choose colours for the day. By night the same can be read, whatever they are:
- * - Every ground is dark.
- * - A text that was darker than its ground is as much lighter.
- * - A box with a text in it keeps their two colours.
- * On a picture, and so within `.cms-ground`, all stays as by day.
+ * The retailer's designers choose colours for the day. The functions below adapt them, so that everything can also be
+ * read at night:
+ * - Backgrounds become dark.
+ * - Text that was darker than its background becomes lighter, with the same contrast.
+ * - A box with text in it keeps its two colours.
+ * - On pictures, and so within `.cms-ground`, all colours stay as by day.
  */
 export type Color = string | number | null | undefined
 
-/** Red, green and blue up to 255, and how much covers what lies beneath. */
+/** Returns the red, green and blue of a colour, from 0 to 255. A fourth number is the opacity, from 0 to 1. */
 export function partsOf(color: string) {
   const hex = /^#([\da-f]{3,8})$/i.exec(color)?.[1]
   if (!hex) return /^rgba?\(/.test(color) ? Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part)) : []
@@ -18,20 +19,26 @@ export function partsOf(color: string) {
 }
 
 const shares = [0.2126, 0.7152, 0.0722]
-/** As contrasts are reckoned: from 0.05 to 1.05. */
+/** Returns the brightness of a colour, from 0.05 to 1.05, as it is used for calculating contrasts. */
 export const lightOf = (parts: number[]) =>
   shares.reduce((sum, share, at) => sum + share * (parts[at] / 255) ** 2.2, 0.05)
-/** The light that is as far from the night's page as this colour is from a white one. */
+/**
+ * Returns the brightness that a colour needs at night. It then has the same contrast to the dark page as by day to a
+ * white one.
+ */
 const wantedOf = (parts: number[]) => Math.min((1.05 * lightOf([51, 51, 51])) / lightOf(parts), 1)
 const scaled = (parts: number[], factor: number) => parts.map((part) => part * factor)
 
-/** One colour by day, another by night: both are told by one text, as what lies on a picture has its day there. */
+/**
+ * Returns a colour that changes at night. The variable `--night` switches between the two values. It is 0 on pictures,
+ * where the day's colour stays.
+ */
 export function changing(day: number[], night: number[]) {
   const parts = [0, 1, 2].map((at) => `calc(${day[at]} + ${Math.round(night[at] - day[at])} * var(--night))`)
   return `rgb(${parts.join(' ')} / ${day[3] ?? 1})`
 }
 
-/** What a page, a bar or a block stands on, also a gradient. */
+/** Returns the background of a page, a bar or a block. It may be a gradient. */
 export function chosenGround(color: Color): string {
   const grey = themeColor(color ?? '')
   if (/^var\(--cf5?\)$/.test(grey)) return grey
@@ -41,10 +48,13 @@ export function chosenGround(color: Color): string {
   })
 }
 
-/** Pages and lines have these, which are dark at night. As a text they stand on something coloured, and stay light. */
+/**
+ * Greys that are meant for pages and lines, and so are dark at night. Text in these greys stands on a coloured
+ * background, and has to stay light.
+ */
 const paleGrey = /^var\(--c(f5?|[ce]|d9)\)$/
 
-/** A text, an icon or a mark. */
+/** Returns the colour of a text, an icon or a mark. */
 export function chosenInk(color: Color): string {
   const ink = inkColor(color ?? '')
   if (paleGrey.test(ink)) return plainColor(ink)
@@ -57,8 +67,9 @@ export function chosenInk(color: Color): string {
 }
 
 /**
- * Our own words on a colour of the retailer's: white ones, unless it is lighter than this. Through a see-through one they
- * are read as on what lies beneath.
+ * Returns a colour for the app's own text on a background that the retailer has chosen. The text is white, or dark if
+ * the background is brighter than `lightest`. The result is empty if the background is transparent: the text then keeps
+ * its usual colour.
  */
 export function wordsOn(ground: Color, lightest = 0.5): string {
   const parts = partsOf(/#[\da-f]+\b|rgba?\([^()]+\)/i.exec(plainColor(ground ?? ''))?.[0] ?? '')
@@ -66,7 +77,7 @@ export function wordsOn(ground: Color, lightest = 0.5): string {
   return lightOf(parts) > lightest ? '#262626' : '#fff'
 }
 
-/** A line. Pale ones are made for a white page, and stay as faint. */
+/** Returns the colour of a line. A pale line is meant for a white page, and is just as faint at night. */
 export function chosenLine(color: Color): string {
   const parts = partsOf(plainColor(color ?? ''))
   const fading = (wantedOf(parts) - 0.05) / (lightOf(parts) - 0.05)

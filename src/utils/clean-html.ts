@@ -21,11 +21,12 @@ async function load() {
   try {
     const { default: purify } = await import('dompurify')
     purify.addHook('afterSanitizeAttributes', (element) => {
-      // A link must not replace the app.
+      // Opens links in a new window, since they would otherwise replace the app.
       if (element.tagName === 'A') element.setAttribute('target', '_blank')
-      // An address without its protocol would get that of a phone's page, which isn't the web's.
+      // Adds https to addresses without a protocol. They would otherwise get the protocol of the page, which isn't a
+      // web protocol on phones.
       for (const attribute of element.attributes) attribute.value = attribute.value.replace(/^\/\//, 'https://')
-      // A picture has its room before it comes.
+      // Reserves the picture's place before the picture is loaded.
       const ratio = element instanceof HTMLImageElement && addressRatio(element.getAttribute('src'))
       if (ratio) element.style.aspectRatio = `auto ${ratio}`
     })
@@ -37,9 +38,9 @@ async function load() {
 }
 
 /**
- * Markup of the server without anything that could act. Use it in a template or a computed value: the cleaner is
- * fetched with the first markup, which is empty until then and drawn by itself afterwards. Text with nothing but
- * line breaks needs no cleaner: neither a message about the lost network nor a question must wait for one.
+ * Removes everything from the server's HTML that could run code. The cleaner is loaded when it is first needed. Until
+ * then the result is empty, and the template or computed value that calls this function updates itself. Texts without
+ * tags, except for line breaks, don't need the cleaner: messages must appear at once, even without a network.
  */
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''

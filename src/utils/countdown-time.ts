@@ -1,15 +1,19 @@
-/** A rest of time as texts. `ms` are tenths of a second. */
+/** Remaining time as texts, such as "05" for 5 minutes. */
 export interface CountdownTime {
   d: string
   h: string
   m: string
   s: string
+  /** Tenths of a second. */
   ms: string
 }
 
 const padded = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
-/** Without `showDays` every day counts as 24 more hours. Dashes for a time that can't be read. */
+/**
+ * Splits the remaining time, given in ms, into days, hours, minutes and seconds. Without `showDays`, each day counts as
+ * 24 more hours. If the time is `NaN`, all parts are dashes.
+ */
 export function countdownTime(rest: number, showDays: boolean): CountdownTime {
   if (Number.isNaN(rest)) return { d: '-', h: '--', m: '--', s: '--', ms: '-' }
   const hours = rest / 3_600_000

@@ -1,7 +1,7 @@
 import { systemInfo } from '@/kit/system'
 import { minCache } from './min-cache'
 
-/** The phone and its place, as every login tells them to the back end. */
+/** Describes the phone and its place as text. Each login sends this to the back end. */
 export function deviceInfoText(): string {
   const { provinceName = '', cityName = '', regionName = '' } = minCache.get('position') ?? {}
   return JSON.stringify({

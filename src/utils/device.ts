@@ -14,7 +14,7 @@ const permissions: Record<number, PermissionKind> = {
   6: 'notifications',
 }
 
-/** Whether the app holds a permission. It asks the shopper for nothing. */
+/** Whether the app has a permission. Doesn't ask the shopper for it. */
 export async function getAppSet(kind: 2): Promise<{ cameraAuthorized: 'authorized' | 'denied' }>
 export async function getAppSet(kind: number): Promise<boolean>
 export async function getAppSet(kind: number) {
@@ -22,13 +22,13 @@ export async function getAppSet(kind: number) {
   return kind === 2 ? { cameraAuthorized: isHeld ? 'authorized' : 'denied' } : isHeld
 }
 
-/** Hands over whom the shopper picks in the contacts, if anybody. */
+/** Lets the shopper pick a contact, and passes it to `use`. Doesn't call `use` if they pick none. */
 export async function getContact(use: (name: string, phone: string) => void): Promise<void> {
   const contact = await pickContact().catch((error) => console.error('getContact', error))
   if (contact) use(contact.name, contact.phone)
 }
 
-/** A login with another app, as [error, result]. */
+/** Logs in with an outside account, and returns `[error, result]`. */
 export async function providerLogin(
   provider: Provider,
 ): Promise<[error: unknown, result?: undefined] | [error: null, result: ProviderLogin]> {

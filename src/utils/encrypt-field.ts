@@ -12,12 +12,15 @@ const toUrlBase64 = (bytes: ArrayBuffer) =>
 
 const cipher = { name: 'RSA-OAEP', hash: 'SHA-256' }
 
-/** A refusal, since trying again by itself would change nothing. */
+/**
+ * Throws an error that looks like a server's refusal. Other errors would make the app try again, which wouldn't help
+ * here.
+ */
 function refuse(message: string): never {
   throw { code: 'encryption', message } satisfies Partial<ServerReply>
 }
 
-/** In ms. The services change their key now and then. */
+/** Time in ms after which the key is loaded again, since the services sometimes change it. */
 const longestUse = 30 * 60_000
 let key: Promise<CryptoKey>
 let usedUntil = 0
@@ -30,7 +33,7 @@ async function fetchKey(): Promise<CryptoKey> {
     return (lastKey = await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt']))
   } catch (error) {
     usedUntil = 0
-    if (lastKey) return lastKey // it may still hold
+    if (lastKey) return lastKey // the old key may still be valid
     if (error instanceof PhoneError) throw error
     console.error('field key', error)
     return refuse('缺少加密公钥，无法提交您的信息')
@@ -38,12 +41,13 @@ async function fetchKey(): Promise<CryptoKey> {
 }
 
 /**
- * Passwords, mobile and card numbers leave the phone in this form only. Time and nonce keep a caught text from being
- * used again. Rejects without a key, so that nothing is sent; the next call asks for it again.
+ * Encrypts a password, a mobile number or a card number, so that it can be sent. The text contains the time and a
+ * random id, so that nobody can send an intercepted text again. Rejects if there is no key, so that nothing is sent.
+ * The next call then loads the key again.
  */
 export async function encryptField(text: string | number): Promise<string> {
   if (!globalThis.crypto?.subtle) {
-    // Browsers keep it from pages that came over plain http.
+    // Browsers offer encryption only on pages that were loaded by https.
     refuse('当前连接不安全，无法提交您的信息，请通过 https 访问')
   }
   if (Date.now() > usedUntil) {
@@ -55,7 +59,10 @@ export async function encryptField(text: string | number): Promise<string> {
   return toUrlBase64(await crypto.subtle.encrypt(cipher, publicKey, new TextEncoder().encode(plain)))
 }
 
-/** What is sent, with these of its fields encrypted, unless they are empty. Made afresh for each sending: a text opens once. */
+/**
+ * Returns `data` with the named fields encrypted. Empty fields stay empty. Call this again for each request, since the
+ * server accepts an encrypted text only once.
+ */
 export async function encryptFields<Data extends object, Name extends keyof Data>(data: Data, ...names: Name[]) {
   const secret = names
     .filter((name) => data[name])

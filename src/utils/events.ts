@@ -2,46 +2,76 @@ import { createChannel } from '@/kit/channel'
 
 type Fields = Record<string, any>
 
-/** Messages between pages and parts that don't know each other. `void`: nothing is handed over. */
+/**
+ * Events between pages and other parts that don't import each other. Each has the type of its data, and `void` means
+ * that there are none.
+ */
 export interface AppEvents {
-  /** A store was chosen on the page opened for it, or a personal guide with that store. */
+  /** The shopper has chosen a store on the page for that. */
   selectStore: Fields
+  /** The shopper has chosen a personal shopping guide. Contains the guide's store as well. */
   selectGuide: Fields
   addCartSuccess: void
-  /** The shopper shops in another place from now on. Their page may still be the same: a sheet over it has places, too. */
+  /**
+   * The shopper now shops in another place. The page on screen may still be the same, since a place can also be chosen
+   * in a sheet.
+   */
   placeChanged: void
-  /** The member has deleted one of their own records, which other pages may still list. */
+  /** The member has deleted one of their own records. Other pages may still show it. */
   deleted: { kind: 'address' | 'invoiceTitle' | 'bankCard' | 'order' | 'return' | 'post'; id: string | number }
-  /** The member has changed an address or a pick-up person, which other pages may hold as it was. With all its fields. */
+  /**
+   * The member has changed an address or a pickup contact. Other pages may still show the old one. Contains all fields
+   * of the new one.
+   */
   addressChanged: Fields
-  /** The member has a new gift card or picking card. */
+  /** The member has added a gift card or a picking card. */
   cardBound: void
   closePopover: void
   onIndexPageScroll: { scrollTop: number }
-  /** The home page's scroll, for its header, which also reads the cache again when told to. */
+  /** The shopper has scrolled the home page, so its header may have to change. */
   onIndexPlatIndexScroll: { scrollTop: number }
+  /** The header of the home page has to read the cache again. */
   platIndexInit: void
   onRecommendPageScroll: { scrollTop: number }
-  /** The home page was left: its videos stop. */
+  /** The shopper has left the home page, so its videos stop. */
   closeVideo: void
-  /** Every page laid out by the retailer is fetched again. */
+  /** All pages that the retailer has laid out have to load again. */
   reloadData: void
-  /** Without a payload the tab bar shows again, an empty list hides it, any other replaces its items; `value` is chosen. */
+  /**
+   * Changes the tab bar. Without data, the bar is shown again. An empty `list` hides it, and any other `list` replaces
+   * its items. `value` is the chosen item.
+   */
   tabbarShow: { list: Fields[]; value?: number } | void
-  /** An item of the store's own tab bar was tapped: 1 its home page, 2 its categories, 7 its goods. */
+  /**
+   * The shopper has tapped an item in the tab bar of a store. `index` is 1 for the home page, 2 for the categories and
+   * 7 for the products.
+   */
   tabSwitch: { name: string; index: number }
-  /** The same of group buying's bar. */
+  /** The shopper has tapped an item in the tab bar of the community group purchases. */
   groupTab: { name: string; index: number }
-  /** No urls close the preview. */
+  /** Shows pictures in full size. If `urls` is empty, the preview closes. */
   previewShow: { urls: (string | Fields)[]; current?: number; close?: (index: number) => void }
-  /** A number is registered already: the login page under the registration changes to this way of logging in. */
+  /**
+   * A mobile number can't be registered, since it has an account already. The login page beneath the registration
+   * changes to this kind of login.
+   */
   loginType: number
-  /** The member has proved who they are: what the check was opened with, and the ticket `identification`. */
+  /**
+   * The member has passed the identity check for deleting the account. Contains the parameters of the check, and its
+   * ticket `identification`.
+   */
   myDestorySuccess: Fields
+  /**
+   * The member has passed the identity check for adding a bank card. Contains the parameters of the check, and its
+   * ticket `identification`.
+   */
   setMyBankCardsuccess: Fields
-  /** The page that told of the changed number was left. Whether its member has a password. */
+  /**
+   * The member has changed their mobile number, and has left the page that confirms it. The value says whether they
+   * have a password.
+   */
   setMyMobileBindSuccess: boolean | undefined
-  /** A poster to draw and show; without one the poster closes. */
+  /** Draws a poster and shows it. Without data, the poster closes. */
   shareShow: Fields | void
 }
 

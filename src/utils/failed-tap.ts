@@ -2,13 +2,19 @@ import { router } from '@/kit/pages'
 import { tellFailure } from './failures'
 import { pause } from './pause'
 
-/** Where a refusal leads who has tapped for what was refused. */
+/**
+ * Functions that lead the shopper on after the server has refused a tap's request, by the refusal. An example is the
+ * way to the login.
+ */
 export const waysOn = new WeakMap<object, () => unknown>()
 
-/** The service's code for what is no more: the page about it closes. */
+/** The services' code for a record that no longer exists. The page about that record then closes. */
 export const goneCode = '050483'
 
-/** The page can't go on, and closes when the shopper has read why, unless another has come to lie over it. */
+/**
+ * Shows the server's message, and closes the page 2 seconds later, since the page can't go on. It stays if another page
+ * has opened above it meanwhile.
+ */
 export async function leaveAfter(refusal: object, duration?: number): Promise<void> {
   const page = router.pages.at(-1)
   tellFailure(refusal, duration)
@@ -17,8 +23,8 @@ export async function leaveAfter(refusal: object, duration?: number): Promise<vo
 }
 
 /**
- * For what a tap has started. Who is refused something may see what has changed elsewhere meanwhile: the page asks anew for
- * what it shows.
+ * Shows the error of an action that was started by a tap. If the server has refused the action, the record may have
+ * changed elsewhere. The page then loads its data again.
  */
 export function tellFailedTap(error: unknown): void {
   if ((error as { code?: unknown } | null)?.code === goneCode) return void leaveAfter(error as object)
@@ -28,7 +34,10 @@ export function tellFailedTap(error: unknown): void {
   waysOn.get(error as object)?.()
 }
 
-/** What nobody has caught. If it comes of a tap, the shopper waits for it. The built app names their handlers by numbers. */
+/**
+ * Handles errors that no other code has caught. After a tap the shopper waits for a result, so errors of event handlers
+ * are shown. In the built app, Vue reports the handlers by numbers.
+ */
 export function heedFault(error: unknown, _: unknown, place: string): void {
   if (/event handler$|#runtime-[56]$/.test(place)) tellFailedTap(error)
   else console.error('App', 'onError', error)

@@ -2,16 +2,22 @@ import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import type { ServerReply } from './request/min-request'
 
-/** The server knows the member no more: the request client has led the shopper to the login. */
+/**
+ * Whether the server's response says that the login has ended. The request client handles this itself, such as by
+ * opening the login page.
+ */
 export const hasLoginEnded = (answer: unknown): boolean => {
   const { statusCode, code } = (answer ?? {}) as Partial<ServerReply>
   return statusCode === 401 || Number(code) === 770012
 }
 
-/** Each error is told once, however many end up with it. */
+/** Errors that were already shown. Several parts of the app may get the same error. */
 const told = new WeakSet<object>()
 
-/** Where a call ends that the shopper waits for and that has failed: in the server's own words, or with what to do next. */
+/**
+ * Shows an error to the shopper, who waits for the result. Shows the server's message if there is one, otherwise what
+ * the shopper can do.
+ */
 export function tellFailure(error: unknown, duration?: number): void {
   const failure = Object(error)
   if (hasLoginEnded(error) || told.has(failure)) return
@@ -22,17 +28,29 @@ export function tellFailure(error: unknown, duration?: number): void {
   showToast(refusal ? { title: refusal, mask: true, duration } : { title: '系统开小差了，请稍后再试' })
 }
 
-/** The server has said no, with a code at least. After anything else nobody knows whether it has done what it was asked. */
+/**
+ * Whether the server has refused the request. It then sends a code, at least. After any other error, the request may
+ * have been carried out.
+ */
 export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
   !(error instanceof Error) && ((error as Partial<ServerReply> | null)?.code != null || hasLoginEnded(error))
 
-/** Something has answered, a gateway or a service that has broken down, and can't tell what has become of it. */
+/**
+ * Whether a response doesn't say what has become of the request. It may come from a gateway, or from a service that has
+ * broken down.
+ */
 export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)
 
-/** What there is to tell of it. That a login has ended says the login page. */
+/**
+ * Returns the server's message, if there is one. There is none if the login has ended, since the login page explains
+ * that.
+ */
 export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : wordsOf(error))
 
-/** The server's own words, where it has refused; but what it says to guests may be about tokens. */
+/**
+ * Returns the server's message, if there is one. If the login has ended, returns a text of the app, since the server's
+ * message may be about tokens.
+ */
 export function wordsOf(error: unknown): string | undefined {
   if (error instanceof Error) return
   if (hasLoginEnded(error)) return '请先登录'
@@ -40,12 +58,18 @@ export function wordsOf(error: unknown): string | undefined {
   return errorMessage || message || msg
 }
 
-/** For what the shopper doesn't wait for: faults of our own are written down, refusals are nobody's concern. */
+/**
+ * Handles an error of something that the shopper doesn't wait for. Logs errors of the app and lost connections.
+ * Refusals and other responses of the server are ignored.
+ */
 export function noteFailure(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)
 }
 
-/** For what a page goes on without, though the server's words matter to the shopper. */
+/**
+ * Handles an error after which the page can go on. The server's message is shown if there is one. Other errors go to
+ * `noteFailure`.
+ */
 export function tellRefusal(where: string, error: unknown): void {
   if (refusalOf(error)) tellFailure(error)
   else noteFailure(where, error)

@@ -5,10 +5,10 @@ type Time = string | number | Date
 type Maybe<T> = T | null | undefined
 
 const signs = '魔羯 水瓶 双鱼 牡羊 金牛 双子 巨蟹 狮子 处女 天秤 天蝎 射手 魔羯'.split(' ')
-/** The day of each month on which the next sign starts. */
+/** Day of each month on which a new star sign begins. */
 const signStarts = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
 
-/** Up to so many comments, and what is shown for them. Exact numbers would change with every visit. */
+/** Largest number of comments for each text. Exact numbers would change at every visit. */
 const commentSteps: [number, string][] = [
   [200, '100+评论'],
   [500, '200+评论'],
@@ -20,7 +20,7 @@ const commentSteps: [number, string][] = [
 
 const tenThousands = (count: number) => `${Math.floor(count / 10000)}万+`
 
-/** How texts show a value, chosen by name. */
+/** Functions by which templates format a value, by their names. */
 export const displayFilters = {
   tel: (text: Maybe<string | number> = '') => String(text ?? '').replace(/(\d{3})\d*(\d{4})/, '$1****$2'),
 

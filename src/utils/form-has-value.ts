@@ -1,9 +1,12 @@
 type Fields = Record<string, any>
 
-/** Neither a list nor a single value. */
+/** Whether the value is a plain object, so neither a list nor a simple value. */
 export const isRecord = (value: unknown): value is Fields => Object.prototype.toString.call(value) === '[object Object]'
 
-/** A copy without empty fields; records inside stay, also when nothing is left of them. 0 and false are no empty fields. */
+/**
+ * Returns a copy without empty fields. 0 and false don't count as empty. Records within the copy stay, even if they
+ * have no fields left. Empty lists stay if `dropEmpty` is false.
+ */
 export function formHasValue(record: object = {}, dropEmpty = true): Fields {
   const kept: Fields = {}
   for (const [name, value] of Object.entries(record)) {

@@ -15,5 +15,5 @@ test('what was sent without an answer before an update isn’t sent again after 
   const send = vi.fn(async () => 'sent')
   const take = (name: string) => sendOnce({ name, send, find: async () => 'found' })
   expect(await take('coupon 5')).toBe('found')
-  expect(await take('coupon 6')).toBe('sent') // only somebody else has tried that
+  expect(await take('coupon 6')).toBe('sent') // another member has tried that
 })

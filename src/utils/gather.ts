@@ -1,8 +1,9 @@
 import { pause } from './pause'
 
 /**
- * Asks for single pages at once, and for pages that follow one another quickly together, as a fling brings them: each
- * question costs the phone a part of a frame.
+ * Combines requests for the rows of a list. If several pages of the list follow each other within `gap` ms, as in a
+ * quick scroll, their rows are requested together. This keeps the scrolling smooth, since each request costs the phone
+ * a part of a frame. A single page is requested at once.
  */
 export function gather<Row>(ask: (rows: Row[]) => Promise<void>, gap = 600): (rows: readonly Row[]) => Promise<void> {
   let askedAt = -gap

@@ -6,13 +6,16 @@ import { heedServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
 export interface GameReply<T = any> {
-  /** 200 is success, now as a number, now as text. */
+  /** 200 means success. Sent as a number or as a text. */
   code: number | string
   msg?: string
   data: T
 }
 
-/** The two mini-games have a server of their own, which knows nothing of our login. The pages judge its replies. */
+/**
+ * Client for the server of the two mini-games, which doesn't know the app's login. The games' pages check the responses
+ * themselves.
+ */
 const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
     const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
@@ -22,14 +25,14 @@ const request = {
   },
 }
 
-/** What every part of the app may read by name. */
+/** Data that every part of the app may read by name. */
 export const globalData = {
   settings,
   request,
   apiBaseUrl,
   systemInfo,
-  /** Filled by the router after every page change. */
+  /** Addresses of the previous and the current page. The router updates them after every change of page. */
   locationUrl: { locationUrlFrom: '', locationUrlTo: '', routerName: '' },
-  /** What the page on top wants to be shared as. */
+  /** Title, address and picture with which the page on top is shared. */
   mpShare: { title: '', path: '', imageUrl: '' },
 }

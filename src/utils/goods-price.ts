@@ -3,7 +3,10 @@ import { cents, roundYuan } from './cents'
 
 type Amount = number | null
 
-/** A row's price fields before the prices of the shopper's area are laid over it: `Object.assign(row, new …)`. */
+/**
+ * Empty price fields. `Object.assign(row, new GoodsPriceModel())` removes the old prices of a product before it gets
+ * those of the shopper's region.
+ */
 export class GoodsPriceModel {
   canAddCart: boolean | number | null = null
   hermesPrice: Amount = null
@@ -22,7 +25,7 @@ export class GoodsPriceModel {
 
 export interface GoodsPrice {
   productPriceSale?: Amount
-  /** The promotion's price. */
+  /** Price in the promotion. */
   hermesPrice?: Amount
   hermesPriceTag?: string | null
   hermesId?: string | number | null
@@ -31,20 +34,20 @@ export interface GoodsPrice {
   salePriceWithTax?: Amount
   memberPrice?: Amount
   marketPrice?: Amount
-  /** Sold for points, and cash on top. */
+  /** Price in points, plus an amount in yuan. */
   pointPriceVO?: { point: number; amount: number } | null
 }
 
-/** What a block of goods shows of their prices. */
+/** Settings of a block of goods that say which prices it shows. */
 export interface GoodsPriceSettings {
   hideRedPrice?: unknown
-  /** A second price. */
+  /** Whether a second price is shown, such as that for members. */
   hermesPrice?: unknown
   hermesTag?: unknown
   showLinePrice?: unknown
 }
 
-/** What goods cost in points. A price of no points and no cash is none. */
+/** Returns the price in points, if there is one. 0 points and 0 yuan mean that there is none. */
 export function pointPriceOf<Price extends { point?: number; amount?: number }>({
   pointPriceVO,
 }: {
@@ -54,7 +57,7 @@ export function pointPriceOf<Price extends { point?: number; amount?: number }>(
   return point !== 0 || amount !== 0 ? pointPriceVO! : undefined
 }
 
-/** Group purchases (2100) and presales (1900) have one price for everybody. */
+/** Types of promotions in which everybody pays the same price: group purchases (2100) and presales (1900). */
 const kindsWithoutMemberPrice = new Set<unknown>([2100, 1900])
 
 export function mainPrice(goods: GoodsPrice) {
@@ -62,17 +65,20 @@ export function mainPrice(goods: GoodsPrice) {
   return productPriceSale ?? hermesPrice ?? salePriceWithTax
 }
 
-/** Bargains (2300) and trials (2500) may cost nothing, and never the ordinary price. */
+/** Types of promotions whose goods never have their usual price, and may be free: bargains (2300) and trials (2500). */
 const ownPricedKinds = new Set<unknown>([2300, 2500])
 const freeTrial = 2501
 
-/** The promotion that a price was asked in. */
+/** Promotion for which the price was requested. */
 interface AskedPromotion {
   hermesId?: string | number
   hermesType?: string | number
 }
 
-/** A row that has a promotion's price and doesn't tell of what kind it is belongs to the one that was asked for. */
+/**
+ * Adds the type of the promotion to a row that has a promotion's price, but no type. This is the type of the requested
+ * promotion.
+ */
 function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row {
   const { hermesId, hermesType, hermesPrice } = row
   const kind = asked.hermesId && Number(asked.hermesType)
@@ -81,7 +87,10 @@ function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row 
   return isAsked ? { ...row, hermesType: kind } : row
 }
 
-/** For points, goods neither cost what a promotion says nor wait for it, and its limit isn't theirs. */
+/**
+ * Empty promotion fields for goods that are paid with points. The promotion's price, start and limit don't apply to
+ * them.
+ */
 const outsidePromotion = {
   hermesId: null,
   hermesType: null,
@@ -92,8 +101,12 @@ const outsidePromotion = {
 }
 
 /**
- * A promotion's price of 0 says that there is none. No price of a free trial says 0; that of another trial, or of a bargain,
- * isn't known then to whoever has come for it.
+ * Corrects the promotion's price of a product:
+ * - In most promotions, a price of 0 means that there is none.
+ * - A free trial without a price costs 0.
+ * - In bargains and other trials, 0 is a real price. A missing one is unknown (`NaN`) if the price was requested for a
+ *   promotion.
+ * - For goods that are paid with points, the promotion doesn't apply.
  */
 export function withPromotionPrice<Row extends GoodsPrice>(given: Row, asked: AskedPromotion = {}): Row {
   if (given.hermesPrice && pointPriceOf(given)) return { ...given, ...outsidePromotion }
@@ -110,7 +123,9 @@ const pricesOf = (goods: GoodsPrice) => ({
   memberPrice: goods.memberPrice || null,
 })
 
-/** The amounts that the price line draws; each is missing when it isn't shown. `extra` is on top of every one. */
+/**
+ * Returns the amounts that the price line shows. Those that aren't shown are missing. `extra` is added to each amount.
+ */
 export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
   const { main, hermesPrice, hermesPriceTag, salePriceWithTax, memberPrice, marketPrice } = pricesOf(goods)
   const hasSecond = !kindsWithoutMemberPrice.has(goods.hermesType)
@@ -128,7 +143,7 @@ export function goodsPriceLine(goods: GoodsPrice, settings: GoodsPriceSettings, 
   }
 }
 
-/** The one price by which a poster offers the goods, with its label and the price that it is compared to. */
+/** Returns the price that a poster shows, with its label and the price that is crossed out. */
 export function goodsPriceReport(goods: GoodsPrice, settings: GoodsPriceSettings, extra = 0) {
   const { main, productPriceSale, hermesPrice, salePriceWithTax, memberPrice, marketPrice, pointPriceVO } =
     pricesOf(goods)

@@ -1,4 +1,4 @@
-/** Rows under what they have in common, in the order in which it first comes. */
+/** Groups rows by a key, in the order in which the keys first occur. */
 export function groupBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string) {
   const groups = new Map<string, Row[]>()
   for (const row of rows) {

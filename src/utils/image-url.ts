@@ -2,11 +2,11 @@ import { pictureAddress } from './picture-address'
 import { rpxToPx } from './theme'
 
 /**
- * The address of a picture in the width that it is shown in, in rpx. Our own picture service makes it in that size;
- * other addresses stay as they are. Empty for anything that no server sends.
+ * Returns the address of a picture in the size in which it is shown. `width` is in rpx. Only the app's own picture
+ * service can change the size, so other addresses stay as they are. The result is empty if `src` isn't a web address.
  */
 export const imageUrl = (src: string | null | undefined, width = 750): string => pictureAddress(src, rpxToPx(width))
 
-/** The same for parts that are given all kinds of pictures: what no server sends stays as it is. */
+/** Does the same as `imageUrl`, but returns any other `src` as it is, such as a picture on the phone. */
 export const sizedUrl = (src: string, width: number): string =>
   (/^https?:/.test(src) && width > 0 && imageUrl(src, width)) || src

@@ -2,13 +2,14 @@ import { PhoneError } from '@/kit/failure'
 import { isOffline, pauseUntilReturn } from '@/kit/network'
 import { isUnclear } from './failures'
 
-/** No word of the server has come: neither what was asked for, nor a refusal. */
+/** Whether the server has neither sent a result nor refused the request. */
 export const isLost = (error: unknown): boolean => error instanceof PhoneError || isUnclear(error)
 
 /**
- * For what should come though nobody waits for it, such as the prices of rows that are shown already, or the page behind a
- * link: a question that fails goes on being asked in the background, ever less often, for some minutes, and when the network
- * is back. The caller learns of the first failure. By resolving, `ask` also tells that nobody wants the answer any more.
+ * Sends a request for data that nobody waits for, such as the prices of goods that are already shown. If it fails, it
+ * is repeated in the background for some minutes, less and less often, and also when the network is back. Rejects after
+ * the first failure, so that the caller knows. To end the repetition, `ask` simply resolves, such as when the data are
+ * no longer needed.
  */
 export async function insist(ask: () => Promise<unknown>): Promise<void> {
   try {

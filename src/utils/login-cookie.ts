@@ -1,4 +1,7 @@
-/** What carries the login, as a cookie's text: the member's, and the one by which the trade service knows them. */
+/**
+ * Returns the cookies that carry the login, as one text. `ut` identifies the member, and `JSESSIONID` does so for the
+ * trade service.
+ */
 export const loginCookie = (read: (name: 'ut' | 'JSESSIONID') => unknown): string =>
   (['ut', 'JSESSIONID'] as const)
     .filter(read)

@@ -1,4 +1,4 @@
-/** What the retailer's editor has written, where it can only be shown as text: a line for each paragraph. */
+/** Converts HTML from the retailer's editor to plain text, with a line for each paragraph. */
 export function markupText(markup: string): string {
   const lines = String(markup).replace(/<br[^<>]*>|<\/(?:p|div|li|h\d)>/gi, '$&\n')
   return new DOMParser().parseFromString(lines, 'text/html').body.textContent.trim()

@@ -2,7 +2,7 @@ import { storage } from '@/kit/storage'
 
 interface CacheEntry {
   data: unknown
-  /** Seconds; 0 never ends. */
+  /** Lifetime in seconds. 0: the entry never expires. */
   timeout: number
   createTime: number
 }
@@ -13,27 +13,33 @@ function readStorage(): Map<string, unknown> {
     try {
       entries.set(key, storage.get(key))
     } catch (error) {
-      console.error('min-cache load', key, error) // written by somebody else
+      console.error('min-cache load', key, error) // an entry that other code has written
     }
   }
   return entries
 }
 
-/** What is kept, by its key: one list, in `src/api/cache-entries.ts`. */
+/** Types of the cache's entries, by their keys. They are listed in `src/api/cache-entries.ts`. */
 export interface CacheEntries {}
 
-/** What survives a restart. Reads come from memory; only `has` asks whether an entry has outlived its time. */
+/**
+ * Cache that is kept when the app restarts. `get` also returns expired entries: only `has` checks whether an entry has
+ * expired.
+ */
 export class MinCache<Entries extends object = Record<string, any>> {
   private entries?: Map<string, unknown>
 
   constructor(private readonly life = 1200) {}
 
-  /** Read at the first use: a phone may have to restore its storage before. */
+  /** Reads the storage only when it is first needed, since a phone may have to restore it before. */
   private get memory() {
     return (this.entries ??= readStorage())
   }
 
-  /** Answers with nothing when the storage refuses, and then keeps the old value. */
+  /**
+   * Stores an entry. If that fails, such as for data that can't be written as JSON, the old value stays, and the result
+   * is `undefined`.
+   */
   set<Key extends keyof Entries & string>(
     key: Key,
     data: Entries[Key],
@@ -52,7 +58,7 @@ export class MinCache<Entries extends object = Record<string, any>> {
     return (this.memory.get(key) as { data?: Entries[Key] } | null | undefined)?.data
   }
 
-  /** Everything, by its key. */
+  /** Returns all entries, by their keys. */
   all(): Record<string, any> {
     return Object.fromEntries(
       [...this.memory].map(([key, entry]) => [key, (entry as Partial<CacheEntry> | null)?.data]),

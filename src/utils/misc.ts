@@ -6,18 +6,24 @@ type Callback = (...args: any[]) => unknown
 
 export const maskMobile = (mobile: string): string => mobile.replace(/^(\d{3})\d{4}(\d{4})$/, '$1****$2')
 
-/** The member's number, its middle hidden. */
+/** Returns the member's mobile number, with its middle digits hidden. */
 export const getMobile = (): string => maskMobile(String(minCache.get('mobile') ?? ''))
 
 /** Whether the customer-service chat is offered. */
 export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch
 
-/** The order in which a block lists its stores, as the store service names it. */
+/**
+ * Codes for the order of products in a block of stores. The key is the code in the block's settings, the value that of
+ * the store service.
+ */
 export const saleStatus: Record<number, string> = { 1: '10', 2: '14', 3: '13', 4: '16', 5: '15' }
 
 const lastRuns = new WeakMap<Callback, number>()
 
-/** Runs the function unless it ran less than `wait` ms ago. It knows the function by itself: don't hand over a new one. */
+/**
+ * Runs the function, unless it ran less than `wait` ms ago. Pass the same function each time, since that is how it is
+ * recognised.
+ */
 export function throttle(run: () => unknown, wait: number): void {
   const now = Date.now()
   if (now - (lastRuns.get(run) ?? -Infinity) < wait) return
@@ -27,12 +33,14 @@ export function throttle(run: () => unknown, wait: number): void {
 
 export const orderNoSuffix = (): string => `${Date.now()}${String(Math.floor(Math.random() * 10000)).padStart(4, '0')}`
 
-/** Lists of the items whose key is the same, in the order in which the keys first occur. */
+/** Groups the items by a key, in the order in which the keys first occur. */
 export const groupListBy = <T>(list: readonly T[], keyOf: (item: T) => unknown): T[][] => [
   ...groupBy(list, (item) => JSON.stringify(keyOf(item))).values(),
 ]
 
-/** A node whose parent is not in the list becomes a root, so that none gets lost. */
+/**
+ * Builds a tree from a list. If an item's parent isn't in the list, the item becomes a root, so that none gets lost.
+ */
 export function buildTree<T extends object>(
   list: readonly T[],
   idKey = 'id',
@@ -51,7 +59,10 @@ export function buildTree<T extends object>(
   return roots as T[]
 }
 
-/** The nodes of a tree as one list, each before its children, with their level and an untouched copy in `raw`. */
+/**
+ * Returns the items of a tree as a list, each before its children. Adds each item's level, and an unchanged copy of the
+ * item in `raw`.
+ */
 export function flattenTree<T extends object>(
   tree: readonly T[],
   idKey = 'id',
@@ -75,7 +86,10 @@ export function flattenTree<T extends object>(
 const timers = new WeakMap<Callback, ReturnType<typeof setTimeout>>()
 
 export const miscUtils = {
-  /** Runs the function once it has not been asked for during `wait` ms. Hand over the same function each time. */
+  /**
+   * Runs the function as soon as it hasn't been requested again for `wait` ms. Pass the same function each time, since
+   * that is how it is recognised.
+   */
   debounce(run: () => unknown, wait: number) {
     clearTimeout(timers.get(run))
     const timer = setTimeout(run, wait)
@@ -89,7 +103,7 @@ export const miscUtils = {
 
   isFunction: (value: unknown): value is Callback => Object.prototype.toString.call(value) === '[object Function]',
 
-  /** From a web page into the installed app. */
+  /** Opens the installed app from a web page. */
   h5GoApp(path = 'abc') {
     const link = `varnel://${path}`
     if (/android/i.test(navigator.userAgent)) location.href = link
@@ -97,11 +111,11 @@ export const miscUtils = {
     const left = Date.now()
     location.href = link
     setTimeout(() => {
-      // So late, the page has slept: the app is open.
+      // If the timer is so late, the browser has paused the page, since the app is open.
       if (Date.now() - left >= 5000) window.close()
     }, 1500)
   },
 
-  /** A picture of the video's first frame. */
+  /** Returns the video's first frame as a picture. */
   getVideoPoster: async (video: string) => (await import('@/kit/media')).getVideoFrame(video),
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { byMonth, latestMonths, monthName, monthSpan } from './months'
 
 test('months go back over the year, and end on their last day', () => {
-  // In Shanghai it is February already.
+  // In the shop's time zone, it is already February.
   expect(latestMonths(3, Date.parse('2024-01-31T20:00:00Z'))).toEqual(['2024-02', '2024-01', '2023-12'])
   expect(monthName('2024-02')).toBe('2024年02月')
   expect(monthSpan('2024-02')).toEqual(['2024-02-01 00:00:00', '2024-02-29 23:59:59'])
@@ -30,10 +30,10 @@ test('rows that are sorted stand under their months, the latest first', () => {
 
 test.each([
   { days: [], isWhole: false, months: [] },
-  // A later page may bring more of January, and all that came before it.
+  // Later pages may contain more rows of January and of earlier months.
   { days: ['2024-03-09', '2024-01-20'], isWhole: false, months: ['2024-03 1', '2024-02 0', '2024-01 1'] },
   { days: ['2024-03-09'], isWhole: true, months: ['2024-03 1', '2024-02 0', '2024-01 0', '2023-12 0'] },
-  // Where each page begins with its oldest, or all of them do, it may bring what came before, or after.
+  // The latest rows don't come first. So later pages may contain rows from before or after these.
   { days: ['2024-01-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 1'] },
   { days: ['2024-01-20', '2024-01-21'], isWhole: false, months: ['2024-01 2'] },
   { days: ['2023-12-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 0', '2023-12 1'] },

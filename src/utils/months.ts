@@ -2,11 +2,11 @@ import { groupBy } from './group-by'
 import { serverNow } from './server-clock'
 import { formatTime, serverTime, twoDigits } from './server-time'
 
-/** "2024-05", by the shop's clock. */
+/** Returns the month of a time, such as "2024-05", in the shop's time zone. */
 const monthOf = (time: string | number) => formatTime(time, 'YYYY-MM')
 export const monthName = (month: string) => formatTime(month, 'YYYY年MM月')
 
-/** This month and those before it. */
+/** Returns the current month and the months before it, `count` in all. */
 export function latestMonths(count: number, now = serverNow()) {
   const [year, month] = monthOf(now).split('-').map(Number)
   return Array.from({ length: count }, (_, back) => {
@@ -15,13 +15,13 @@ export function latestMonths(count: number, now = serverNow()) {
   })
 }
 
-/** For a menu to filter by; the first option, with the value "", stands for all of them. */
+/** Returns the options of a filter by month. The first option has the value "", and stands for all months. */
 export const monthOptions = (all: string, count = 24) => [
   { text: all, value: '' },
   ...latestMonths(count).map((month) => ({ text: monthName(month), value: month })),
 ]
 
-/** From the first to the last second of a month; without one, all times. */
+/** Returns the first and the last second of a month. Both are empty if there is no month, which means any time. */
 export function monthSpan(month: string): [from: string, to: string] {
   if (!month) return ['', '']
   const [year, number] = month.split('-').map(Number)
@@ -30,8 +30,9 @@ export function monthSpan(month: string): [from: string, to: string] {
 }
 
 /**
- * Rows of a list under their months, in the order in which they come or, if `isSorted`, the latest first. With `shown`
- * these months stand there even without a row, but only once no later page can bring one.
+ * Groups the rows of a list by month. The months are in the order of the rows or, with `isSorted`, the latest come
+ * first. With `shown`, these months appear even if they are empty, but only when later pages can't contain rows for
+ * them any more. `isWhole` says that there are no later pages.
  */
 export function byMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
@@ -40,7 +41,8 @@ export function byMonth<Row extends { createTime: string | number }>(
   const ordered = isSorted ? rows.toSorted((a, b) => serverTime(b.createTime) - serverTime(a.createTime)) : rows
   const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
   const [first, last] = [rows[0], rows.at(-1)].map((row) => formatTime(row?.createTime))
-  // Where the latest don't come first, a later page may bring what was before these rows, or after them.
+  // If the latest rows don't come first, later pages may contain rows from before or after these. Only the months
+  // between are complete.
   const isPassed = (month: string) => (first < last ? month > first && month < last : !!last && month > last)
   const isSettled = (month: string) => months.has(month) || isWhole || isPassed(month)
   const wanted = shown?.filter(isSettled) ?? [...months.keys()]

@@ -1,11 +1,12 @@
 /**
- * Questions that overtake each other, of which only the newest counts:
+ * Lets only the newest of several requests count, since an older response may arrive later:
  *
  *   const isNewest = begin()
  *   const { data } = await ask()
  *   if (isNewest()) list.value = data
  *
- * Where any answer for the same place will do, `begin(place)` says so: only a question for another one overtakes it.
+ * If any response about the same thing is good enough, name that thing, as in `begin(place)`. Only a request about
+ * something else then makes the older one outdated.
  */
 export function newestOnly() {
   let newest: unknown

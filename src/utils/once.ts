@@ -1,4 +1,7 @@
-/** Asks once, and again after a failure. */
+/**
+ * Returns a function that sends a request only once, and then returns the same result again. After a failure, the next
+ * call repeats the request.
+ */
 export function once<T>(ask: () => Promise<T>): () => Promise<T> {
   let answer: Promise<T> | undefined
   return () =>
@@ -8,7 +11,10 @@ export function once<T>(ask: () => Promise<T>): () => Promise<T> {
     }))
 }
 
-/** The same for each thing that is asked about. */
+/**
+ * Returns a function that sends a request once for each `given`, and then returns the same result again. After a
+ * failure, the next call repeats the request.
+ */
 export function onceForEach<Given, T>(ask: (given: Given) => Promise<T>): (given: Given) => Promise<T> {
   const questions = new Map<string, () => Promise<T>>()
   return (given) => {

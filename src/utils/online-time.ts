@@ -1,10 +1,11 @@
 let seconds = 0
 let shownSince: number | undefined
 
-/** Adds up the seconds that the app spends in the foreground. Both may be called twice in a row. */
+/** Starts to count the seconds that the app spends in the foreground. A second call changes nothing. */
 export function onOnlineTime(): void {
   shownSince ??= Date.now()
 }
+/** Stops the count until the next `onOnlineTime`. A second call changes nothing. */
 export function offOnlineTime(): void {
   seconds = onlineSeconds()
   shownSince = undefined

@@ -1,8 +1,9 @@
 import type { ServerReply } from './request/min-request'
 
 /**
- * For what there always is, such as a member's account or what a search finds: services may leave out what there is none
- * of, and a newcomer's account as a whole. That is nothing unknown, which would read "--".
+ * Adds default values to a response about something that always exists, such as a member's account. Services may leave
+ * out empty fields, and a new member's whole account. Without the defaults, these would be shown as unknown ("--")
+ * instead of 0.
  */
 export const orNone =
   <None extends object>(none: None) =>
@@ -11,6 +12,9 @@ export const orNone =
     data: { ...none, ...reply.data } as Row,
   })
 
-/** The same for figures that come along with rows: the first page tells them all, and what later ones leave out stays. */
+/**
+ * Adds default values for figures that come together with the rows of a list. Only the first page contains all figures.
+ * If a later page leaves some out, the known ones have to stay.
+ */
 export const orNoneAtFirst = <None extends object>(none: None, isFirst: boolean) =>
   orNone(isFirst ? none : ({} as None))

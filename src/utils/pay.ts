@@ -3,7 +3,7 @@ import { showToast } from '@/kit/feedback'
 import { systemInfo } from '@/kit/system'
 import { alipayAppId, paymentProviderMiniProgramId } from './settings'
 
-/** The payment provider's record of the order, in the order in which its cashier reads the fields. */
+/** Fields of the payment provider's record, in the order in which its cashier reads them. */
 const payInfoFields = [
   'cusid',
   'appid',
@@ -24,7 +24,10 @@ type PayInfo = Partial<Record<(typeof payInfoFields)[number], string | null>>
 
 const page = 'pages/orderDetail/orderDetail'
 
-/** What the order is called may hold signs that would end the field. Everything else is signed and goes as it stands. */
+/**
+ * Encodes signs such as "&", which would end the field too early. Only the order's description needs this. All other
+ * fields are signed, and must stay as they are.
+ */
 const encodeReserved = (text: string) => text.replace(/[%&=?#+]/g, encodeURIComponent)
 
 async function openWeChat(info: PayInfo) {
@@ -49,12 +52,12 @@ const ways = new Map([
   ['wxpay', openWeChat],
   ['alipay', openAlipay],
 ])
-/** The services may offer channels of other apps as well. */
+/** Whether the app can open this payment channel. The services may also offer channels of other apps. */
 export const canPayBy = (channel: string) => ways.has(channel)
 
 /**
- * Leaves the app for the payment provider's cashier. The outcome comes with the next show of our own cashier, so this
- * never resolves; it rejects when the back end's answer can't be read.
+ * Opens the payment provider's cashier in another app. Never resolves, since the app's own cashier page checks the
+ * result when the shopper returns. Rejects if the back end's response can't be read.
  */
 export async function pay(channel: string, result: { paymentMessage: { data: string } }): Promise<never> {
   await ways.get(channel)?.(JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)

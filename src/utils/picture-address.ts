@@ -1,14 +1,14 @@
 import { apiBaseUrl } from './settings'
 
-/** Only these widths are asked for, so that a tile and a card of nearly one size share a picture. */
+/** Widths in px in which pictures are requested. Elements of nearly the same size so share a picture. */
 const steps = [40, 60, 80, 120, 180, 240, 360, 480, 640, 800, 1080, 1440]
 
 const schemes = ['http:', 'https:', location.protocol]
 const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 
-/** The address of a picture that is shown `width` px wide; see `imageUrl`. */
+/** Returns the address of a picture that is shown `width` px wide. See `imageUrl`. */
 export function pictureAddress(src: string | null | undefined, width: number): string {
-  // The page of a phone's app has a scheme of its own.
+  // Adds https to an address without a protocol, since a phone app's page has no web protocol.
   const address = String(src ?? '').replace(/^\/\//, 'https://')
   if (!address || !URL.canParse(address, location.href)) return ''
   const url = new URL(address, location.href)
@@ -20,7 +20,7 @@ export function pictureAddress(src: string | null | undefined, width: number): s
   return url.href
 }
 
-/** Width by height, where the picture service has written it into the address: "banner_702x300.jpg". */
+/** Returns the ratio of width to height, if the picture's address contains its size, such as "banner_702x300.jpg". */
 export function addressRatio(src: string | null | undefined): number | undefined {
   const [, width, height] = /[_/-](\d{3,4})[x_](\d{3,4})(?!\d)/.exec(src ?? '') ?? []
   return Number(width) / Number(height) || undefined

@@ -1,24 +1,30 @@
 import { hideLoading, showLoading } from '@/kit/feedback'
 import { downloadFile } from '@/kit/upload'
 
-/** How the base64 text of each kind of picture begins. The services call every picture a gif. */
+/**
+ * Kinds of pictures, by the beginning of their base64 text. The kind that the services name can't be used, since they
+ * call every picture a gif.
+ */
 const kinds: Record<string, string> = { iVBOR: 'png', '/9j/': 'jpeg', R0lGO: 'gif', UklGR: 'webp' }
 
-/** The text of a picture that came as base64, with or without its "data:" head, and its kind, if it is a picture at all. */
+/**
+ * Returns the base64 text of a picture without its "data:" part, and the kind of the picture. `kind` is missing if the
+ * text isn't a picture.
+ */
 export function readBase64(data: string) {
   const text = data.slice(data.indexOf(',') + 1).replace(/\s/g, '')
   const start = Object.keys(kinds).find((sign) => text.startsWith(sign))
   return { text, kind: start && kinds[start] }
 }
 
-/** Turns such a picture into a local address. */
+/** Converts a picture from base64 to a local address. */
 export async function shareImageToPath(data: string): Promise<string> {
   const { text, kind = 'png' } = readBase64(data)
   const bytes = Uint8Array.from(atob(text), (sign) => sign.charCodeAt(0))
   return URL.createObjectURL(new Blob([bytes], { type: `image/${kind}` }))
 }
 
-/** The edges of what has been drawn: start and end. */
+/** Edges of a drawn item: left (`sx`), top (`sy`), right (`ex`) and bottom (`ey`). */
 export interface PosterBox {
   sx: number
   sy: number
@@ -35,7 +41,10 @@ interface Place {
 
 interface PosterBase extends Place {
   name?: string
-  /** Places the item by the one drawn before it, or by any earlier one that has a name. */
+  /**
+   * Returns the item's place. It can depend on the item that was drawn before it, and on all earlier items that have a
+   * name.
+   */
   callBack?: (previous: PosterBox, named: Record<string, PosterBox>) => Place
 }
 
@@ -45,7 +54,10 @@ export interface PosterImage extends PosterBase {
   type: 'image'
   src: string
   drawType?: 'rect' | 'arc'
-  /** Keeps the picture's proportions by its width. Otherwise it fills its box, cut at the edges. */
+  /**
+   * Keeps the picture's proportions, with its height based on its width. If missing: the picture fills its box, and is
+   * cut off at the edges.
+   */
   mode?: 'widthFix'
   r?: number
   borderType?: Corner[]
@@ -56,7 +68,7 @@ interface PosterRect extends PosterBase {
   color?: string
   r?: number
   borderType?: Corner[]
-  /** Width of the line when only the outline is drawn. */
+  /** Width of the outline. If set, only the outline is drawn. */
   outline?: number
   shadow?: { show?: boolean; blur?: number; color?: string }
 }
@@ -66,12 +78,15 @@ export interface PosterText extends PosterBase {
   text: string
   color?: string
   font?: { size?: number; weight?: string | number; family?: string }
-  /** `num` is the most lines; "…" stands for the rest. `width` is that of the stroke through the text. */
+  /**
+   * `num` is the largest number of lines: a text that is too long ends with "…". `width` is the thickness of the line
+   * through the text.
+   */
   line?: { height?: number; num?: number; style?: 'lineThrough'; width?: number }
   textAlign?: 'center' | 'right'
-  /** Breaks lines within words as well. */
+  /** Also breaks lines within words that would fit on the next line. */
   wordWrap?: 'break-word'
-  /** Room that the first line leaves for a mark before it. */
+  /** Space that the first line leaves at its beginning, such as for a label. */
   indent?: number
 }
 
@@ -80,9 +95,9 @@ export type PosterItem = PosterImage | PosterRect | PosterText
 interface PosterSettings {
   width: number
   height: number
-  /** For pictures that have none of their own. */
+  /** Default `mode` of the pictures. */
   mode?: 'widthFix'
-  /** Shows a loading mask while drawing. */
+  /** Whether the poster shows a loading mask while it is drawn. */
   loading?: boolean
   background?: { type?: 'color'; color: string; r?: number; w?: number; h?: number }
 }
@@ -90,7 +105,7 @@ interface PosterSettings {
 type Builder = (size: { width: number; height: number }) => (PosterItem | false | null | undefined | '' | 0)[]
 
 async function loadPicture(src: string): Promise<HTMLImageElement | undefined> {
-  // A foreign picture would lock the canvas; a downloaded one is ours.
+  // Downloads pictures of other websites first. Browsers don't export a canvas that contains a foreign picture.
   const isForeign = /^https?:/.test(src) && new URL(src).origin !== location.origin
   const image = new Image()
   try {
@@ -98,16 +113,19 @@ async function loadPicture(src: string): Promise<HTMLImageElement | undefined> {
     await image.decode()
     return image
   } catch (error) {
-    console.error('poster picture', error) // the poster can do without it
+    console.error('poster picture', error) // the poster is drawn without this picture
   } finally {
     if (isForeign) URL.revokeObjectURL(image.src)
   }
 }
 
-/** Pixels of the finished picture for each unit of its plan: with fewer, small codes and letters blur on a phone. */
+/**
+ * Number of pixels for each unit of the poster's plan. With fewer, small QR codes and letters would be blurred on
+ * phones.
+ */
 const density = 2
 
-/** Draws a list of pictures, texts and rectangles, each over the earlier ones, into one picture. */
+/** Draws a list of pictures, texts and rectangles into one picture. Later items cover earlier ones. */
 export class PosterCanvas {
   private readonly canvas = document.createElement('canvas')
   private readonly context = this.canvas.getContext('2d')!

@@ -22,7 +22,7 @@ export const isAppPlus = Platform === EPlatform.AppPlus
 export const isMp = Platform === EPlatform.Mp
 export const isMpWeixin = Platform === EPlatform.MpWeixin
 
-/** The number by which the back end knows where a request comes from: 1 app, 2 web, 3 mini-program. */
+/** Returns the number by which the back end knows where a request comes from. 1: app, 2: web, 3: mini-program. */
 export function platForm(): number | undefined {
   if (isAppPlus) return 1
   if (isH5) return 2
@@ -30,13 +30,16 @@ export function platForm(): number | undefined {
 }
 export const guidActivityPlatform = platForm()!
 
-/** By which the back end tells phones apart that receive what was shared. */
+/** Returns the number that tells the back end which phone receives something shared. 1: iPhone, 0: Android. */
 export const phonePlatformId = () => Number(os() === 'ios')
 
 export const os = () => getSystemInfo().platform
 export const sys = () => getSystemInfo()
 
-/** A web build describes its browser here; in the app there is none, so that every test below is false. */
+/**
+ * Whether the browser is one of these kinds. Only a web build sets `versions`, so the functions below always return
+ * false in the app.
+ */
 const isBrowser = (...kinds: string[]) => {
   const { versions = {} } = globalThis as { versions?: Record<string, boolean> }
   return kinds.some((kind) => versions[kind])

@@ -1,21 +1,21 @@
-/** What a page may write on its poster; the share data fill in the rest. */
+/** Content that a page can set for its poster. Everything else comes from the data that the page shares. */
 export interface PosterOptions {
   posterImg?: string
   posterTitle?: string
-  /** The line at the top. */
+  /** Text at the top. */
   posterTip?: string
   posterPrice?: string | number
-  /** The crossed-out price. */
+  /** Price that is crossed out. */
   posterLine?: string | number
   posterSellPoint?: string
   posterTags?: string[]
   posterQrCodeImg?: string
   posterQrCodeLink?: string
-  /** The line under the code. */
+  /** Text under the QR code. */
   posterShareTip?: string
-  /** The kind of a group purchase, as "快递团". */
+  /** Kind of the group purchase, such as "快递团". */
   tag?: string
-  /** What is left of it: days, hours, minutes, seconds. */
+  /** Remaining time of the group purchase: days, hours, minutes and seconds. */
   groupEndTime?: (string | number)[]
   groupStartTime?: string
   [field: string]: unknown

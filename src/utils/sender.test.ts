@@ -5,9 +5,9 @@ import { currentSender, isSameSender, signNotes } from './sender'
 beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
-/** What is cached from now on. What members have noted stays. */
+/** Changes the login that is in the cache. The members' notes stay. */
 function become(known: Known = {}) {
-  signNotes() // as each logout does
+  signNotes() // every logout does this
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
 }
@@ -33,7 +33,7 @@ test.each([
   expect(isNoted()).toBe(false)
 
   become({ ut: 'c', ...next })
-  expect(isNoted()).toBe(first === byNumber && next === byNumber) // nobody else knows yet who it is
+  expect(isNoted()).toBe(first === byNumber && next === byNumber) // otherwise the member isn't known yet
   become({ ut: 'c', ...next, memberId: 7 })
   expect(isNoted()).toBe(true)
   expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')

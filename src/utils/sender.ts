@@ -2,12 +2,15 @@ import { minCache } from './min-cache'
 
 const marks = ['ut', 'memberId', 'mobile'] as const
 /**
- * Who has sent something, as far as the phone knows: an account of another app tells no number, and the id comes with the
- * member's record, which a slow line holds up.
+ * Data by which the phone recognises the member who has sent something, as digests. Some may be missing: a login with
+ * an outside account has no mobile number, and the id comes with the member's record, which may load slowly.
  */
 export type Sender = { [Mark in (typeof marks)[number]]?: string }
 
-/** Tells texts apart without keeping them: what is noted stays on the phone when its member logs out. */
+/**
+ * Returns a short code for a text. Texts can be compared by it without being stored. This matters since the notes stay
+ * on the phone after a logout.
+ */
 export function digest(text: string) {
   let hash = 0
   for (const sign of text) hash = Math.imul(hash ^ sign.codePointAt(0)!, 16777619)
@@ -19,18 +22,27 @@ export function currentSender(): Sender {
   return Object.fromEntries(known.map(([mark, value]) => [mark, digest(String(value))]))
 }
 
-/** A number may have gone over to somebody else: the id decides, once both are known. */
+/**
+ * Whether two senders are the same member. If both ids are known, only the ids are compared, since a mobile number may
+ * belong to somebody else by now.
+ */
 export const isSameSender = (one: Sender, other: Sender) =>
   one.memberId && other.memberId
     ? one.memberId === other.memberId
     : one.ut === other.ut || (!!one.mobile && one.mobile === other.mobile)
 
-/** A deed is its member's own: it goes no further once the phone is somebody else's, who needn't read of it. */
+/**
+ * Throws an error if another member uses the phone by now. The action then stops, and the new member sees no message
+ * about it.
+ */
 export function mindSender(by: Sender): void {
   if (!isSameSender(by, currentSender())) throw { statusCode: 401 }
 }
 
-/** For what has to wait until it is its turn. */
+/**
+ * Returns a function that runs `act` only if the same member still uses the phone. Meant for actions that have to wait
+ * for something.
+ */
 export function forSender<Result>(act: () => Result, by = currentSender()): () => Result {
   return () => {
     mindSender(by)
@@ -38,7 +50,10 @@ export function forSender<Result>(act: () => Result, by = currentSender()): () =
   }
 }
 
-/** Before a logout: what is known of its member by now tells after the next login, too, that the notes are theirs. */
+/**
+ * Adds everything that is known about the member to their notes. Called before a logout, so that the notes are
+ * recognised after the next login.
+ */
 export function signNotes(): void {
   const now = currentSender()
   const sign = (by: Sender) => (isSameSender(by, now) ? { ...by, ...now } : by)

@@ -20,13 +20,13 @@ const settled = async (answer: Promise<unknown>) => {
   return result
 }
 
-/** For a list that only grows, with the latest first. */
+/** Recognises a new row by the length of the list. Works for lists that only grow, with the latest row first. */
 const byLength = <Row>(rows: () => Promise<Row[]>) => ({
   before: async () => (await rows()).length,
   find: async (before: number) => (await rows()).at(-1 - before),
 })
 
-/** A comment that the server may or may not have got. */
+/** Simulates a service for comments. Requests and responses can get lost on the way. */
 function comments() {
   const rows = [{ id: 1, text: '谢谢' }]
   const line = { out: 'good', back: 'good' }
@@ -48,7 +48,7 @@ function comments() {
 test('after a lost answer the server says what has come of it, also when the same was said before', async () => {
   const { line, send, say } = comments()
   line.out = 'bad'
-  expect(await settled(say('谢谢'))).toBe(lost) // and the list doesn't show a new one
+  expect(await settled(say('谢谢'))).toBe(lost) // the list doesn't show a new comment
   line.out = 'good'
   send.mockImplementationOnce(async (text) => {
     await send.getMockImplementation()!(text)
@@ -71,7 +71,7 @@ test('what nobody could ask about is asked about before the next try, also on an
   expect(await settled(say('你好'))).toEqual({ id: 2, text: '你好' })
   expect(send).toHaveBeenCalledTimes(1)
 
-  // Another text is another comment.
+  // A different text is a new comment, so it is sent at once.
   send.mockImplementationOnce(async (text) => {
     rows.unshift({ id: 3, text })
     line.back = 'bad'
@@ -145,7 +145,7 @@ test('a first try waits for no question, unless it would do harm twice', async (
       throw lost
     })
     const act = () => settled(sendOnce({ name: 'a', before, send, find }))
-    // Nothing can tell what has come of the first: the next tap sends.
+    // The app can't find out whether the first request has arrived, so the next tap sends again.
     expect([isUnknown(await act()), await act()]).toEqual([true, 'done'])
     expect(waited).toBeLessThanOrEqual(2000)
   }
@@ -263,7 +263,7 @@ test('something else doesn’t wait for what is on its way, and neither passes f
   expect(isUnknown(await first)).toBe(true)
   expect(await settled(say('一'))).toMatchObject({ id: 3, text: '一' })
 
-  // Also when the first is being looked for.
+  // The same applies while the app still checks whether the first comment has arrived.
   send.mockRejectedValueOnce(lost)
   line.back = 'bad'
   const third = say('三').catch((error) => error)

@@ -11,7 +11,7 @@ interface Deed {
   name: string
   by: Sender
 }
-/** What was sent, and nobody knows yet whether it has arrived. */
+/** Note about a request without a response. The app doesn't know yet whether the request has arrived. */
 export interface Unsettled extends Deed {
   before?: unknown
   content?: string
@@ -19,54 +19,75 @@ export interface Unsettled extends Deed {
 }
 
 /**
- * A question may hold up a second try, never a first: whatever else can't be had, a tap does its thing when the service
- * behind it works. These are the rules:
+ * Request that must not happen twice, such as an order. Its response may get lost, so that the app doesn't know whether
+ * the request has arrived. These are the rules:
  *
- * - Before anything is sent, `before` takes a picture by which a lost answer can be told. Without it the same is sent.
- * - After a lost answer `find` tells what has come of it. Nothing: it may still be on its way, so that the next try asks
- *   first. As long as nothing gets through, nothing more is sent.
- * - When there is no picture, or the server can't tell, the shopper reads that nobody knows, and where to look. From then
- *   on they decide: the next tap sends. The same holds for what they have seen by themselves.
- * - What else is sent under the same name meanwhile waits only where it must, and blurs the pictures of both.
+ * - Before the request is sent, `before` notes the present state, such as the ids in a list. If that fails, the request
+ *   is sent all the same.
+ * - After a lost response, `find` compares the new state with the old one, and returns the result. If there is none,
+ *   the request may still be on its way, so the next try calls `find` again before it sends. As long as there is no
+ *   network, nothing more is sent.
+ * - If `before` has failed, or the server can't tell, the result stays unknown. The shopper reads this, and on which
+ *   page to look. From then on the next tap sends again. This also applies if the shopper has opened that page by
+ *   themselves.
+ * - Another request with the same name isn't held up, except with `waits` or `earlier`. But then a new row on the
+ *   server may come from either request, so a lost response leaves the result unknown.
  */
 interface Sending<Result, Before, Found> {
   /**
-   * What is done, and to what: "comment 812". Until it is known what came of the last try, nothing else is sent under this
-   * name, from whichever page, also after a restart of the app.
+   * Action and the record that it is for, such as "comment 812". If the result of the last request with this name is
+   * unknown, the app looks for it before it sends again. This also applies on other pages, and after a restart of the
+   * app.
    */
   name: string
-  /** What is sent, where another content is another thing: a second text after a lost first one is sent as well. */
+  /**
+   * Content of the request, if another content makes it another request. For example, a second comment is sent even if
+   * the result of the first one is unknown.
+   */
   content?: unknown
-  /** What `find` compares with, such as the ids that are there already. What names itself needs none. */
+  /**
+   * Returns the present state, with which `find` compares the new one, such as the ids in a list. Not needed if `find`
+   * recognises the result without it.
+   */
   before?: () => Promise<Before>
   send: () => Promise<Result>
-  /** Asks the server what has come of it. Nothing: it hasn't arrived. */
+  /** Asks the server for the result of the request. An empty result means that the request hasn't arrived. */
   find: (before: Before) => Promise<Result | Found | false | null | undefined>
-  /** Whether an answer tells what its page goes on with, such as an id: after a bare yes that is found, too. */
+  /**
+   * Whether the response contains what the page needs next, such as an id. If not, `find` is called for it, even though
+   * the request has succeeded.
+   */
   isWhole?: (result: Result) => unknown
-  /** The page that shows what has come of it, unless it is the one on screen. */
+  /** Name of the page that shows the result. If missing: the page on screen. */
   place?: PageName
   /**
-   * For what would do harm if it happened twice, such as a payout: nothing is sent until every question is answered. Who
-   * has read that `before` is refused sends without it by the next tap, unless an earlier try is still unknown.
+   * Whether a second request would do harm, such as a second payout. Nothing is then sent until `before` and `find`
+   * have succeeded. If the server refuses `before`, the shopper sees that. Their next tap sends without it, unless the
+   * result of an earlier request is still unknown.
    */
   waits?: boolean
   /**
-   * What must not come on top of an earlier one that the shopper knows nothing of: when that one turns out to have arrived,
-   * and wasn't just the same `content`, they are told so in these words, and nothing is sent.
+   * Message for a shopper who doesn't know that an earlier request has arrived. The new request then isn't sent. If
+   * both have the same `content`, the earlier result is returned without this message.
    */
   earlier?: string
 }
 
-/** In ms. A line that swallows everything must not keep the shopper waiting for minutes. */
+/**
+ * Longest time in ms for which the app looks for the result of a lost request. Without a limit, a bad connection could
+ * keep the shopper waiting for minutes.
+ */
 const longestSearch = 15_000
-/** In ms: how long a first try is held up. */
+/** Longest time in ms for which the first try of a request is held up. */
 const longestWait = 2000
 
 const within = <Answer>(ms: number, answer: Promise<Answer>) =>
   Promise.race([answer, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
 
-/** One service may hang while the others answer. Any answer will do, also that there is no such page. */
+/**
+ * Whether the back end responds at all, even if one of its services hangs. Any response counts, even that the page
+ * doesn't exist.
+ */
 const isReachable = () =>
   within(longestWait, minRequest.get('/', {})).then(
     () => true,
@@ -74,8 +95,8 @@ const isReachable = () =>
   )
 
 /**
- * For what may already have been done: rejects with a `PhoneError` only while nothing gets through. A service that hangs
- * can't tell, like one that has broken down.
+ * Waits for a response, but no longer than `longestSearch`. Rejects with a `PhoneError` only if there is no connection
+ * to the back end. If only this service hangs, rejects with an empty record, as if the service had broken down.
  */
 export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> {
   try {
@@ -86,11 +107,17 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
   }
 }
 
-/** What is good to know beside a deed. Its failure is nobody's concern: it then answers nothing. */
+/**
+ * Loads data that are useful for an action, but not necessary. Returns `undefined` if they fail or take longer than
+ * `longest` ms.
+ */
 export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
   within(longest, ask()).catch(() => undefined)
 
-/** Asks again while the line is bad. */
+/**
+ * Sends a request up to three times, with growing pauses, until there is a result or a refusal. Stops if another member
+ * uses the phone by now.
+ */
 async function askOften<Result>(by: Sender, ask: () => Promise<Result>): Promise<Result> {
   const end = Date.now() + longestSearch
   for (let wait = 0; ; wait = 3 * wait || 1000) {
@@ -105,8 +132,8 @@ async function askOften<Result>(by: Sender, ask: () => Promise<Result>): Promise
 }
 
 /**
- * Sends what the server takes twice without harm, since it only sets something or knows it again: after a lost answer the
- * same is sent again.
+ * Sends a request that does no harm if it arrives twice, such as a change of a setting. After a lost response, sends it
+ * again.
  */
 export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Result> {
   const by = currentSender()
@@ -118,7 +145,10 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
   }
 }
 
-/** `minRequest.post` for such calls. */
+/**
+ * Does the same as `minRequest.post`, but sends the request again after a lost response. Only for requests that do no
+ * harm if they arrive twice.
+ */
 export const postAgain: typeof minRequest.post = (url, data, options) =>
   sendAgain(() => minRequest.post(url, data, options))
 
@@ -134,27 +164,30 @@ function note(deed: Deed, entry?: Omit<Unsettled, keyof Deed>) {
   minCache.set('unsettledDeeds', entry ? [...others, { name: deed.name, by: deed.by, ...entry }] : others)
 }
 
-/** The shopper has seen by themselves what has come of it. */
+/** Forgets requests with an unknown result if this page shows the result, since the shopper has now seen it. */
 export function forgetShownOn(page: string) {
   const by = currentSender()
   for (const one of notes()) if (one.place === page && isSameSender(one.by, by) && !besides(one).length) note(one)
 }
 
 interface Proven<Result> {
-  /** What is done: "login". */
+  /** Name of the action, such as "login". */
   name: string
-  /** What proves it, with all that goes along. */
+  /** One-time code or ticket that proves the request, with everything that is sent together with it. */
   proof: unknown
   send: () => Promise<Result>
-  /** Tells what has come of the first try, where the server knows. */
+  /** Asks the server for the result of the first request, if the server can tell. */
   find?: () => Promise<Result | undefined>
-  /** What the shopper can do when nobody knows; else they read the server's own words. */
+  /**
+   * Message that says what the shopper can do if the result is unknown. If missing: the server's own message is shown.
+   */
   spent?: string
 }
 
 /**
- * Sends what a code or a ticket proves, which counts once: after a lost answer the same is sent again, by the next tap as
- * well. When that is refused, the first has used the proof up.
+ * Sends a request with a one-time code or ticket. After a lost response, the same request is sent again, and the
+ * shopper's next tap does so, too. If the server refuses it then, the first request has probably arrived and has used
+ * up the code.
  */
 export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
   const [own, content] = [deedNamed(name), digestOf(proof)]
@@ -181,9 +214,9 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
 const [earlierCode, unknownCode] = ['earlier', 'unknown']
 const refusal = (code: string, message: string): Partial<ServerReply> => ({ code, message })
 
-/** What was sent before has arrived, and the shopper knows it by now. */
+/** Whether a request wasn't sent, since an earlier one has arrived. The shopper reads this in the error's message. */
 export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
-/** Nobody knows whether it has arrived, and the shopper has read where to look. */
+/** Whether the result of a request is unknown. The error's message tells the shopper where to look. */
 export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
 
 function unknown(place?: PageName) {
@@ -194,7 +227,10 @@ function unknown(place?: PageName) {
 interface Try extends Deed {
   content?: string
   outcome?: Promise<unknown>
-  /** Something else was on its way at the same time: what is new afterwards may have come of either. */
+  /**
+   * Whether another request with the same name was sent at the same time. A new row on the server may then come from
+   * either of them.
+   */
   isBlurred?: boolean
 }
 
@@ -202,8 +238,8 @@ const onTheirWay = new Set<Try>()
 const besides = (deed: Deed) => [...onTheirWay].filter((one) => isSameDeed(one, deed))
 
 /**
- * Sends what must not happen twice. When the answer gets lost, the server is asked what has come of it, and what it has
- * found is the answer. Stands beside the call, in `src/api/`.
+ * Sends a request that must not happen twice. If the response is lost, asks the server for the result, and returns
+ * that. Used by the calls in `src/api/`.
  */
 export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
@@ -230,7 +266,7 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
   return outcome
 }
 
-/** What waits for a question that is refused, and the shopper knows it. */
+/** Actions whose `before` was refused. The shopper has seen the refusal, so their next tap sends without `before`. */
 const refusedBefore = new Set<string>()
 
 async function askBefore<Before>({ name, by }: Deed, ask: () => Promise<Before>): Promise<Before | undefined> {
@@ -257,7 +293,7 @@ async function settle<Result, Before, Found>(
 
   async function look(known: Before) {
     try {
-      if (before && known === undefined) throw {} // without a picture nothing can be found
+      if (before && known === undefined) throw {} // there is no old state to compare with
       const found = await waitFor(askOften(own.by, () => find(known)))
       if (!isBlurred()) {
         if (found) note(own)
@@ -283,7 +319,7 @@ async function settle<Result, Before, Found>(
   const canFind = () => !before || (known !== undefined && !own.isBlurred)
   mindSender(own.by)
   const wasOffline = isOffline()
-  // The app may be closed before the answer comes.
+  // Noted before the request is sent, since the app may be closed before the response arrives.
   note(own, canFind() || waits ? { before: known, content, place } : undefined)
   try {
     const result = await send()

@@ -1,8 +1,9 @@
 let ahead: number | undefined
 
 /**
- * Phones may be minutes off. Every answer of the back end tells the right time, in whole seconds and as old as its way
- * was long: the latest that was told is the nearest. Much earlier ones mean that a clock has been set.
+ * Notes the server's time from the headers of a response, since a phone's clock may be wrong by minutes. The header
+ * contains whole seconds, and is late by the time that the response was on its way. So the time that is furthest ahead
+ * is the most exact. If a time is more than 5 seconds behind, a clock has been set, and the new time counts.
  */
 export function heedServerClock(header: Record<string, string>): void {
   const name = Object.keys(header).find((key) => key.toLowerCase() === 'date')

@@ -1,15 +1,16 @@
-/** The shop's clock, Asia/Shanghai, which has no summer time. */
+/** Difference in ms between the shop's time zone, Asia/Shanghai, and UTC. There is no summer time. */
 const shopOffset = 8 * 60 * 60 * 1000
 
 const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?(?:\.\d+)?)?$/
 
 /**
- * The moment, in ms, that a time of the server means: "2024-05-01 08:00:00" is told by the shop's clock, wherever
- * the phone is. Times in ms pass, also as text. Of a span ("10:00-12:00") its start. NaN for what is no time.
+ * Returns the time in ms that a text of the server stands for. A text such as "2024-05-01 08:00:00" is in the shop's
+ * time zone, wherever the phone is. Times in ms are accepted as well, even as text. For a period such as "2024-05-01
+ * 10:00-12:00", returns its start. The result is `NaN` if the text isn't a time.
  */
 export function serverTime(value?: string | number | Date): number {
   if (typeof value !== 'string') return Number(value)
-  const text = value.trim().replace(/( \d+:[\d:]+) *[-~至] *\d+:[\d:]+$/, '$1') // or "-12:00" would be a zone
+  const text = value.trim().replace(/( \d+:[\d:]+) *[-~至] *\d+:[\d:]+$/, '$1') // "-12:00" would be read as a time zone
   if (/^-?\d{9,}$/.test(text)) return Number(text)
   const parts = shopTime.exec(text)
   if (!parts) return Date.parse(text)
@@ -34,7 +35,10 @@ const tokens: Record<string, (shopClock: Date) => string | number> = {
   A: (date) => (date.getUTCHours() < 12 ? 'AM' : 'PM'),
 }
 
-/** A time as the shop's clock shows it. Text in [brackets] stands as it is; what is no time gives an empty text. */
+/**
+ * Formats a time in the shop's time zone. Text in [brackets] stays as it is. The result is empty if the value isn't a
+ * time.
+ */
 export function formatTime(value?: string | number | Date | null, format = 'YYYY-MM-DD HH:mm:ss'): string {
   const time = serverTime(value || '')
   if (Number.isNaN(time)) return ''
@@ -44,7 +48,10 @@ export function formatTime(value?: string | number | Date | null, format = 'YYYY
   )
 }
 
-/** A time that is shown as the server tells it, unless that is in ms, or more than the wanted `format`. */
+/**
+ * Returns a time as the server has written it. Times in ms are formatted. With a `format`, full dates are formatted as
+ * well.
+ */
 export const toldTime = (value?: string | number, format?: string) =>
   serverTime(value) === Number(value) || (format && /^\d{4}-\d\d-\d\d/.test(String(value)))
     ? formatTime(value, format)

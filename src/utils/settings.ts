@@ -5,27 +5,29 @@ const env = import.meta.env
 export const apiBaseUrl = backEnd
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
-/** Under this id WeChat knows the payment provider's cashier, and Alipay under the other one. */
+/** Id of the payment provider's cashier in WeChat. */
 export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID || 'gh_lumeno_cashier'
+/** Id of the payment provider's cashier in Alipay. */
 export const alipayAppId: string = env.VITE_ALIPAY_APP_ID || '2021000000000000'
 
-/** Under these ids the carriers know the app, which lets members log in by the phone's own number. */
+/** Ids by which the mobile carriers know the app. Members can then log in by the phone's own number. */
 export const carrierAppIds: Record<string, string> = {
   ios: env.VITE_CARRIER_IOS_APP_ID ?? '',
   android: env.VITE_CARRIER_ANDROID_APP_ID ?? '',
 }
 
-/** Stands at the foot of the registration. */
+/** Text at the bottom of the registration that names the operator of the servers. */
 export const computingCredit: string = env.VITE_COMPUTING_CREDIT || 'Lumeno 提供计算服务'
 
-/** The site's number in the register of the ministry. */
+/** Number of the shop in the ministry's register of websites. */
 export const filingNumber: string = env.VITE_FILING_NUMBER || '沪ICP备00000000号'
 
-/** The customer-service chat is another company's web page, which knows the shop by its tenant number. */
+/** Address of the customer-service chat, which is another company's web page. */
 export const chatUrl: string = env.VITE_CHAT_URL || `${apiBaseUrl}chat-service/h5/chat`
+/** Number by which the chat company knows the shop. */
 export const chatTenant: string = env.VITE_CHAT_TENANT || 'lumeno'
 
-/** The place of shoppers who have not told us theirs: our own premises. */
+/** Place of shoppers who haven't chosen any: the retailer's own address. */
 export const defaultPosition = {
   address: '世纪大道100号',
   cityCode: 310100,
@@ -57,8 +59,8 @@ const FNS = {
 }
 
 /**
- * Sizes without a unit are rpx. "$--name" stands for the value of another token. Retailer-made pages may name any of them,
- * also those that the app itself doesn't use.
+ * Design values of the app and of retailer-made pages. The pages may use all of them, even those that the app itself
+ * doesn't use. Sizes without a unit are in rpx. "$--name" stands for the value of another entry.
  */
 const css: Record<string, string> = {
   '--primary-c': '#FF0000',
@@ -108,10 +110,10 @@ const css: Record<string, string> = {
   '--card-mr': '24',
   '--card-mt': '16',
   '--card-mb': '16',
-  '--card-bdrs': '8', // the app's own cards: `--card-radius` in `app.css`
+  '--card-bdrs': '8', // the app's own cards use `--card-radius` in `app.css`
 
   '--btn-primary-c': '#fff',
-  // The app's own buttons: `--main-ground` in `app.css`.
+  // The app's own buttons use `--main-ground` in `app.css`.
   '--btn-primary-bgc': 'linear-gradient(135deg, $--primary-c 0%, $--primary-end-c 100%)',
   '--btn-info-bgc': 'linear-gradient(90deg, $--info-start-c 0%, $--info-end-c 100%)',
   '--btn-warning-bgc': '$--warning-c',
@@ -187,7 +189,8 @@ export const settings = {
   },
   FNS,
   css,
-  /** Our WeChat app and our WeChat mini-program. */
+  /** Id of the app in WeChat. */
   appid: (env.VITE_WECHAT_APP_ID ?? '') as string,
+  /** Id of the retailer's mini-program in WeChat. */
   appletAppId: (env.VITE_WECHAT_MINI_PROGRAM_ID ?? '') as string,
 }

@@ -1,6 +1,9 @@
 import { toDisplayString } from 'vue'
 
-/** What a template shows. A sum with something in it that isn't known, such as a word in the place of an amount, isn't either. */
+/**
+ * Returns the text that a template shows for a value. `NaN` is shown as "--", since it stands for an unknown amount, or
+ * for a sum with an unknown amount in it.
+ */
 export function shownText(value: unknown): string {
   const text = toDisplayString(value)
   return text.includes('NaN') ? text.replace(/\bNaN\b/g, '--') : text

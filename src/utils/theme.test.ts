@@ -57,7 +57,9 @@ test.each([
   expect(groundColor(colour)).toBe(result)
 })
 
-/** The hexadecimal variables of the rule that begins so, in app.css. */
+/**
+ * Returns the colours of a rule in `app.css`, by the names of their variables. `selector` is the beginning of the rule.
+ */
 function coloursOf(selector: string) {
   const styles = readFileSync('src/app.css', 'utf8')
   const rule = styles.slice(styles.indexOf(selector), styles.indexOf('}', styles.indexOf(selector)))

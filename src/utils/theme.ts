@@ -1,12 +1,15 @@
 import { systemInfo } from '@/kit/system'
 import { settings } from './settings'
 
-/** The shop's theme draws groups of rows as cards. */
+/** Whether the shop's theme draws groups of rows as cards. */
 export const hasCards = settings.css['--card-style'] === 'card'
 
 const reference = /^var\(([\w-]+)\)$/
 
-/** These greys have a day and a night value. A name's last one is its day value. */
+/**
+ * Variables of the greys that change at night, by their values by day. If a variable has several values, the last one
+ * counts by day.
+ */
 const greys: Record<string, string> = {
   '#ffffff': '--cf',
   '#fff': '--cf',
@@ -28,7 +31,10 @@ const greys: Record<string, string> = {
 
 const dayValues = Object.fromEntries(Object.entries(greys).map(([value, name]) => [name, value]))
 
-/** "var(--primary-c)" gives the token's value; everything else stays what it is. Colours go through `themeColor`. */
+/**
+ * Returns the value of a design setting that is written as "var(--primary-c)". Everything else is returned as it is.
+ * For colours, use `themeColor`.
+ */
 export function cssVar(value: string): string
 export function cssVar<T>(value: T): T
 export function cssVar(value: unknown) {
@@ -36,14 +42,17 @@ export function cssVar(value: unknown) {
   return name ? settings.css[name] : value
 }
 
-/** Token names become their values, also within a gradient; greys are as by day. */
+/** Replaces the names of design settings with their values, even within a gradient. Greys have their value by day. */
 export const plainColor = (color: string | number): string =>
   String(color).replace(/\$(--[\w-]+)|var\((--[\w-]+)\)/g, (whole, token, variable) => {
     const value = settings.css[token ?? variable] ?? dayValues[variable]
     return value === undefined ? whole : plainColor(value)
   })
 
-/** A colour as it is bound to a style: token names become their values, and the greys follow night mode. */
+/**
+ * Returns a colour that can be used in a style. Names of design settings are replaced with their values, and greys
+ * follow night mode.
+ */
 export function themeColor(color: string | number = ''): string {
   const text = plainColor(color)
   const grey = greys[text.toLowerCase()]
@@ -64,7 +73,10 @@ const inks: Record<string, string> = {
   '#fe702c': '--orange',
 }
 
-/** The same for texts and icons: the shop's bright colours are hard to read in small ones. */
+/**
+ * Returns a colour for texts and icons. The shop's bright colours are replaced, since small texts in them would be hard
+ * to read.
+ */
 export function inkColor(color: string | number = ''): string {
   const shown = themeColor(color)
   const ink = inks[shown.toLowerCase()]
@@ -83,7 +95,10 @@ const grounds: Record<string, string> = {
   '#04b854': '--green-ground',
 }
 
-/** The same for what lies under white text, also for the colours of a gradient. Dark greys stay as dark as by day. */
+/**
+ * Returns a colour or gradient for a background with white text on it. The shop's bright colours are replaced, since
+ * the text would be hard to read. Dark greys stay dark at night.
+ */
 export const groundColor = (color: string | number = ''): string =>
   themeColor(color)
     .replace(/^var\(--c(?:0|26|6)\)$/, plainColor(color))
@@ -93,7 +108,10 @@ export const groundColor = (color: string | number = ''): string =>
       return ground ? `var(${ground})` : part
     })
 
-/** A length as it is bound to a style. A bare number is rpx; a length with a unit and words such as "auto" stay. */
+/**
+ * Returns a length that can be used in a style. A number without a unit is in rpx. Lengths with a unit, and words such
+ * as "auto", stay as they are.
+ */
 export function addUnit(value: string | number | null = ''): string {
   const text = String(value ?? '').trim()
   if (/^-?(\d+\.?\d*|\.\d+)$/.test(text)) return `calc(${text} * var(--rpx))`
@@ -101,8 +119,8 @@ export function addUnit(value: string | number | null = ''): string {
 }
 
 /**
- * A style as one text, for what is bound hundreds of times: it is compared and set in one step. A value is one
- * property's alone, whoever has written it: one that could end it and begin another is left out.
+ * Returns several styles as one text. For elements that are drawn hundreds of times, this is faster than an object. A
+ * value with ";" in it is left out, since it could add further styles.
  */
 export const styleText = (properties: Record<string, string | false | undefined>): string =>
   Object.entries(properties)

@@ -8,18 +8,18 @@ const fields =
   'ak gu st os ov ss ip lot lat pp cp pn ev et chn br lan brs dn av kw prs prn pri pvi prp pt pti prm pc bn bni oid otp ' +
   'sp pm store_id if_in_store fs live_id page_id x y module_type module_id module_content_id task_code is_ab_test page_code'
 
-/** Every field that the data bus knows. */
+/** All fields of a report, with their default values. */
 export const trackObject: Record<string, string> = Object.fromEntries(
   fields.split(' ').map((field) => [field, field === 'ev' ? 'load_page' : '']),
 )
 
 export type TrackEvent = Record<string, unknown>
 
-/** Reports what the shopper did. Nobody waits for it, and nothing happens when it fails. */
+/** Reports what the shopper has done. Nothing waits for the report, and its failure has no effect. */
 export function userBehaviorTrackAjax(event: TrackEvent): void {
   const { settings, apiBaseUrl, systemInfo, locationUrl } = globalData
   if (!settings.FNS.USER_BEHAVIOR_TRACK) return
-  // Whoever reads these reports must not be able to act as the member.
+  // Leaves out the login's token. With it, readers of the reports could act as the member.
   const { ut: _, ...reported } = event
   const position = minCache.get('position')
   const data = {
@@ -40,6 +40,6 @@ export function userBehaviorTrackAjax(event: TrackEvent): void {
   }
   const url = joinUrl(apiBaseUrl, 'api/data-bus/userBehavior/track.do')
   const report = () => send({ url, method: 'POST', data, form: true, isAnonymous: true }).catch(() => {})
-  // A tap is answered first.
+  // After a tap, the phone shows the tap's effect first.
   void (event.x ? nextFrame().then(report) : report())
 }

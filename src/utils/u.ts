@@ -5,7 +5,10 @@ import { formatTime } from './server-time'
 import { addUnit } from './theme'
 import { email, mobile } from './validators'
 
-/** "yyyy-mm-dd hh:MM:ss" writes minutes with capitals, unlike every other format here. */
+/**
+ * Date formats of these templates, and those of `formatTime`. Here "mm" is the month and "MM" are the minutes.
+ * Everywhere else in the app, it is the other way round.
+ */
 const tokens: Record<string, string> = { yyyy: 'YYYY', mm: 'MM', dd: 'DD', hh: 'HH', MM: 'mm' }
 
 function jsonString(text: unknown): boolean {
@@ -17,7 +20,7 @@ function jsonString(text: unknown): boolean {
   }
 }
 
-/** The small helpers that templates reach without an import. */
+/** Small helpers that templates can use without an import. */
 export const $u = {
   timeFormat: (value: string | number | Date, format = 'yyyy-mm-dd') =>
     formatTime(
@@ -37,7 +40,7 @@ export const $u = {
   guid: (length = 32) =>
     Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => (byte % 36).toString(36)).join(''),
 
-  /** To be called on behalf of a component. */
+  /** Returns the parent of the component that is passed as `this`. */
   $parent(this: ComponentPublicInstance) {
     return this.$parent
   },

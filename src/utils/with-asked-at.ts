@@ -1,4 +1,7 @@
-/** Rows that know when they were asked for: an answer never undoes what the shopper has changed since. */
+/**
+ * Loads rows, and adds to each row when it was requested (`askedAt`). A late response then doesn't undo what the
+ * shopper has changed since.
+ */
 export async function withAskedAt<Row extends object, Reply extends { data?: Row[] | null }>(
   ask: () => Promise<Reply & { data?: Row[] | null }>,
 ) {

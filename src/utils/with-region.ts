@@ -1,6 +1,6 @@
 type Code = string | number
 
-/** A place's levels, from the province down. */
+/** Province, city and district (`region`) of a place. */
 interface Regions {
   provinceCode?: Code
   provinceName?: string
@@ -11,8 +11,8 @@ interface Regions {
 }
 
 /**
- * Some cities have no districts, some provinces no cities, and our regions lack some of the map's: then the next larger one
- * stands for what is missing.
+ * Adds a district to a place that has none. Some cities have no districts, some provinces have no cities, and our list
+ * of regions lacks some of the map's. The next larger area then takes the place of the missing one.
  */
 export function withRegion<Place extends Regions>(place: Place): Place {
   if (place.regionCode) return place

@@ -1,7 +1,13 @@
-/** What a page is opened with. Plain values arrive as text, lists and records as they were. */
+/**
+ * Parameters with which a page is opened. Numbers and other simple values arrive as text, such as "5". Lists and
+ * records keep their types.
+ */
 export type Query = Record<string, any>
 
-/** Lists and records travel as JSON under a name that ends with this mark, so that "[1]" as a text stays a text. */
+/**
+ * Ends the name of a parameter that is written as JSON, as in "ids*=[1,2]". Without this mark, the text "[1]" would
+ * arrive as a list.
+ */
 const jsonMark = '*'
 
 export function encodeQuery(params: Query): string {
@@ -28,15 +34,18 @@ function parseJson(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    return text // somebody wrote the address by hand
+    return text // the address was typed by hand
   }
 }
 
-/** People write on right behind a link: what can't be part of an id or a code ends it. */
+/**
+ * Removes text that people have written right behind a link, as in "id=5，快来看". Such text ends an id or a code, since
+ * neither can contain it.
+ */
 export const withoutTail = (address: string): string =>
   address.replace(/((?:id|code)=[^&%]*\w)[^\w&%]*(?:%[c-f]|[^!-~])[^&]*/gi, '$1')
 
-/** "/my-order/list?status=1060" as its path and its query. */
+/** Splits an address such as "/my-order/list?status=1060" into its path and its query. */
 export function splitAddress(address: string): { path: string; query: Query } {
   const mark = address.indexOf('?')
   return mark < 0

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { router } from './router'
 
-/** What scrolls in the middle of the window, at this height. */
+/** Returns the element that scrolls in the middle of the window, `y` px below its top. */
 function scrollerAt(y = innerHeight / 2) {
   let element = document.elementFromPoint(innerWidth / 2, y) as HTMLElement | null
   while (
@@ -12,12 +12,15 @@ function scrollerAt(y = innerHeight / 2) {
   return element
 }
 
-/** Beside the phone's column nothing scrolls by itself. */
+/** Scrolls the page when the mouse is beside the app's column, where nothing would scroll otherwise. */
 function heedWheel({ target, deltaY, clientY, ctrlKey }: WheelEvent) {
   if (!ctrlKey && !(target as Element).closest('.app')) scrollerAt(clientY)?.scrollBy(0, deltaY)
 }
 
-/** Browsers scroll around what has the focus. That is the frame of a page or layer at first, with all that scrolls within. */
+/**
+ * Lets keys such as Page Down scroll the page. Browsers only scroll the area around the focused element. After a page
+ * or popup has opened, that element is its frame, and the scrolling area lies inside.
+ */
 function heedKey({ key, target }: KeyboardEvent) {
   if (!/^( |Page|Home|End|Arrow(Up|Down))/.test(key)) return
   const scroller = (target as Element).matches('body, [tabindex="-1"]:not(button)') && scrollerAt()
@@ -29,14 +32,17 @@ function heedKey({ key, target }: KeyboardEvent) {
 
 const { title: shop } = document
 
-/** In the list of visited pages, too. On the way back the browser shows the old address for a while, which keeps its title. */
+/**
+ * Shows the page's title in the browser's tab, and so in its list of visited pages. During a step back, the browser
+ * shows the old address for a while, which must keep its own title.
+ */
 function nameTab() {
   const page = router.pages.at(-1)
   if (page && !page.record.isEntry && location.hash === `#${page.route.value.fullPath}`)
     document.title = `${page.title.value} - ${shop}`
 }
 
-/** What a browser on a desk has and no phone: a wheel, keys and tabs. */
+/** Adds what only desktop browsers need: scrolling by wheel and keys, and the page's title in the tab. */
 export function serveDesk() {
   document.addEventListener('wheel', heedWheel, { passive: true })
   document.addEventListener('keydown', heedKey)

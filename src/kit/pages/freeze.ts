@@ -1,9 +1,9 @@
 import { isVNode, type ComponentInternalInstance, type VNode } from 'vue'
 
 /**
- * Vue keeps rendering pages that nobody sees. Pausing every component of a hidden page makes it cost nothing;
- * what changed meanwhile is drawn once, when the page returns. `scope`, `subTree` and `dynamicChildren` are Vue's internals:
- * nothing outside this file may rely on them.
+ * Pauses all components of a page, since Vue would otherwise keep rendering pages that nobody sees. Changes during the
+ * pause are drawn once, when `thaw` ends it. `scope`, `subTree` and `dynamicChildren` are internals of Vue: don't use
+ * them outside of this file.
  */
 export function freeze(root: ComponentInternalInstance): void {
   eachComponent(root.subTree, (instance) => scopeOf(instance).pause())
@@ -22,7 +22,8 @@ function eachComponent(node: VNode | null, visit: (instance: ComponentInternalIn
     visit(node.component)
     return eachComponent(node.component.subTree, visit)
   }
-  // What a template marks as changing holds all its components, and is far less than all its elements. Lists mark nothing.
+  // `dynamicChildren` contains only the nodes that can change. All components are among them, so there is no need to
+  // visit the many other nodes. Lists have no `dynamicChildren`.
   const { dynamicChildren } = node as { dynamicChildren?: VNode[] }
   const children = dynamicChildren?.length ? dynamicChildren : node.children
   if (Array.isArray(children)) for (const child of children) if (isVNode(child)) eachComponent(child, visit)

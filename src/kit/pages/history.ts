@@ -2,28 +2,33 @@ import { withoutTail } from './address'
 import type { Page } from './page'
 
 /**
- * Makes the browser's entries follow the stack of pages: entry 0 shows the lowest page, the last one the top.
- * The stack is the truth; an entry that the browser shows without our doing is reported and judged there.
+ * Keeps the browser's history in line with the stack of pages, so that the browser's back button works. Entry 0 belongs
+ * to the lowest page, and the last entry to the page on top. The stack decides. If the shopper moves through the
+ * browser's history, the router is told, and either changes the stack or refuses. The entries are then corrected.
  */
 interface Entry {
-  /** The page that the entry stands for, or its address when it comes from before a reload. */
+  /** Id of the page that the entry belongs to. After a reload: the page's address, until the page is restored. */
   id?: string
-  /** The browser's own key of the entry, where it has one. */
+  /** The browser's own key of the entry, if the browser has such keys. */
   key?: string
 }
 interface EntryState {
+  /** Position of the entry. 0 is that of the lowest page. */
   pos: number
   id: string
-  /** The addresses of the pages under it, from the lowest on: a reload finds them again. */
+  /** Addresses of the pages beneath, from the lowest on. After a reload, the router restores these pages. */
   beneath?: string[]
 }
 interface Listener {
+  /** The shopper has gone back by this number of entries. */
   onBack(steps: number): void
-  /** The browser shows an address that the stack doesn't hold. */
+  /**
+   * The browser shows an address that isn't on the stack. The shopper has typed it, or has pressed the forward button.
+   */
   onAddress(address: string): void
 }
 
-/** Not in every web view yet: Chrome 102, iOS 26.2. */
+/** The browser's own interface for its history. It is missing in web views before Chrome 102 and iOS 26.2. */
 interface Navigation {
   currentEntry: { key: string; index: number } | null
   entries(): { key: string }[]
@@ -35,21 +40,28 @@ export const currentAddress = () => withoutTail(location.hash.slice(1)) || '/'
 export const addressesBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
 export function followStack(stack: () => readonly Page[], listener: Listener) {
-  // A reload that was asked for before a page was pushed has that page's state, but may stand on the entry before.
+  // Position of the entry that the browser shows. A page may have been pushed while a reload was about to begin. The
+  // state is then already that of the new page, but the browser may still be on the entry before. So the browser's own
+  // index limits the position.
   let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
-  // Where their pages are found again they stay as they are: a phone that reloads once more meanwhile would lose the top one.
+  // Addresses of the entries from before a reload. If their pages are restored, these entries aren't written again. A
+  // phone may reload the app once more during that, and would then lose the top page.
   const known = history.state ? [...addressesBeneath().slice(0, pos), currentAddress()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: known[at], key: keyOf(at - pos) }))
-  /** Our own move that the browser has yet to make. */
+  /** Move to another entry that the app has requested, but the browser hasn't made yet. */
   let move: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
 
+  /** Returns the browser's key of the entry that is `offset` steps after the current one. */
   function keyOf(offset: number) {
     const browser = navigation()
     const index = browser?.currentEntry?.index
     return index === undefined ? undefined : browser!.entries()[index + offset]?.key
   }
 
-  /** Corrects the lowest entry that differs from the stack, then the next, until the browser shows the top page. */
+  /**
+   * Corrects the entries one by one, beginning with the lowest that differs from the stack, until the browser shows the
+   * page on top. A move to another entry takes time, and calls this function again at its end.
+   */
   function settle() {
     if (move) return
     const pages = stack()
@@ -63,6 +75,8 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
       if (pos !== pages.length - 1) moveTo(pages.length - 1)
       return
     }
+    // Replaces only the last entry and the lowest one. Any other wrong entry is written by `pushState` from the entry
+    // before it, which also removes all later entries.
     const isLast = pos === entries.length - 1
     if (pos === wrong && (isLast || wrong === 0)) write('replaceState', pages[wrong])
     else if (pos === wrong - 1) write('pushState', pages[wrong])
@@ -79,16 +93,19 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   function moveTo(target: number) {
-    // A move that the browser swallows sends no event.
+    // The browser may ignore a move, and then sends no event. After 500 ms, the app continues from the entry that the
+    // browser shows.
     move = { target, timer: setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500) }
     const key = entries[target]?.key
     const browser = navigation()
-    // `go` counts from where the browser is; pressed in the same moment, its back button would add to our step.
+    // `history.go` counts from the current entry. If the shopper presses the browser's back button at the same moment,
+    // both steps would add up. `traverseTo` names the entry itself, so it is used if possible.
     if (key && browser) {
       const { committed, finished } = browser.traverseTo(key)
       committed.catch(({ name }: Error) => {
         if (name !== 'InvalidStateError') return
-        // Only now does the browser tell that such a reload has cost the entry: ours begin after it.
+        // The entry no longer exists. It was lost in a reload that began while a page was being pushed, and the browser
+        // reports this only now. The app's entries begin after the lost one.
         entries.splice(0, target + 1)
         arrive(Math.max(0, pos - target - 1))
       })
@@ -106,9 +123,9 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   window.addEventListener('popstate', (event) => {
     const state = event.state as EntryState | null
     if (typeof state?.pos !== 'number') {
-      // Or an entry from the time before the first page, to which we have gone back ourselves.
+      // An entry without a position can be one from before the first page, to which the app itself has moved.
       if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
-      // Typed by hand: the browser has already put a new entry on top.
+      // Otherwise the shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
       entries.push({ key: keyOf(0) })
       listener.onAddress(currentAddress())

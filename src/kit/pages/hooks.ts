@@ -13,23 +13,26 @@ import { router, routerOf, type Router } from './router'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
-/** The page that this component stands on; nothing for what is drawn beside all pages. */
+/** Returns the page that contains the current component, or `undefined` if the component lies outside of all pages. */
 export const usePage = (): Page | undefined => (getCurrentInstance() ? inject(pageKey, undefined) : undefined)
 
-/** The router as the current component's page sees it; nothing outside a component. */
+/**
+ * Returns the router for the current component. It ignores calls from a page that is no longer on top. Outside of a
+ * component, the result is `undefined`.
+ */
 export function useRouter(): Router {
   const page = usePage()
   if (page) return routerOf(page)
   return (getCurrentInstance() ? router : undefined) as Router
 }
 
-/** The query of the component's own page, whatever page lies on top of it. */
+/** Returns the query of the component's own page, even if another page is on top. */
 export function useRoute<Params extends object = Query>(): ComputedRef<Params> {
   const page = usePage()
   return computed(() => (page?.route.value.query ?? {}) as Params)
 }
 
-/** What the opener handed over in memory: nothing after a reload. */
+/** Returns the data that were passed to the page in memory (`given`). After a reload there are none. */
 export const useGiven = <Name extends keyof PageGiven>(_page: Name) =>
   (usePage()?.given ?? {}) as Partial<PageGiven[Name]>
 
@@ -38,24 +41,36 @@ function listen<Event extends Parameters<Page['on']>[0]>(event: Event, handler: 
   if (stop) onScopeDispose(stop)
 }
 
-/** Once, with the page's query, before anything is drawn. */
+/** Calls `handler` once with the page's query, before anything is drawn. */
 export function onLoad(handler: (query: Query) => void) {
   const page = usePage()
   onBeforeMount(() => handler(page?.route.value.query ?? {}))
 }
-/** The first time and on every return, also from the background. */
+/**
+ * Calls `handler` when the page opens, and each time the shopper returns to it, such as from another page or another
+ * app.
+ */
 export const onShow = (handler: () => void) => listen('show', handler)
-/** Once, when the first frame has been drawn. */
+/** Calls `handler` once, after the page was drawn for the first time. */
 export const onReady = (handler: () => void) => listen('ready', handler)
 export const onHide = (handler: () => void) => listen('hide', handler)
-/** The network is back, or was while the page lay beneath another: whatever got lost meanwhile is asked for again. */
+/**
+ * Calls `handler` when the network is back, so that the page can repeat lost requests. If the page is covered at that
+ * time, it is called when the page is shown again.
+ */
 export const onOnline = (handler: () => void) => listen('online', handler)
-/** The server has refused what was done on the page: it may have changed on another phone, or at the store. */
+/**
+ * Calls `handler` when the page may show old data. For example, the server has refused an order's cancellation, since
+ * the order was changed on another phone.
+ */
 export const onOutdated = (handler: () => void) => listen('outdated', handler)
 export const onUnload = (handler: () => void) => listen('unload', handler)
-/** The page's own pull-down; the indicator stays until the returned promise has settled. */
+/**
+ * Calls `handler` when the shopper pulls the page down to refresh it. The spinner stays until the returned promise has
+ * ended. Works only on pages with `pullDown` in the page table.
+ */
 export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => listen('pullDown', handler)
 export const onPageScroll = (handler: (scroll: PageScroll) => void) => listen('scroll', handler as never)
-/** Asked before the shopper's step back; false has used up the press. */
+/** Calls `handler` before the shopper goes back. If it returns false, the page stays open. */
 export const onBackPress = (handler: () => boolean | void) => listen('backPress', handler)
 export const onShareAppMessage = (handler: () => ShareCard) => listen('share', handler as never)

@@ -1,4 +1,7 @@
-/** The stack of living pages: every page that a shopper comes back to is as it was left. */
+/**
+ * Stack of living pages. Pages beneath the current one stay alive, so that a shopper who goes back finds each page as
+ * they left it.
+ */
 export * from './hooks'
 export { coverPage, useLayer } from './layers'
 export { fetchLikelyPages, whenIdle } from './load'

@@ -7,7 +7,7 @@ vi.useFakeTimers()
 
 let tapped: string[]
 beforeEach(() => {
-  vi.advanceTimersByTime(60_000) // far from the taps of the test before
+  vi.advanceTimersByTime(60_000) // taps of the previous test no longer matter
   tapped = []
   document.body.innerHTML = `
     <section class="page" id="list"><button>row</button></section>
@@ -30,7 +30,7 @@ function tap(name: string, place?: number) {
   happen('pointerdown', name, { place })
   happen('click', name, { place })
 }
-/** It takes the phone some time to draw what has opened. */
+/** Opens a page or layer, which takes the phone `drawing` ms to draw. */
 function open(drawing = 0, layer?: string) {
   noteNewSight(layer ? shallowRef(document.querySelector(layer)) : undefined)
   vi.advanceTimersByTime(drawing + 20)
@@ -88,7 +88,7 @@ test('who taps two things in a row doesn’t mean the sheet that the first one o
   vi.advanceTimersByTime(300)
   tap('confirm', 350)
   expect(tapped).toEqual(['buy'])
-  tap('row') // beneath it, nothing is new
+  tap('row') // the page beneath the sheet isn't new
   vi.advanceTimersByTime(50)
   tap('confirm', 350)
   expect(tapped).toEqual(['buy', 'row', 'confirm'])

@@ -1,21 +1,25 @@
-/** Whatever can cover another: pages, what lies over them, the phone's own dialogs. */
+/** Selector for everything that can cover something else: pages, popups over them and dialogs. */
 const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
 
-/** What a finger can mean. */
+/** Selector for everything that reacts to taps. */
 export const controls = 'a, button, input, select, textarea, label, [data-press]'
 
 interface Touch {
   surface: Element | null
   control: Element | null
-  /** "编辑" may say "完成" after a tap. Where one taps again and again, only numbers change. */
+  /**
+   * Text of the control without its digits. If a tap turns "编辑" into "完成", a quick second tap isn't meant for the new
+   * button. Digits don't matter, since buttons that are tapped again and again only change a number.
+   */
   words?: string
   x: number
   y: number
   time: number
 }
 interface Sight {
-  /** The element of a layer. */
+  /** Element of the popup or dialog, if one has opened. */
   layer?: { readonly value: Element | null }
+  /** Time at which the phone has drawn it, in ms. `Infinity` until then. */
   drawnAt: number
 }
 
@@ -27,15 +31,21 @@ function read({ target, clientX, clientY, timeStamp }: MouseEvent): Touch {
   return { surface: around(target, surfaces), control, words, x: clientX, y: clientY, time: timeStamp }
 }
 
-/** The latest tap that counted. */
+/** Latest tap that wasn't ignored. */
 let tap: Touch | undefined
-/** Where fingers came down. On a busy phone the second one is told of before the tap of the first. */
+/**
+ * Touches whose tap hasn't been reported yet. In a double tap, a busy phone may report the second touch before the
+ * first tap.
+ */
 let presses: Touch[] = []
-/** What has come last, and which layer. */
+/** Latest change of what the shopper sees, such as a page that has opened or a popup that has closed. */
 let newest: Sight = { drawnAt: 0 }
+/** Latest popup or dialog that has opened. */
 let newestLayer: Sight | undefined
 
-/** Another page or layer shows, or what lay beneath one. */
+/**
+ * Notes that the shopper sees something new: a page or layer has opened, or has closed and uncovered what lies beneath.
+ */
 export function noteNewSight(layer?: Sight['layer']): void {
   const sight: Sight = { layer, drawnAt: Infinity }
   newest = sight
@@ -44,9 +54,13 @@ export function noteNewSight(layer?: Sight['layer']): void {
 }
 
 /**
- * Nobody sees and hits something within 250 ms: a finger that stays where it was means what had been there. A layer
- * slides over what another finger was on its way to: there, no tap counts at first. Within a page or layer, too, a tap may
- * put something new in its place; a quick thumb that types hits the neighbour of what still lies there.
+ * Whether a tap comes too soon to be meant for what it hits. Nobody can see something new and tap it within 250 ms.
+ * - A popup or dialog ignores all taps for 350 ms after it was drawn, since it slides over buttons that the finger was
+ *   about to tap.
+ * - On any other new page or layer, a tap at the place of the previous tap is ignored for 250 ms.
+ * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
+ *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still
+ *   there.
  */
 function isLate({ surface, control, words, x, y, time }: Touch): boolean {
   if (surface && surface === newestLayer?.layer?.value && time - newestLayer.drawnAt < 350) return true
@@ -69,9 +83,10 @@ function judgePress(event: MouseEvent) {
 }
 
 function judgeTap(event: MouseEvent) {
-  if (!event.detail) return // keys and screen readers tap without a finger
+  if (!event.detail) return // comes from the keyboard or a screen reader
   const touch = read(event)
-  // The latest press before the tap is its own, but some phones stamp it after its tap.
+  // A tap belongs to the latest touch before it. Some phones report that touch with a later time than the tap, so all
+  // later touches are checked as well.
   const latest = presses.findLastIndex(({ time }) => time <= touch.time)
   const own = presses.slice(Math.max(0, latest))
   const isMeant = ({ surface, time }: Touch) => surface === touch.surface && !isLate({ ...touch, time })
@@ -80,14 +95,17 @@ function judgeTap(event: MouseEvent) {
   if (event.type === 'click') presses = presses.filter(({ time }) => time > touch.time)
 }
 
-/** Who has typed on a page has arrived there, however soon the next tap comes. */
+/**
+ * Accepts the next tap, however soon it comes: a shopper who types has already seen the page. Ignores checkboxes, which
+ * also report `input` when they are tapped.
+ */
 function noteTyping({ target }: Event) {
   if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined
 }
 
 /*
- * The second tap of a double tap, and that of somebody who got impatient, would else count on what the first one has
- * opened or uncovered.
+ * Ignores taps that were meant for something else. The second half of a double tap, or a second tap by an impatient
+ * shopper, would otherwise hit what the first tap has opened or uncovered.
  */
 document.addEventListener('pointerdown', judgePress, true)
 document.addEventListener('mousedown', judgeTap, true)

@@ -4,9 +4,9 @@ import { noteNewSight } from './late-taps'
 import type { Layer, Page } from './page'
 import { router } from './router'
 
-/** Lies over the page until the returned function is called. */
+/** Adds a layer to the page, until the returned function is called. */
 function cover(page: Page | undefined, layer: Layer) {
-  noteNewSight(layer.isModal ? layer.element : undefined) // menus and keys that leave the page free are what the finger wants next
+  noteNewSight(layer.isModal ? layer.element : undefined) // menus and keypads accept quick taps
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {
@@ -21,8 +21,9 @@ interface LayerOptions extends Pick<Layer, 'element' | 'close'> {
 }
 
 /**
- * Everything that lies over a page (popup, sheet, dialog, preview) is a layer of that page: newest on top, the page
- * stands still beneath, and the back key closes the newest first. Whatever takes the layer away releases all of it.
+ * Makes a popup, sheet, dialog or preview a layer of its page. The newest layer is on top, and the back key closes it
+ * first. The page beneath can't be scrolled, unless `locksScroll` returns false. All of this ends when the layer
+ * closes, or when its component is removed.
  */
 export function useLayer(isOpen: () => boolean, { close, locksScroll = () => true, element }: LayerOptions) {
   const page = usePage()
@@ -46,8 +47,9 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll = () => tru
 }
 
 /**
- * For what lies above all pages: the next step back closes it, and leaves the page on top where it is. So does another page
- * that opens, as by a link from a chat.
+ * Adds a layer that lies above all pages, such as a dialog of the phone. The next step back calls `close`, and the page
+ * on top stays open. `close` is also called if another page opens, such as by a link from a chat. Returns a function
+ * that removes the layer.
  */
 export function coverPage(close: () => void, element?: Layer['element']): () => void {
   const page = router.pages.at(-1)

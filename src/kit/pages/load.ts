@@ -5,7 +5,10 @@ import { allRecords } from './router'
 
 const loaded = new Map<PageRecord, Component>()
 
-/** At once when the page's code is already here, so that a tap draws the page in the same frame. */
+/**
+ * Returns the page's component. If its code is loaded already, returns it directly instead of a promise, so that the
+ * page is drawn right after the tap.
+ */
 export function loadPage(record: PageRecord): Component | Promise<Component> {
   return (
     loaded.get(record) ??
@@ -16,7 +19,7 @@ export function loadPage(record: PageRecord): Component | Promise<Component> {
   )
 }
 
-/** When nothing else has to be done, at the latest after three seconds. */
+/** Calls `work` when the app has nothing else to do, but after 3 seconds at the latest. */
 export const whenIdle: (work: () => void) => void =
   'requestIdleCallback' in window
     ? (work) => requestIdleCallback(work, { timeout: 3000 })
@@ -24,7 +27,7 @@ export const whenIdle: (work: () => void) => void =
 
 let hasFetched = false
 
-/** Fetches the code of the pages that many go to, one after another, while the app has nothing to do. */
+/** Loads the code of the most visited pages in advance, one after another, while the app has nothing else to do. */
 export function fetchLikelyPages(): void {
   if (hasFetched || savesData()) return
   hasFetched = true
@@ -35,7 +38,7 @@ export function fetchLikelyPages(): void {
         await loadPage(record)
       }
     } catch {
-      hasFetched = false // the next visit of the home page tries again
+      hasFetched = false // the next visit to the home page tries again
     }
   })
 }

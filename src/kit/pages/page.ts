@@ -11,46 +11,54 @@ import {
 } from 'vue'
 import type { Query } from './address'
 
-/** The app's page table names its pages here, so that a misspelt name is a type error. */
+/**
+ * Names of all pages. The app's page table adds them in `src/router/given.ts`, so that a misspelt name is a type error.
+ */
 export interface PageTable {}
 export type PageName = PageTable extends { name: infer Name extends string } ? Name : string
 
-/** What a page can be handed in memory, by its name: one that isn't listed, nothing. Each must also work without. */
+/**
+ * Data that can be passed to a page in memory, by the page's name. Pages that aren't listed accept none. Every page
+ * must also work without these data, since they are gone after a reload.
+ */
 export interface PageGiven {}
 
-/** What a page reads of its address, by the page's name: of one that isn't listed, nothing. */
+/** Parameters that a page reads from its address, by the page's name. Pages that aren't listed have none. */
 export interface PageParams {}
 
-/** One row of the page table. */
+/** Row of the page table. */
 export interface PageRecord {
-  /** The name by which the page is opened. */
+  /** Name by which the app opens the page. */
   name: PageName
   path: string
-  /** The page's address in a browser. */
+  /** Path of the page in the browser's address. */
   aliasPath: string
   title: string
-  /** One of the tab pages: kept alive once opened, and always the lowest page of the stack. */
+  /**
+   * Whether the page belongs to the tab bar. Tab pages stay alive once they have been opened, and are always at the
+   * bottom of the stack.
+   */
   isTab?: boolean
-  /** A page that stands alone at the bottom without being a tab: the splash. */
+  /** Whether the page is alone on the stack without being a tab page. This is only the launch page. */
   isEntry?: boolean
-  /** Only members get in; guests are led to the login. */
+  /** Whether only members can open the page. Guests are sent to the login. */
   needsLogin?: boolean
-  /** Of use to a shopper whose place is unknown. */
+  /** Whether the page opens before the shopper's place is known. Other pages let the shopper choose a city first. */
   isPlaceless?: boolean
-  /** Many go there: its code is fetched while the app has nothing to do. */
+  /** Whether many shoppers open the page. Its code is loaded in advance, while the app has nothing else to do. */
   isLikely?: boolean
   pullDown?: boolean
-  /** By day, too, and before its code is here. */
+  /** Whether the page is dark even by day. It is drawn dark before its code is loaded. */
   isDark?: boolean
   load: () => Promise<{ default: Component }>
 }
 
 export interface Route {
-  /** Empty before the first page has opened. */
+  /** Name of the page. Empty before the first page has opened. */
   name: PageName | ''
   path: string
   aliasPath: string
-  /** The alias with its query, as it stands in the address. */
+  /** `aliasPath` with the query, as in the browser's address. */
   fullPath: string
   query: Query
 }
@@ -70,76 +78,82 @@ interface PageEvents {
   ready: () => void
   hide: () => void
   unload: () => void
-  /** The network is back. Covered pages hear of it when they are shown. */
+  /** The network is back. A covered page gets this event when it is shown again. */
   online: () => void
   /**
-   * The page may show what has changed meanwhile: the server has refused what was done here, or has just done what was sent
-   * from a page that the shopper has left for this one.
+   * The page may show old data. Either the server has refused an action on this page, or it has just carried out an
+   * action that the shopper started on another page.
    */
   outdated: () => void
   pullDown: () => void | Promise<unknown>
   scroll: (scroll: PageScroll) => void
-  /** Asked before the shopper's step back; false has used up the press. */
+  /** The shopper wants to go back. A handler that returns false keeps the page open. */
   backPress: () => boolean | void
   share: () => ShareCard
 }
 type Handlers = { [Event in keyof PageEvents]: Set<PageEvents[Event]> }
 
 /**
- * - waiting: on the stack, but nobody has seen it yet, so nothing is built
- * - top: the one page that the shopper uses
+ * - waiting: on the stack, but not built yet, since the shopper hasn't seen it
+ * - top: the page that the shopper uses
  * - covered: still drawn while another page slides over it
- * - hidden: alive, not drawn, paused
- * - closing: off the stack, drawn until its slide has ended
+ * - hidden: alive, but paused and not drawn
+ * - closing: no longer on the stack, but drawn until it has slid out
  */
 type Stage = 'waiting' | 'top' | 'covered' | 'hidden' | 'closing'
 
-/** Something that lies over a page: popup, sheet, dialog, preview. */
+/** Popup, sheet, dialog or preview that lies over a page. */
 export interface Layer {
   element?: { readonly value: Element | null }
-  /** The page beneath stands still, out of reach for finger, keyboard and reader. */
+  /** Whether the page beneath is blocked. It can't be scrolled, tapped or reached by keyboards and screen readers. */
   isModal: boolean
-  /** The shopper wants to leave it; false when it isn't theirs to close. */
+  /** Called when the shopper wants to close the layer. Returns false if they can't close it. */
   close: () => boolean | void
 }
 
-/** One living page. Two pages of one name are two of these. */
+/** An open page. If two product pages are open, each has a `Page` of its own. */
 export interface Page {
   readonly id: string
   readonly record: PageRecord
   readonly route: ShallowRef<Route>
-  /** What the opener handed over in memory: never in the address, and gone after a reload. */
+  /** Data that were passed to the page in memory. They are never in its address, and are gone after a reload. */
   readonly given: Query
   readonly stage: Ref<Stage>
   readonly isTop: Readonly<Ref<boolean>>
   /**
-   * The shopper has gone back past it, or is somebody else by now. It may still slide out, and its answers still come: what
-   * waits for one goes no further.
+   * Whether the page is closed, since the shopper has gone back or has logged out. It may still slide out, and
+   * responses may still arrive. Code that has waited for such a response must stop.
    */
   isLeft: boolean
-  /** The page's scrolling element. */
+  /** Element in which the page's content scrolls. */
   readonly scroller: ShallowRef<HTMLElement | null>
-  /** Popups and everything else that lies over the page are drawn in here, so that they hide with it. */
+  /**
+   * Element that contains popups and everything else that lies over the page, so that they are hidden together with it.
+   */
   readonly overlay: ShallowRef<HTMLElement | null>
-  /** What the page component exposes, for the page above it. */
+  /** Functions that the page's component exposes to other pages. `null` until the page is built. */
   readonly exposed: ShallowRef<(ComponentPublicInstance & Query) | null>
-  /** Those that are open, the newest last. */
+  /** Open layers, the newest last. */
   readonly layers: Set<Layer>
-  /** One of them holds it still. */
+  /** Whether one of the layers blocks the page. */
   readonly isStill: boolean
+  /** Number of layers opened so far. Each new layer gets it as its `z-index`. */
   layerCount: number
-  /** By which it is told to whoever has it read aloud. */
+  /** Title for screen readers and for the browser's tab. */
   readonly title: Ref<string>
-  /** Its top is dark, also by day: the phone's clock and signs are light there. */
+  /** Whether the top of the page is dark, even by day. The clock and icons of the phone's status bar are then light. */
   readonly hasDarkTop: Ref<boolean>
-  /** The shopper has typed or chosen something here, which no login and no link takes away. */
+  /** Whether the shopper has entered something on the page. Logins and links must not discard it. */
   readonly isFilled: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   tell<Event extends keyof PageEvents>(
     event: Event,
     ...args: Parameters<PageEvents[Event]>
   ): ReturnType<PageEvents[Event]>[]
-  /** Newest handler first; true when one of them has used up the press. */
+  /**
+   * Calls the `backPress` handlers, the newest first. Returns true as soon as one of them has used the step back, such
+   * as by closing a popup.
+   */
   refusesBack(): boolean
   scrollTo(top: number, duration?: number): void
 }
@@ -192,7 +206,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
         try {
           answers.push((handler as (...args: unknown[]) => never)(...args))
         } catch (error) {
-          console.error(`${record.name}, ${event}`, error) // one broken part must not silence the others
+          console.error(`${record.name}, ${event}`, error) // an error in one handler must not stop the others
         }
       }
       return answers

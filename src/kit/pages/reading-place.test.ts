@@ -47,7 +47,7 @@ async function open(id: string, { isModal = true, close = () => {} }: Partial<La
     await nextTick()
   }
 }
-/** What can be read, and where the focus is. */
+/** Returns the parts that can be read, and the element that has the focus. */
 const state = () => [
   ...['#scroller', '#sheet', '#dialog'].filter((part) => find(part).ariaHidden !== 'true'),
   `on ${document.activeElement!.id}`,
@@ -57,7 +57,7 @@ test('only the layer on top is read, and each gives the focus back to what had o
   find('#coupons').focus()
   const closeSheet = await open('#sheet')
   expect(state()).toEqual(['#sheet', 'on sheet'])
-  find('#order').focus() // by the tab key, past the end of the sheet
+  find('#order').focus() // the Tab key has left the sheet
   expect(state()).toEqual(['#sheet', 'on sheet'])
   find('#rules').focus()
   const closeDialog = await open('#dialog')
@@ -66,7 +66,7 @@ test('only the layer on top is read, and each gives the focus back to what had o
   expect(state()).toEqual(['#sheet', 'on rules'])
   await closeSheet()
   expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
-  await open('#sheet') // begins anew
+  await open('#sheet') // starts at its beginning again
   expect(state()).toEqual(['#sheet', 'on sheet'])
 })
 
@@ -105,7 +105,7 @@ test('a focus that no finger and no layer has given is that of somebody who read
     await open('#sheet')
   )()
   expect([state().at(-1), isReading()]).toEqual(['on order', false])
-  await vi.waitUntil(() => (find('#coupons').focus(), find('#order').focus(), isReading())) // the tap is over by then
+  await vi.waitUntil(() => (find('#coupons').focus(), find('#order').focus(), isReading())) // by then, the tap is over
   await (
     await open('#sheet')
   )()
@@ -113,7 +113,7 @@ test('a focus that no finger and no layer has given is that of somebody who read
   tap(find('#coupons'))
   expect(isReading()).toBe(false)
   await new Promise((resolve) => setTimeout(resolve))
-  window.dispatchEvent(new FocusEvent('focus')) // the app was away
+  window.dispatchEvent(new FocusEvent('focus')) // the app has returned from the background
   find('#coupons').dispatchEvent(new FocusEvent('focusin', { bubbles: true }))
   expect(isReading()).toBe(false)
 })

@@ -8,7 +8,10 @@ const contain = (parts: Part[], element: Element | null) => parts.some((part) =>
 
 const topPage = () => router.pages.at(-1)
 
-/** The page with all that lies on it or, while a layer holds it still, that one and what has come since. */
+/**
+ * Returns the elements that the shopper can reach: the page and its layers. If a layer blocks the page, these are only
+ * that layer and newer ones.
+ */
 function partsInReach({ scroller, layers }: Page): Part[] {
   const holder = [...layers].findLastIndex(({ isModal }) => isModal)
   return holder < 0 ? [scroller.value!, ...elementsOf(layers)] : elementsOf(layers).slice(holder)
@@ -19,28 +22,36 @@ const controls = 'button, a, [tabindex="0"]'
 
 interface Use {
   place: HTMLElement
-  /** Moves with what stands around the place, and stays when that goes. */
+  /**
+   * Position of the element in the document. It moves with the content around it, and remains when the element is
+   * removed.
+   */
   gap: Range
 }
-/** What was used on each page, the latest last. An iPhone gives a tapped button no focus. */
+/**
+ * Elements that the shopper has used on each page, the latest last. The focus alone isn't enough, since a tapped button
+ * doesn't get it on an iPhone.
+ */
 const used = new WeakMap<Page, Use[]>()
 function noteUse({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
-  const place = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap beside a field leaves it, too
+  const place = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // any tap may leave a field
   if (!page || !place?.parentNode) return
   const gap = document.createRange()
   gap.setStartBefore(place)
   const others = (used.get(page) ?? []).filter((use) => use.place !== place)
-  used.set(page, [...others.slice(-9), { place, gap }]) // each range is work for whatever changes the page
+  used.set(page, [...others.slice(-9), { place, gap }]) // each range slows down changes of the document
 }
 
 const isHere = (parts: Part[], { place, gap }: Use) =>
   contain(parts, place.isConnected ? place : (gap.startContainer as Element))
 
 /**
- * What stands where something was used or, where that was the last, the beginning of what is before it: at its end another
- * press might delete that, too. No field, unless it was one: the keyboard would open.
+ * Returns the control that has taken the place of a removed one, such as the next row's button after a row was deleted.
+ * If there is none after it, returns the first control of the part before it. The last control there might delete that
+ * part, too, if it were pressed once more. A text field is returned only if the removed control was one, since it opens
+ * the keyboard.
  */
 function heirOf({ place, gap }: Use, parts: Part[]) {
   const wanted = place.matches(fields) ? `${controls}, ${fields}` : controls
@@ -58,7 +69,7 @@ function heirOf({ place, gap }: Use, parts: Part[]) {
   }
 }
 
-/** Who is moving the focus; else keys do, or a reader that focuses what it reads. */
+/** Cause of the current change of focus. `undefined`: the keyboard, or a screen reader that focuses what it reads. */
 let mover: 'finger' | 'script' | undefined
 function takeFocus(element: Part) {
   mover = 'script'
@@ -67,16 +78,20 @@ function takeFocus(element: Part) {
   return element === document.activeElement
 }
 
-/** To what was used last and is still there, else to where reading begins. */
+/**
+ * Moves the focus to the control that was used last and can still be reached. If there is none, moves it to the start
+ * of the page or layer.
+ */
 function moveFocus(page: Page, parts: Part[]) {
   const root = page.scroller.value!.parentElement!
   const uses = used.get(page)?.filter((use) => isHere(parts, use)) ?? []
-  // A field brings the keyboard with it, which is wanted back only where it was open.
+  // A text field opens the keyboard, so it gets the focus back only if the shopper was typing in it just now.
   const typing = document.activeElement !== document.body && uses.at(-1)
   const isFound = uses.findLast((use) => {
     const place = use.place.isConnected ? use.place : heirOf(use, parts)
     if (!place || (use !== typing && place.matches(fields))) return false
-    // Who comes back by the tab bar is on its page now, not on the one that had led away.
+    // If the control is in the tab bar, focuses the tab of the current page instead of the tab that was tapped to leave
+    // it.
     return takeFocus(place.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? place)
   })
   if (isFound) return
@@ -84,20 +99,21 @@ function moveFocus(page: Page, parts: Part[]) {
   takeFocus(page.isStill ? parts[0] : root)
 }
 
-/** Where reading began the last time. */
+/** Element at which reading began the last time. */
 let start: Part
 
-/** What lies beneath a layer isn't read, and whoever was there goes on elsewhere. */
+/** Hides everything beneath a blocking layer from screen readers, and moves the focus away from there. */
 function settle() {
   const page = topPage()
   const scroller = page?.scroller.value
   if (!page || !scroller) return
-  // A layer that opens again begins anew.
+  // Forgets what was used in closed layers, so that a layer that opens again is read from its beginning.
   const open = [scroller, ...elementsOf(page.layers)]
   used.set(page, used.get(page)?.filter((use) => isHere(open, use)) ?? [])
   const parts = partsInReach(page)
   const { activeElement } = document
-  // Some readers don't tell where they are: nothing moves them while the page stays as it is.
+  // Some screen readers read without moving the focus. So the focus only moves if the page or the blocking layer has
+  // changed.
   const hasLeft = parts[0] !== start || !activeElement?.contains(scroller)
   if (hasLeft && !contain(parts, activeElement)) moveFocus(page, parts)
   start = parts[0]
@@ -106,7 +122,10 @@ function settle() {
 }
 
 let loss: ReturnType<typeof setTimeout> | undefined
-/** Goes on where the thing that was used last has gone, once its place is taken. WebKit doesn't tell of a lost focus. */
+/**
+ * Moves the focus if the control that was used last has been removed. Waits a moment until something else has taken its
+ * place. This can't rely on focus events, since WebKit sends none for a removed element.
+ */
 function heedLoss() {
   const page = topPage()
   const uses = page && used.get(page)
@@ -118,7 +137,8 @@ function heedLoss() {
     const parts = partsInReach(page!)
     const heir = isHere(parts, last) ? heirOf(last, parts) : undefined
     const { top = 0, bottom = 0 } = heir?.getBoundingClientRect() ?? {}
-    // Out of sight a long list has only put its rows away, and the reader is elsewhere.
+    // Long lists remove rows that are far from the screen. The focus doesn't follow such a row, since the shopper is
+    // elsewhere.
     if (bottom > 0 && top < innerHeight) takeFocus(heir)
     else uses!.pop()
   }, slideTime)
@@ -128,29 +148,40 @@ function heedFocus(event: FocusEvent) {
   const page = topPage()
   const target = event.target as Element
   if (mover === 'finger') delete dataset.reading
-  else if (!mover && target.matches(controls)) dataset.reading = '' // fields and layers are focused by others, too
+  else if (!mover && target.matches(controls)) dataset.reading = '' // others may be focused after a tap, too
   const parts = page?.isStill && partsInReach(page)
   if (parts && target.closest('.page') && !contain(parts, target)) takeFocus(parts[0])
   else noteUse(event)
 }
 
-/** Closes what lies on top, as the phone's back key does, but leaves no page. */
+/**
+ * Closes the newest layer when Escape is pressed, as the phone's back key does, but never leaves the page. Ignores the
+ * key while a Chinese word is being typed.
+ */
 function heedEscape(event: KeyboardEvent) {
   if (event.key !== 'Escape' || event.isComposing || event.keyCode === 229) return
   if ([...(topPage()?.layers ?? [])].findLast(({ close }) => close() !== false)) event.preventDefault()
 }
 
-/** WebKit marks a focus that a script has moved for fingers, too: only these keys let it be seen. */
+/**
+ * Attributes of the document:
+ * - `data-reading` is set after a keyboard or screen reader has moved the focus.
+ * - `data-keys` is set while the Tab or arrow keys are used. Styles show the focus only then, since WebKit would also
+ *   show it after a tap if a script has moved it.
+ */
 const { dataset } = document.documentElement
 const heedKeys = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
 const heedFinger = () => delete dataset.keys
-/** What is focused at once is their doing. */
+/** Notes what causes the changes of focus until the end of the current task. */
 const heedMover = (who: typeof mover) => () => {
   mover = who
   setTimeout(() => (mover = undefined))
 }
 
-/** Who uses the app by ear or by keyboard starts a new page at its title, and goes on where they left what they return to. */
+/**
+ * Keeps the place of shoppers who use a screen reader or a keyboard. A new page starts at its title. On a page to which
+ * they return, they continue where they left it.
+ */
 export function keepReadingPlace() {
   document.addEventListener('click', noteUse, true)
   document.addEventListener('focusin', heedFocus, true)
@@ -158,7 +189,7 @@ export function keepReadingPlace() {
   document.addEventListener('keydown', heedKeys, true)
   document.addEventListener('pointerdown', heedFinger, true)
   document.addEventListener('mousedown', heedMover('finger'), true)
-  window.addEventListener('focus', heedMover('script')) // the app is in front again, and what had the focus gets it back
+  window.addEventListener('focus', heedMover('script')) // the app is in front again, and the browser restores the focus
   new MutationObserver(heedLoss).observe(document.body, { childList: true, subtree: true })
   const leave = () => {
     start = undefined
@@ -167,8 +198,8 @@ export function keepReadingPlace() {
   watch(topPage, leave, { flush: 'sync' })
   watch(
     () => [topPage(), ...elementsOf(topPage()?.layers ?? [])],
-    // A layer that opens again is drawn at the end of this task. What a new page wants to focus comes first, too, and on a
-    // slow network it is still to come.
+    // On the same page, waits for the end of the task, when a layer that opens again is drawn. On a new page, waits
+    // longer: the page may still have to load, and may then focus something itself.
     ([page], before) => void (page === before?.[0] ? queueMicrotask(settle) : setTimeout(settle, 2 * slideTime)),
     { immediate: true, flush: 'post' },
   )

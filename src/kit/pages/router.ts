@@ -13,12 +13,15 @@ import {
   type Route,
 } from './page'
 
-/** Whatever is written where a page reads text arrives as text; what isn't known is left out. */
+/**
+ * Parameters as the caller can write them. Numbers and booleans are accepted where the page reads text. Values that are
+ * `null` or `undefined` are left out.
+ */
 type Sent<Params> = {
   [Field in keyof Params]: Params[Field] | null | undefined | (string extends Params[Field] ? number | boolean : never)
 }
 
-/** They become the opened page's query. */
+/** Parameters of the page, which become its query. They can be left out if the page requires none. */
 type OwnParams<Name> = Name extends keyof PageParams
   ? {} extends PageParams[Name]
     ? { params?: Sent<PageParams[Name]> }
@@ -28,13 +31,16 @@ type OwnParams<Name> = Name extends keyof PageParams
 export type Target<Name extends PageName = PageName> = {
   name?: Name
   path?: string
-  /** Handed over in memory: secrets, and what the tapped tile already knows. Every page must also work without. */
+  /**
+   * Data that are passed in memory, such as secrets, or details that the tapped tile already shows. Every page must
+   * also work without them.
+   */
   given?: Name extends keyof PageGiven ? PageGiven[Name] : undefined
-  /** Length of the opening slide in ms; 0 opens at once. */
+  /** Length of the opening slide in ms. 0: the page opens without a slide. */
   animationDuration?: number
 } & OwnParams<Name>
 
-/** Where to go. A name alone is enough for a page that can do without params. */
+/** Page to open. Its name is enough if it requires no parameters. A text that begins with a slash is an address. */
 export type Destination<Name extends PageName> =
   | Target<Name>
   | ({} extends OwnParams<Name> ? Name : never)
@@ -42,17 +48,22 @@ export type Destination<Name extends PageName> =
 
 type MaybePromise<T> = T | Promise<T>
 interface RouterOptions {
-  /** The pages that the app may start with. */
+  /** Pages that the app may start with. */
   records: readonly PageRecord[]
-  /** All others: fetched when the first of them is wanted, or when the app has nothing to do. */
+  /**
+   * Loads all other pages of the page table. Called when the first of them is opened, or when the app has nothing else
+   * to do.
+   */
   moreRecords: () => Promise<readonly PageRecord[]>
-  /** Name of the tab page that lies beneath everything and answers unknown addresses. */
+  /** Name of the tab page that lies beneath all other pages. It also opens for unknown addresses. */
   home: string
-  /** What of the given params becomes the query. */
+  /** Returns those of the given parameters that go into the query. */
   cleanParams: (params: Query) => Query
-  /** Answers with another target to lead elsewhere. It is asked again for that one. */
+  /** Called before a page opens. If it returns another target, that page opens instead, after a check of its own. */
   guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
-  /** Whether the shopper can come back to the page; else the way leads past it. */
+  /**
+   * Whether the shopper may return to the page. If not, such as for members' pages after a logout, steps back skip it.
+   */
   isOpen: (page: Page) => boolean
   after: (to: Route, from: Route) => void
 }
@@ -72,13 +83,19 @@ const byName = new Map<string, PageRecord>()
 const byPath = new Map<string, PageRecord>()
 let options: RouterOptions
 let settle = () => {}
-/** Raised by every navigation, so that an older one that still waits for its guard gives up. */
+/**
+ * Number of the latest navigation. While a navigation waits for its guard, a newer one raises the number, and the older
+ * one gives up.
+ */
 let ticket = 0
 let isGuarding = false
 
 const stack = shallowRef<readonly Page[]>([])
 const tabs = new Map<string, Page>()
-/** Every page that is drawn or kept, in the order of opening: moving one in the document would lose its scroll offset. */
+/**
+ * All pages that are drawn or kept alive, in the order in which they were opened. This order never changes, since a
+ * page that is moved within the document loses its scroll position.
+ */
 export const livingPages = shallowReactive(new Set<Page>())
 
 const topPage = () => stack.value.at(-1)
@@ -101,7 +118,7 @@ function completeRecords(): Promise<void> {
       isComplete = true
     },
     (error) => {
-      rest = undefined // the next page that is wanted asks again
+      rest = undefined // the next page that opens tries again
       throw error
     },
   )
@@ -113,13 +130,13 @@ export async function allRecords(): Promise<PageRecord[]> {
   return [...byName.values()]
 }
 
-/** Nothing for a page that isn't known yet. */
+/** Returns the title of a page, or `undefined` if that part of the page table isn't loaded yet. */
 export const titleOf = (name: string) => byName.get(name)?.title
 
 const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>): MaybePromise<R> =>
   value instanceof Promise ? value.then(next) : next(value)
 
-/** A text that begins with a slash is a path, any other a name. */
+/** Makes a target of a text: an address if it begins with a slash, otherwise a page's name. */
 const targetOf = (target: Target | string): Target =>
   typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target as PageName }
 
@@ -145,7 +162,7 @@ function placeOf(
       path: record.path,
       aliasPath,
       fullPath: text ? `${aliasPath}?${text}` : aliasPath,
-      // Read back from the address, so that a reload gives the page the same values.
+      // Reads the query back from the address, so that the page gets the same values as after a reload.
       query: splitAddress(`?${text}`).query,
     },
     given,
@@ -153,7 +170,10 @@ function placeOf(
   }
 }
 
-/** Stays within the tap when there is nothing to wait for. */
+/**
+ * Finds the page and calls the guard, which may lead to another page. Returns a promise only if there is something to
+ * wait for. Otherwise the page opens within the tap itself.
+ */
 function passGuard(target: Target | string, redirects = 10): MaybePromise<Place> {
   return then(locate(target), (place) =>
     then(redirects ? options.guard(place.route, place.record) : undefined, (other) =>
@@ -171,7 +191,7 @@ async function open(opening: Opening, target: Target | string): Promise<void> {
   if (mine !== ticket) return
   isGuarding = false
   if (place) return enter(opening, place)
-  // The table of pages could not be fetched.
+  // The rest of the page table couldn't be loaded.
   showToast({ title: '网络不给力，请稍后再试' })
   if (!stack.value.length) await open(opening, options.home)
 }
@@ -193,7 +213,10 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
   change([...(beneath.length ? beneath : [waitingPage()]), page], opening === 'push' ? duration : 0)
 }
 
-/** Nothing of it is built until the shopper comes to it. Without an address it is the home page. */
+/**
+ * Creates a page that lies beneath another one. It is built only when the shopper goes back to it. Without an address,
+ * it is the home page.
+ */
 function waitingPage(address = ''): Page {
   const { path, query } = splitAddress(address)
   const { record, route } = placeOf(byPath.get(path), query)
@@ -203,7 +226,10 @@ function waitingPage(address = ''): Page {
   return page
 }
 
-/** An iPhone that was short of memory reloads the page on top alone: the way that led there is still the way back. */
+/**
+ * Returns the pages that lay beneath the current one before a reload. iPhones reload the app when they run out of
+ * memory, and the shopper can still go back the same way.
+ */
 const pagesBefore = () => [...new Set(addressesBeneath().map(waitingPage))]
 
 function change(next: readonly Page[], duration: number) {
@@ -220,13 +246,13 @@ function change(next: readonly Page[], duration: number) {
     to.stage.value = 'top'
     if (!motion.duration) hideCovered()
   }
-  // The top one of them may still have to slide out; the page view removes it then.
+  // If the top page still has to slide out, its `PageView` closes it afterwards.
   for (const page of closed) if (page !== from || !isBack || !duration) close(page)
   settle()
   options.after(to.route.value, from?.route.value ?? nowhere)
 }
 
-/** A page stays drawn until the one that slides over it has arrived. */
+/** Hides the pages beneath the top one. Called when the top page has finished sliding over them. */
 export function hideCovered() {
   for (const page of livingPages) if (page.stage.value === 'covered') page.stage.value = 'hidden'
 }
@@ -237,7 +263,7 @@ export function close(page: Page) {
   livingPages.delete(page)
 }
 
-/** The slide that the page views are to play for the latest change. */
+/** Slide of the latest navigation. The `PageView` of that page plays it. */
 export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
 function leave(steps: number, duration = slideTime) {
@@ -248,16 +274,17 @@ function leave(steps: number, duration = slideTime) {
 }
 
 /**
- * The shopper's own step back: page arrow, the phone's key, the browser, a swipe. It gives up a page that is
- * still being opened, else asks what lies on the page; false when there is nothing left to go back to.
+ * Handles a step back by the shopper: the page's arrow, the phone's back key, the browser's button or a swipe. If a
+ * page is still being opened, that is cancelled. Otherwise a popup may close, or the page may refuse, before the page
+ * itself closes. Returns false if there is no page to go back to.
  */
 function pressBack(steps = 1, duration = slideTime): boolean {
-  hideLoading() // they wait no longer, and its mask would hold back their taps on the page beneath
+  hideLoading() // its mask would block taps on the page beneath
   if (isGuarding) {
     ticket++
     isGuarding = false
   } else if (topPage()?.refusesBack()) {
-    // Used up: a popup closes, or the page asks first.
+    // A popup has closed, or the page has asked the shopper whether to leave.
     void nextTick(settle)
     return true
   } else if (stack.value.length > 1) leave(steps, duration)
@@ -269,11 +296,11 @@ function pressBack(steps = 1, duration = slideTime): boolean {
 export interface Router {
   push<Name extends PageName>(target: Destination<Name>): Promise<void>
   replace<Name extends PageName>(target: Destination<Name>): Promise<void>
-  /** Switches to a tab page and closes every other page. */
+  /** Switches to a tab page and closes all pages that aren't tab pages. */
   pushTab<Name extends PageName>(target: Destination<Name>): Promise<void>
-  /** Closes all pages and opens one. */
+  /** Closes all pages and opens another one, with the home page beneath it. */
   replaceAll<Name extends PageName>(target: Destination<Name>): Promise<void>
-  /** Closes pages without asking them. Throws when there is no page to return to. */
+  /** Goes back by this number of pages, without asking them. Throws an error if there is no page to go back to. */
   back(pages?: number): void
   pressBack(duration?: number): boolean
   readonly currentRoute: Route
@@ -281,11 +308,11 @@ export interface Router {
 
 export const router: Router & {
   readonly pages: readonly Page[]
-  /** A page was asked for, and its guard has yet to answer. */
+  /** Whether a page is about to open, but still waits for its guard. */
   readonly isOpening: boolean
-  /** The tab pages open anew from now on. */
+  /** Makes all tab pages start afresh when they are opened next, such as after a logout. */
   forgetTabs(): void
-  /** Closes pages that lie under the top one, so that back passes over them. */
+  /** Closes pages that lie between the lowest and the top one, so that steps back skip them. */
   closeBeneath(isUnwanted: (page: Page) => boolean): void
 } = {
   push: (target) => open('push', target),
@@ -308,7 +335,7 @@ export const router: Router & {
   },
   forgetTabs() {
     const unseen = [...tabs.values()].filter((page) => !stack.value.includes(page))
-    tabs.clear() // one that is on the stack closes when it is left
+    tabs.clear() // a tab page on the stack closes when it is left
     unseen.forEach(close)
   },
   closeBeneath(isUnwanted) {
@@ -320,8 +347,9 @@ export const router: Router & {
 }
 
 /**
- * The router as one page sees it. A hidden page whose late answer wants to go back would close somebody else's
- * page, so only the page on top is heard; one that has just left may still finish what it does in the same task.
+ * Returns the router for one page. It ignores calls unless that page is on top, since a hidden page that gets a late
+ * response would otherwise close another page. A page that has just navigated can make further calls until the current
+ * task ends.
  */
 export function routerOf(page: Page): Router {
   let mayFinish = false
@@ -346,13 +374,19 @@ export function routerOf(page: Page): Router {
   }
 }
 
-/** What lies over the lowest page has an entry of its own: the browser's back would else leave the app. */
+/**
+ * Returns the pages for which the browser needs entries in its history. A popup over the lowest page counts as a page
+ * of its own, or else the browser's back button would leave the app instead of closing the popup.
+ */
 function pagesInBrowser(): readonly Page[] {
   const [lowest, above] = stack.value
   return lowest?.isStill && !above ? [lowest, { ...lowest, id: `${lowest.id} layer` }] : stack.value
 }
 
-/** Opens the page of the address in the browser; everything else that a restart left there is cleared away. */
+/**
+ * Starts the router and opens the page of the browser's address. After a reload, the pages that lay beneath it are
+ * there again.
+ */
 export function startRouter(settings: RouterOptions): Promise<void> {
   options = settings
   addRecords(settings.records)

@@ -4,13 +4,18 @@ import type { Page } from './page'
 import { livingPages, router, slideTime } from './router'
 
 const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)')
-/** Starts near its place: the page is readable from the first frames on. */
+/**
+ * Start and end of the slide. It begins near the end position, so that the page is readable from the first frames on.
+ */
 const apart = [
   { transform: 'translateX(30%)', opacity: 0.4 },
   { transform: 'none', opacity: 1 },
 ]
 
-/** Leaves no transform behind, or fixed bars would move with the page. */
+/**
+ * Slides a page in or out. Afterwards, no `transform` is left on the page, since fixed bars would then scroll with its
+ * content.
+ */
 export async function slide(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
   if (reducedMotion.matches) return
   const direction = way === 'in' ? 'normal' : 'reverse'
@@ -19,7 +24,10 @@ export async function slide(element: HTMLElement, way: 'in' | 'out', duration: n
 
 const edge = 24
 
-/** A swipe from the left edge pulls the page aside; letting go past a third of the way closes it. */
+/**
+ * Lets the shopper close the page by a swipe from its left edge. The page follows the finger. It closes if the finger
+ * has moved by a third of the width, or quickly by 40 px.
+ */
 export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
   let swipe: { x: number; y: number; time: number; animation?: Animation; beneath?: Page } | undefined
 
@@ -53,14 +61,14 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
     const way = changedTouches[0].clientX - x
     const isFar = way > root.value!.clientWidth / 3 || (way > 40 && Date.now() - time! < 250)
     if (!animation) {
-      if (isFar && page.isStill) router.pressBack(0) // what lies on the page closes, the page stays
+      if (isFar && page.isStill) router.pressBack(0) // closes the popup over the page, not the page
       return
     }
     if (!isFar) animation.reverse()
     else animation.play()
     await animation.finished.catch(() => {})
-    if (isFar) router.pressBack(0) // it has already slid away
-    // Refused, or not far enough: the page is back in its place.
+    if (isFar) router.pressBack(0) // the page has already slid out
+    // The swipe was too short, or the page has refused to close. The page returns to its place.
     if (page.stage.value === 'top') {
       animation.cancel()
       if (beneath && livingPages.has(beneath) && beneath.stage.value === 'covered') beneath.stage.value = 'hidden'

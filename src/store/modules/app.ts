@@ -4,14 +4,14 @@ import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
-/** What the mine tab knows of the member's level; empty for a guest. */
+/** The member's level, as shown on the mine tab. Empty for guests. */
 export interface MemberInfo {
   memberLevelName?: string
   makerFlagStr?: string
   [field: string]: unknown
 }
 
-/** An invitation to a community group purchase. */
+/** Invitation to a community group purchase. */
 export interface GroupPopupInfo {
   hermesId?: string | number
   groupCode?: string
@@ -20,16 +20,19 @@ export interface GroupPopupInfo {
 
 export const useAppStore = defineStore('app', {
   state: () => ({
-    /** The retailer's settings. On the first run they come when pages are open already, which follow them. */
+    /**
+     * The retailer's settings. When the app runs for the first time, they arrive after the first pages have opened.
+     * These pages then update themselves.
+     */
     appInfo: minCache.get('appInfo'),
     nightMode: false,
     memberInfo: {} as MemberInfo,
     groupPopupInfo: {} as GroupPopupInfo,
-    /** An invitation waits for the home page to show it. */
+    /** Whether an invitation still has to be shown on the home page. */
     groupShow: false,
   }),
   getters: {
-    /** The app shows one store instead of a whole market. */
+    /** Whether the app shows a single store instead of the whole mall. */
     isSingleStore: ({ appInfo }) => isSingleStore(appInfo),
   },
   actions: {
@@ -47,7 +50,7 @@ export const useAppStore = defineStore('app', {
     setCloseGroupPopup(isShown: boolean) {
       this.groupShow = isShown
     },
-    /** Fetches the retailer's settings. A failure keeps those that the cache holds. */
+    /** Loads the retailer's settings. If that fails, those in the cache stay. */
     async getAppBaseInfo() {
       const { data } = await getAppInfo()
       if (!data) return

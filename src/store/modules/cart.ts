@@ -10,50 +10,57 @@ import { shownCart } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 
-/** What the add-to-cart sheet is opened with. */
+/** Settings with which the add-to-cart sheet opens. */
 export interface AddCartParams {
   mpId: Id
-  /** Chosen when the sheet opens. */
+  /** Id of the variant that is chosen at first. */
   skuId?: Id
-  /** The only SKU of the series that is offered. */
+  /** Id of the only variant that is offered. */
   childMpId?: Id
   /**
-   * "detail" also shows where it is sent to. "select" and "confirm" only hand the choice back, "silence" adds one piece
-   * without showing the sheet.
+   * - cart: the shopper can put the product into the cart or buy it
+   * - detail: the same, and the sheet also shows the delivery address
+   * - detailCart: the shopper can only put the product into the cart
+   * - select, confirm: the choice is only passed to `skuConfirm`
+   * - silence: one piece is put into the cart without showing the sheet
    */
   action?: 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
-  /** What the page shows of the product already: the sheet opens with it. */
+  /** Data about the product that the page already shows. The sheet uses them until its own data are loaded. */
   goods?: KnownGoods
-  /** The promotion that the product is bought in. */
+  /** Promotion in which the product is bought. */
   hermes?: HermesContext
-  /** Chosen extras, by their `storeMpId` or as `materialChange` has told them. */
+  /** Chosen extras, by their `storeMpId`. */
   materialIds?: Id[]
+  /** Chosen extras in the form that `materialChange` passes. */
   materialGroupList?: SkuChoice['materialGroupList']
-  /** The chosen parts of a combined product. */
+  /** Ids of the chosen parts of a combined product. */
   combineIds?: Id[]
-  /** 18 where goods are paid with points. */
+  /** 18: the goods are paid with points. */
   pageType?: Id
-  /** The live that the product is seen in: cart line and order say so. */
+  /** Id of the live stream that shows the product. It is noted in the cart and in the order. */
   liveId?: Id
-  /** The quantity that the sheet starts with, and the least. */
+  /** Smallest quantity, with which the sheet also starts. */
   stepperMin?: number
   typeOfProduct?: number
-  /** Nothing when the chosen values are no whole SKU. */
+  /** Called when the choice changes. `sku` is missing until a whole variant is chosen. */
   skuChange?: (sku?: SpecCombination) => void
   skuConfirm?: (choice: SkuChoice) => void
   skuReset?: (choice: SkuChoice) => void
   materialChange?: (groups: SkuChoice['materialGroupList'], price: number) => void
   combineChange?: (parts: CombineItem[]) => void
-  /** `addressChange`: the shopper now shops in another place. */
+  /** Called when the sheet closes. `addressChange` says whether the shopper has chosen another place in it. */
   close?: (result: { addressChange?: boolean }) => void
   finally?: () => void
-  /** It lies in the cart now. */
+  /** Called when the product is in the cart. */
   added?: () => void
-  /** The page instance that asked: only its own sheet opens. */
+  /** Id of the page that opens the sheet. Each page has its own sheet. */
   pageId?: string
 }
 
-/** Nobody waits for it: on a failure the badge stays as it is, and so it does when the cart was somebody else's. */
+/**
+ * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if another member has
+ * logged in meanwhile. The badge then keeps its number.
+ */
 function countOf(cart: CartKey) {
   const login = minCache.get('ut')
   return getCartCount(cart).then(
@@ -67,9 +74,9 @@ export const useCartStore = defineStore('cart', {
     show: false,
     params: { mpId: 0, skuId: 0, materialGroupList: [], action: 'cart' } as AddCartParams,
     count: 0,
-    /** The cart of community group purchases. */
+    /** Number of goods in the cart of community group purchases. */
     count2: 0,
-    /** The carts as they were last shown, by their kinds: a page that opens one starts with it. */
+    /** Latest content of each cart, by the cart's kind. A cart's page shows it until the current content has loaded. */
     records: {} as Record<string, CartInfo>,
   }),
   actions: {
@@ -85,20 +92,20 @@ export const useCartStore = defineStore('cart', {
     setCount2(count: number) {
       this.count2 = count
     },
-    /** All that is the member's. */
+    /** Forgets everything about the carts, after a logout. */
     forget() {
       this.count = 0
       this.count2 = 0
       this.forgetRecords()
     },
-    /** A guest's cart tells nothing of the member's. */
+    /** Forgets the content of the carts, since a guest's cart differs from the member's. */
     forgetRecords() {
       this.records = {}
     },
     async getCount() {
       this.setCount((await countOf(shownCart())) ?? this.count)
     },
-    /** For the tab bar: what the page itself asks comes first. */
+    /** Updates the badge in the tab bar after a moment, so that the page's own requests come first. */
     getCountSoon() {
       setTimeout(() => this.getCount(), 200)
     },

@@ -14,15 +14,18 @@ import { setMapInfo } from '../shop'
 import { showModal } from './modal'
 
 interface LocateOptions {
-  /** The caller can't go on without a place: without one the shopper chooses a city. */
+  /** Whether the caller needs a place. If the phone doesn't provide one, the shopper has to choose a city. */
   isO2O?: boolean
-  /** Only tells where the phone is: the shopper goes on shopping where they did. */
+  /** Whether the phone's position is only returned. The place in which the shopper shops then stays the same. */
   keepsPlace?: boolean
 }
 
 const cachedPosition = () => minCache.get('position')
 
-/** The home page and another may look for the place in the same moment: the shopper is asked once. */
+/**
+ * Open question about the phone's settings. The home page and another page may look for the position at the same time,
+ * but the shopper is asked only once.
+ */
 let question: ReturnType<typeof openSetting> | undefined
 const askForSettings = () =>
   (question ??= openSetting({
@@ -34,7 +37,7 @@ const askForSettings = () =>
 
 export const useLocationStore = defineStore('location', {
   state: () => ({
-    /** A place was found or chosen since the app's start. */
+    /** Whether a place was found or chosen since the app has started. */
     isSetPosition: false,
   }),
   actions: {
@@ -43,8 +46,8 @@ export const useLocationStore = defineStore('location', {
     },
 
     /**
-     * Takes the place where the phone is as the one to shop in. False when the phone doesn't tell it, nothing when the
-     * shopper has chosen another one meanwhile.
+     * Finds the phone's position, and makes it the place in which the shopper shops. Returns false if the phone doesn't
+     * provide its position, and `undefined` if the shopper has chosen another place meanwhile.
      */
     async getLocation(options: LocateOptions = {}): Promise<PositionInfo | false | undefined> {
       const before = minCache.get('location')
@@ -98,11 +101,11 @@ export const useLocationStore = defineStore('location', {
         if (!minCache.get('location')?.longitude) setMapInfo(position)
         this.setPosition(true)
       } catch (error) {
-        console.error('location', error) // the place known so far stays
+        console.error('location', error) // the last known place stays
       }
     },
 
-    /** Takes a chosen place, such as a saved address, as the one to shop in. */
+    /** Makes a chosen place, such as a saved address, the one in which the shopper shops. */
     async shopAt(address: PositionInfo) {
       const { provinceName, cityName, regionName } = address
       const place = { address: areaName([provinceName, cityName, regionName]), ...placeOf(address) }
@@ -111,13 +114,13 @@ export const useLocationStore = defineStore('location', {
         const whole = await withPoint(place)
         if (whole && minCache.get('location') === place) setMapInfo(whole)
       } catch (error) {
-        console.error('location', error) // prices and stock go by its region
+        console.error('location', error) // prices and stock need only the region, not the coordinates
       }
     },
 
     /**
-     * A point with its address and our region codes; without coordinates, the last known position. Rejects when no code
-     * can be had: nothing could be sold to a place without them.
+     * Adds the address and our region codes to a point on the map. Without coordinates, uses the last known position.
+     * Rejects if there is no region code, since nothing can be sold to such a place.
      */
     async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
       const { result } = await getAddressName(point)
@@ -146,7 +149,10 @@ export const useLocationStore = defineStore('location', {
       }
     },
 
-    /** The place of a city; false when the map doesn't know it, nothing when it can't be asked. */
+    /**
+     * Returns the place of a city. The result is false if the map doesn't know the city, and `undefined` if the map
+     * service fails.
+     */
     async setCity(city: string): Promise<PositionInfo | false | undefined> {
       try {
         const { status, message = '', result } = await getAddressName({ city, region: '' }, 2)

@@ -39,7 +39,7 @@ beforeEach(() => {
 test('fresh figures replace the held ones, and the own code is made once', async () => {
   const login = useLoginStore()
   login.userInfo.nickname = '旧名字'
-  vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // no picture is none to keep
+  vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // an empty picture isn't kept
   await login.getPersonData()
   await vi.waitFor(() => expect(minRequest.post).toHaveBeenCalledOnce())
   await login.getPersonData()
@@ -60,7 +60,7 @@ test('fresh figures replace the held ones, and the own code is made once', async
 test('a service without an answer costs only its own figures, and what an answer leaves out is gone', async () => {
   const login = useLoginStore()
   await login.getPersonData()
-  vi.mocked(minRequest.post).mockReturnValue(new Promise(() => {}) as never) // nobody waits for a picture
+  vi.mocked(minRequest.post).mockReturnValue(new Promise(() => {}) as never) // the picture never comes
   vi.mocked(minRequest.get).mockImplementation(async (path) => {
     if (path.includes('mywallet')) throw { code: '1' }
     return path.includes('favorite')
@@ -130,7 +130,7 @@ test('a logout clears everything but what belongs to the phone', async () => {
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
 
-  // In an app of one store an address may have become the place where the phone is.
+  // In the app of a single store, a saved address may have replaced the phone's position.
   for (const key of ['position', 'location'] as const) minCache.set(key, address)
   login.logout()
   for (const key of ['position', 'location'] as const)

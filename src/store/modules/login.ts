@@ -23,20 +23,24 @@ import { useAppStore } from './app'
 import { useCartStore } from './cart'
 import { withoutMember } from '@/store/place'
 
-/** The member record with the figures that the mine tab shows. Without an `id` nobody is logged in. */
+/**
+ * The member's record, with the figures that the mine tab shows. `id` is empty for guests, and until the record is
+ * loaded.
+ */
 export interface UserInfo extends MemberRecord {
   captain: boolean
-  /** Empty until they have been told. */
+  /** Number of the member's favourites. Empty until they are loaded. */
   favorite: Partial<FavoriteCount>
+  /** Balances of the member's wallet. Empty until they are loaded. */
   wallet: Partial<WalletSummary>
   levelIn?: MemberLevel[]
-  /** Unread messages. */
+  /** Number of unread messages. */
   message?: number
-  /** The member's own invitation code, as a data URL. */
+  /** QR code by which the member invites others, as a data URL. */
   qrImgBase64: string
 }
 
-/** How many orders stand behind each shortcut, by its label. */
+/** Number of orders behind each shortcut, by the shortcut's label. */
 type BadgeCount = Record<string, number | undefined>
 
 const nobody = (): UserInfo => ({
@@ -47,21 +51,24 @@ const nobody = (): UserInfo => ({
   qrImgBase64: '',
 })
 
-/** What the newest record leaves out is gone, such as a signature. The figures come from elsewhere. */
+/**
+ * Returns the member's new record, with the figures of the old one, which come from other services. Fields that are
+ * missing in the new record are dropped, such as a signature that was deleted.
+ */
 function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
   if (!member) return held
   const { wallet, favorite, levelIn, message, qrImgBase64 } = held
   return { ...nobody(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
 }
 
-/** These belong to the phone, not to the member, or don't tell whose they are. */
+/** Cache entries that stay after a logout. They belong to the phone, or don't reveal whose they are. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds'] as const
 
 export const useLoginStore = defineStore('login', {
   state: () => ({
-    /** An outside login that still has to be bound to a member. */
+    /** Id of a login with an outside account that isn't linked to a member yet. */
     unionLoginId: minCache.get('unionLoginId'),
-    /** Mirrors the cache, which decides. */
+    /** Token of the login. This is a copy: if the cache has another value, that one is right. */
     ut: minCache.get('ut'),
     isNew: true,
     oneClickLogin: true,
@@ -71,11 +78,11 @@ export const useLoginStore = defineStore('login', {
       deviceInfo: deviceInfoText(),
       merchantId: '',
       storeId: '',
-      // Whoever was invited may close the app before they register.
+      // Comes from the cache, since an invited shopper may close the app before they register.
       agentUserId: minCache.get('loginAPiInfo')?.agentUserId ?? '',
     } as LoginApiInfo,
     userInfo: nobody(),
-    /** The agreement's tick on the login pages. */
+    /** Whether the agreement is ticked on the login pages. */
     aggrement: false,
     badgeCount: {} as BadgeCount,
   }),
@@ -95,10 +102,10 @@ export const useLoginStore = defineStore('login', {
     setUt(token: string) {
       minCache.set('ut', token)
       this.ut = token
-      this.setReset() // it may be somebody else's, who has logged in over the last one
+      this.setReset() // another member may have logged in
       const cart = useCartStore()
       cart.forgetRecords()
-      // The pages beneath the login have asked for the guest's.
+      // Updates the badges, since the pages beneath the login have loaded those of a guest.
       void cart.getCount()
       void cart.getCount2()
     },
@@ -118,7 +125,9 @@ export const useLoginStore = defineStore('login', {
       this.loginAPiInfo = { ...this.loginAPiInfo, ...fields }
       minCache.set('loginAPiInfo', this.loginAPiInfo)
     },
-    /** Some services mask the member's number: then it isn't known. */
+    /**
+     * Notes the member's mobile number. Some services send it masked, such as "138****8000". It then counts as unknown.
+     */
     setMobile(mobile: Id) {
       this.mobile = String(mobile).includes('*') ? '' : String(mobile)
       minCache.set('mobile', this.mobile)
@@ -127,11 +136,11 @@ export const useLoginStore = defineStore('login', {
       this.userInfo = member
       if (member.id) minCache.set('memberId', member.id)
       const end = (mobile: unknown) => String(mobile).slice(-4)
-      // It may have been changed on another phone.
+      // The number may have been changed on another phone.
       if (member.mobile && end(member.mobile) !== end(minCache.get('mobile'))) this.setMobile(member.mobile)
     },
 
-    /** Clears everything personal. */
+    /** Logs the member out, and clears everything personal. */
     logout() {
       const kept = keptAtLogout.map((key) => [key, minCache.get(key)] as const)
       const position = minCache.get('position')
@@ -139,7 +148,8 @@ export const useLoginStore = defineStore('login', {
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
-      // An address is its member's own, also where it has become the phone's position.
+      // Removes the member's address from the places. In the app of a single store, it may also have replaced the
+      // phone's position.
       if (position) minCache.set('position', withoutMember(position))
       const place = location?.id ? position : location
       if (place) minCache.set('location', withoutMember(place))
@@ -149,7 +159,10 @@ export const useLoginStore = defineStore('login', {
       router.forgetTabs()
     },
 
-    /** Never rejects. A login that the server has ended is logged out by then; a lost connection keeps it. */
+    /**
+     * Loads the member's record. Never rejects. If the server has ended the login, the member is logged out by then. If
+     * only the connection fails, they stay logged in.
+     */
     async getUserInfo(options?: RequestOptions): Promise<UserInfo | undefined> {
       const ut = (this.ut = minCache.get('ut'))
       if (!ut) return
@@ -163,7 +176,7 @@ export const useLoginStore = defineStore('login', {
       }
     },
 
-    /** Saves the profile. */
+    /** Saves the given fields of the member's profile. */
     async setUserInfo(profile: Partial<UserProfile>): Promise<UserInfo | undefined> {
       const ut = minCache.get('ut')
       const { infoUpdate } = await import('@/api/profile')
@@ -176,7 +189,7 @@ export const useLoginStore = defineStore('login', {
     async getPersonData() {
       const ut = minCache.get('ut')
       if (!ut) return
-      /** A figure that can't be had stays as it was. */
+      /** Returns the data of a request. If the request fails, the result is `undefined`, and the old figure stays. */
       const figure = <Data>(call: Promise<{ data: Data }>) =>
         call.then(
           ({ data }) => data,

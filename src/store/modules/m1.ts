@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 
-/** A counter to try the store with. */
+/** Counter that serves as an example of a store. */
 export const useM1Store = defineStore('m1', {
   state: () => ({ count: 0 }),
   getters: { isEven: (state) => state.count % 2 === 0 },

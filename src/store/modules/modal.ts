@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { router } from '@/kit/pages'
 import { settings } from '@/utils/settings'
 
-/** The page's dialog. Sizes are rpx. */
+/** Default settings of the page's dialog. Sizes are in rpx. */
 export const params = {
   content: '',
   title: '提示',
@@ -38,7 +38,7 @@ export interface ModalParams extends Partial<typeof params> {
   color?: string
   top?: string | number
   display?: string
-  /** The page instance that asked: only its own dialog shows. */
+  /** Id of the page that opens the dialog. Each page has its own dialog. */
   pageId?: string
 }
 
@@ -57,14 +57,17 @@ export const useModalStore = defineStore('modal', {
   },
 })
 
-/** The dialog of the page on top; `confirm` and `cancel` tell the answer. */
+/** Opens the dialog of the page on top. The shopper's choice calls `confirm` or `cancel`. */
 export function showModal(fields: ModalParams): void {
   const modal = useModalStore()
   modal.setModalParams(fields)
   modal.setModalShow(true)
 }
 
-/** Asks in the page's dialog: `if (await confirm({ content: '…' }))`. Closed in any other way it is a no. */
+/**
+ * Asks a question in the page's dialog: `if (await confirm({ content: '…' }))`. The result is false if the dialog
+ * closes in any other way.
+ */
 export const confirm = (fields: Omit<ModalParams, 'confirm' | 'cancel'>): Promise<boolean> =>
   new Promise((answer) => {
     showModal({ showCancelButton: true, ...fields, confirm: () => answer(true) })

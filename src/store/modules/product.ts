@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import type { SearchGoods } from '@/api/search'
 
-/** The products chosen for a post. */
+/** Products that the member has chosen for a post. */
 export const useProductStore = defineStore('product', {
   state: () => ({ list: [] as SearchGoods[] }),
   actions: {

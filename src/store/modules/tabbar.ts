@@ -14,9 +14,9 @@ export interface TabbarItem {
   pagePath: string
 }
 
-/** What a retailer can set for the tab bar. */
+/** The retailer's settings for the tab bar. */
 interface BarSettings {
-  /** Their paths are codes of pages. */
+  /** Items of the tab bar. Their `pagePath` is a code from `tabPages`. */
   list?: (Omit<TabbarItem, 'pagePath'> & { pagePath: number | string })[]
   bgColor?: string
   activeColor?: string
@@ -27,16 +27,18 @@ interface HeaderIcon {
   img?: string
   link?: CmsLink
 }
-/** What a retailer can set for the home page's header. */
+/** The retailer's settings for the header of the home page. */
 export interface HeaderSettings {
-  /** 1 icons at the left, 2 the shopper's place, 3 a single icon in a flat header. */
+  /** Content on the left. 1: icons, 2: the shopper's place, 3: a single icon, in a header that is less high. */
   style?: number
-  /** 1 the colour, else the picture `bg`; 2 with a picture over it. */
+  /**
+   * Background. 1: the colour `bgColor`. Any other value: the picture `bg`. 2 also shows the picture `bgImg` above it.
+   */
   bgStyle?: number
   bgColor?: string
   bg?: string
   bgImg?: string
-  /** 2: white. */
+  /** Colour of the texts. 2: white. */
   contentColor?: number
 
   showLeft?: boolean
@@ -44,13 +46,13 @@ export interface HeaderSettings {
   style3LeftIcon?: HeaderIcon
   showLeftIcon?: boolean
   leftImgIcon?: string
-  /** 2: a banner in the place of the shopper's place. */
+  /** 2: the picture `bgImg` is shown instead of the shopper's place. */
   leftAreaStyle?: number
   positionIcon?: string
   downIcon?: string
 
   showMiddle?: boolean
-  /** With `titleStyle` 1 a text, else a picture. */
+  /** Kind of the title. If this and `titleStyle` are 1, it is the text `title`, otherwise the picture `titleImg`. */
   areaStyle?: number
   titleStyle?: number
   title?: string
@@ -59,13 +61,16 @@ export interface HeaderSettings {
   showRight?: boolean
   rightIcon?: HeaderIcon[]
 
-  /** 1: `bgColor` fills the box and `strokeColor` frames it; else the other way round. */
+  /**
+   * Colours of the search box. 1: filled with `bgColor`, with a border in `strokeColor`. Any other value: the two are
+   * exchanged.
+   */
   searchMode?: number
   strokeColor?: string
   searchBorderRadius?: number | string
-  /** 2: centred. */
+  /** Position of the text in the search box. 2: centred. */
   searchWordsPosition?: number
-  /** 2: hot ones, else `searchWords`. */
+  /** Search words that the box suggests. 2: popular ones. Any other value: those in `searchWords`. */
   searchWordsType?: number
   searchWords?: { label: string }[]
   showPhotographIcon?: boolean
@@ -76,7 +81,7 @@ export interface HeaderSettings {
   searchIcon?: HeaderIcon[]
 }
 
-/** The pages that the retailer can put on the tab bar, by their code. */
+/** Pages that the retailer can put on the tab bar, by their code. */
 export const tabPages: Record<string, string> = {
   1: '/pages/main/index',
   2: '/pages/main/category',
@@ -95,15 +100,15 @@ const begin = newestOnly()
 export const useTabbarStore = defineStore('tabbar', {
   state: () => ({
     items: [] as TabbarItem[],
-    /** Kind of the released page that the items are from. */
+    /** Kind of the retailer-made page that contains these items. */
     type: 0,
     setting: { bgColor: '#ffffff', activeColor: '#ff0000', inactiveColor: '#262626' },
     modulesList: [] as CmsModule[],
-    /** The community tab is to open on its activities. */
+    /** Whether the community tab opens with its activities. */
     isCurrentActivityBar: false,
-    /** Pages then leave no room for the tab bar. */
+    /** Whether WeChat draws the tab bar. The app itself doesn't use this. */
     useWXTabBar: false,
-    /** The home header's settings and its search words. */
+    /** Settings of the home page's header, and the search words in it. */
     platIndexData: { templateVariable: {} as HeaderSettings, searchText: [] as string[] },
   }),
   getters: {
@@ -134,7 +139,10 @@ export const useTabbarStore = defineStore('tabbar', {
       this.useWXTabBar = isUsed
     },
 
-    /** The bar and the home header of the whole market or of the single store, as the settings have it by now. */
+    /**
+     * Loads the tab bar and the header of the home page. The retailer's settings decide whether they are those of the
+     * whole mall or of a single store.
+     */
     load(): Promise<void> {
       return this.getList({ type: this.wantedType })
     },
@@ -150,7 +158,7 @@ export const useTabbarStore = defineStore('tabbar', {
           if (barModules.has(templateCode)) this.showBar(templateVariable)
         }
       }
-      await nextTask() // the bar is drawn first
+      await nextTask() // draws the bar first
       await this.emitPlatIndexShow()
     },
 
@@ -169,7 +177,7 @@ export const useTabbarStore = defineStore('tabbar', {
       })
     },
 
-    /** Draws the home header anew. */
+    /** Updates the header of the home page. */
     async emitPlatIndexShow() {
       const header = this.modulesList.find(({ templateCode }) => templateCode === 'plat-index')
       if (!header) return
@@ -177,7 +185,7 @@ export const useTabbarStore = defineStore('tabbar', {
       const { searchWordsType, searchWords = [] } = templateVariable
       let searchText = ['请输入商品名称']
       if (searchWordsType === 2) {
-        // The header doesn't wait for its words.
+        // Shows the header before its search words are loaded.
         const shown = this.platIndexData.searchText
         this.changePlatIndexData({ templateVariable, searchText: shown.length ? shown : searchText })
         try {

@@ -6,7 +6,7 @@ interface Topic {
   topicName: string
 }
 
-/** The topics chosen for a post. */
+/** Topics that the member has chosen for a post. */
 export const useTopicStore = defineStore('topic', {
   state: () => ({ list: [] as Topic[] }),
   actions: {

@@ -1,34 +1,37 @@
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
-/** Sorted by what they tell. After `^` stands a whole name. */
+/** Endings of names whose fields contain numbers, sorted by their meaning. `^` marks a whole name. */
 const endings = [
-  // parts of an amount; `isAmount` knows those in whose place a word may stand
+  // Parts of an amount. Those that may contain a word instead of a number are in `isAmount`.
   'accum amount[12] ^coupon depositswell discount due extfield1 freight payment pmpaidbyaccount salecom share tax',
   'taxsnapshot wallet (?:distribution|face|invoice|rewards)value',
-  // how many or how much: goods, people, points, stars
+  // Quantities of goods, people, points or stars.
   '(?:^|[^c])counts? helpers helping integration limit maker members? nums? (?:order|satisfy)number points? population',
   'quantity rate score sold total volume4sale (?:current|growth|receive|user)value',
-  // which kind, and how far it has come
+  // Kinds and states.
   'category distribution err(?:or)?code flag level methodid mode rule scope seniority sex source sourcesystem',
   'state status subcode typeofproduct types?',
-  // yes or no
+  // Yes or no.
   'applied butshow canbuy ^checked collection ^disable ^display expired freeshipping groupon joingroup light like mutual',
   'out publish refundable ^required selflifting sendgift settlement station subscribe switch ^up validated ^view',
-  // when, and for how long
+  // Times and durations.
   'millis millisecond now paymentday ^predeliverydate timeend timelong times? timestart',
-  // where: on the map, in a list
+  // Positions on a map or in a list.
   'distance index lat latitude lng longitude page place positi?on range sort',
-  // sizes of bodies and pictures
+  // Sizes of bodies and pictures.
   'bust height hipline length size thigh waist weight width',
-  // settings of a page's blocks
+  // Settings of the blocks on retailer-made pages.
   'avatarshape bgopen bottom columns? contentcolor direction interval left margin path positontwo radius right rows?',
   'setting singlepic statistical style titlevalue top',
 ].join(' ')
 const numbers = new RegExp(`(?:${endings.replaceAll(' ', '|')})$`, 'i')
-/** Texts whose names look like numbers. `npm test` finds them by their types. */
+/**
+ * Names that look like those of numbers, although their fields contain texts. `npm test` finds such names by their
+ * types.
+ */
 const texts =
   /(?:(?:maker|pay|gap)num|sell(?:ing)?points?|bankdeposit|levelcount|buttonstyle|(?:business|reason|store)type|picpath)$/i
 
-/** Answers repeat their few names thousands of times. */
+/** Remembers the result for each name, since a response repeats a few names thousands of times. */
 function remembered(judge: (name: string) => boolean) {
   const known = new Map<string, boolean>()
   return (name: string) => {
@@ -47,8 +50,9 @@ const isNumber = remembered(
 )
 
 /**
- * Such a count is reckoned with, or "2" and "some" would make "2some". In capitals alone stands a choice's code, whose text
- * is read: { PRICE: "价格有点贵" }.
+ * Whether the app calculates with this field. A word in it then has to become `NaN`, or else 2 + "some" would be
+ * "2some". Names in capitals are excluded. They are the codes of choices whose text is shown, such as `PRICE` with the
+ * text "价格有点贵".
  */
 const isReckoned = remembered(
   (name) =>
@@ -57,28 +61,29 @@ const isReckoned = remembered(
 )
 
 /**
- * What some services write in one way and others in another becomes the same, wherever it stands in an answer:
- * - Amounts, counts, kinds and states that are texts ("12.50") become numbers, known by their names; ids and codes, which
- *   may look like one, stay texts, and so does a kind like "01".
- * - What says that there is none is left out: null, an empty text, a record with nothing in it, and a 0 that names a record:
- *   an id, a code or a maker's number. Then the pages' defaults count. An empty `code` stays, which means success, and so
- *   does an empty `data`: a number that is asked for alone is 0 then. An empty text among the settings of a page's block
- *   stays, too: it may mean another thing than none.
- * - An address without its protocol ("//host/…") gets it.
- * - A word in the place of an amount or a count is none that anybody could reckon with: NaN, which is shown as "--".
- *   The text of a list or a record is no word.
+ * Makes a response uniform, since the services write the same things in different ways. This applies to all fields,
+ * however deep they are:
+ * - Amounts, counts, kinds and states become numbers if they are texts, such as "12.50". Their names tell them apart
+ *   from ids and codes, which stay texts. A kind such as "01" also stays a text.
+ * - Fields that mean "none" are removed, so that the pages' default values apply. These are null, empty texts, empty
+ *   records, and 0 as an id, a code or a maker's number. An empty `code` stays, since it means success. An empty `data`
+ *   stays, since it may stand for the number 0. Empty texts in the settings of a page's block stay, since they may have
+ *   a meaning.
+ * - Addresses without a protocol ("//host/…") get https.
+ * - A word in place of an amount or a count becomes `NaN`, which is shown as "--". A list or a record that is written
+ *   as text isn't a word.
  */
 export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
-  // The page's own protocol, which such an address asks for, isn't the web's on a phone.
+  // An address without a protocol would get that of the page, which isn't a web protocol on phones.
   if (typeof answer === 'string') return answer.replace(/^\/\/(?=[\w-]+\.)/, 'https://') as Answer
   if (Array.isArray(answer)) for (const at of answer.keys()) answer[at] = mendAnswer(answer[at], isSetting)
-  // Before the app is warm, a list of the fields would take longer than all the rest.
+  // `for … in` is much faster than `Object.keys` while the app is starting.
   else if (answer && typeof answer === 'object')
     for (const name in answer) mendField(answer as Record<string, unknown>, name, isSetting)
   return answer
 }
 
-/** A colour or the order of a list may have the code 0. */
+/** Names of codes for which 0 is a real value: that of a colour, and that of a list's order. */
 const choices = new Set(['attValueVCode', 'sortTypeCode'])
 const isId = remembered(
   (name) =>

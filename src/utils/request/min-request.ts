@@ -19,35 +19,44 @@ export interface RequestOptions {
   header?: Record<string, string>
   baseURL?: string
   dataType?: string
-  /** "fd" sends the body form-encoded instead of as JSON. */
+  /** "fd": the body is sent as a form instead of as JSON. */
   contentType?: 'fd'
-  /** For what changes a record: a service leaves what it isn't sent as it was, and so would an emptied field. */
+  /**
+   * Whether empty fields are sent as well. Requests that change a record need this: a service keeps the old value of a
+   * field that it doesn't receive.
+   */
   noFormHasValue?: boolean
-  /** The shopper hasn't asked for it: when it tells that the login has ended, the page on screen stays. */
+  /**
+   * Whether the app sends the request by itself, without a wish of the shopper. If the response says that the login has
+   * ended, the page on screen stays.
+   */
   isAside?: boolean
-  /** Asks for the whole mall, wherever the shopper shops. */
+  /** Whether the request is for the whole mall, even if a store is chosen. */
   noStoreId?: boolean
   beforeResponse?: (response: KitResponse) => unknown
 }
 
 export interface ServerReply<T = any> {
-  /** "0" is success. */
+  /** "0" means success. `isSuccess` knows the other values. */
   code: string | number
   data: T
   message?: string
   errorMessage?: string
   msg?: string
-  /** Not the HTTP status: 401 means that the login has ended, 500 and 100 mean failure. */
+  /** Status within the response, not that of HTTP. 401: the login has ended. 500 and 100: the request has failed. */
   statusCode?: number
 }
 
 type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown) => unknown
 let heedEndedLogin: EndedLogin = () => {}
-/** Registers what is done when the server doesn't know the login with which something was asked. */
+/** Registers the function that is called when the server no longer accepts the login of a request. */
 export function onLoginEnded(handler: EndedLogin): void {
   heedEndedLogin = handler
 }
-/** For answers that don't come through this client. */
+/**
+ * Handles a response which says that the login has ended, and then throws that response. Exported for requests that
+ * don't go through this client, such as uploads.
+ */
 export async function loginHasEnded(...asked: Parameters<EndedLogin>): Promise<never> {
   await heedEndedLogin(...asked)
   throw asked[0]
@@ -55,16 +64,16 @@ export async function loginHasEnded(...asked: Parameters<EndedLogin>): Promise<n
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
 
-/** Leads the app to another back end while it is in the cache. */
+/** Returns the address of another back end, if the cache contains one. The app then uses it instead of its own. */
 export function accessDomain(): string | undefined {
   const domain = minCache.get('accessDomain')
   return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
 }
 
-/** The services write codes now as texts, now as numbers, and an empty one means success. */
+/** Whether the code of a response means success: 0, 200 or an empty text. Services send it as a number or as a text. */
 export const isSuccess = (code: unknown) => [0, 200].includes(Number(code))
 
-/** What a call is sent with when it says nothing else; the headers always hold. */
+/** Default settings of a request. Each request can change them, except for the headers. */
 interface RequestConfig {
   baseURL: string
   header: Record<string, string>
@@ -72,7 +81,7 @@ interface RequestConfig {
   dataType: string
 }
 type Prepared = RequestOptions & RequestConfig & { url: string }
-/** Returns what changes about the call. */
+/** Returns changes to a request, just before it is sent. */
 type RequestHook = (call: Prepared) => RequestOptions
 type ReplyHook = (body: any) => any
 
@@ -91,7 +100,9 @@ export class MinRequest {
     this.config = change(this.config)
   }
 
-  /** These hold for every client, not only for this one. */
+  /**
+   * Registers functions that change every request and every response. They apply to all clients, not only to this one.
+   */
   interceptors = {
     request: (hook: RequestHook = (call) => call) => void (MinRequest.prepare = hook),
     response: (hook: ReplyHook = (body) => body) => void (MinRequest.read = hook),
@@ -107,7 +118,7 @@ export class MinRequest {
       throw MinRequest.read(error)
     })
     heedServerClock(response.header)
-    if (minCache.get('ut') === login) keepSession(response.cookies) // else it is the former member's
+    if (minCache.get('ut') === login) keepSession(response.cookies) // otherwise the session belongs to the old login
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
     return judge(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
   }
@@ -139,7 +150,7 @@ function callOf(call: Prepared): Parameters<typeof send>[0] {
 
 function fieldsOf({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   const fields: { storeId?: unknown } = { ...data }
-  // A search runs through all stores, unless the app is the shop of a single one. A list of stores always does.
+  // A search covers all stores, except in the app of a single store. The list of stores always covers all of them.
   const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
   if (!isWide && !noStoreId && url !== '/search/frontapi/store/list') fields.storeId ||= minCache.get('store')?.storeId
   return noFormHasValue ? fields : formHasValue(fields, false)
@@ -150,13 +161,16 @@ function headerOf(call: Prepared): Record<string, string> {
   return { ...call.header, ...form, ...loginHeader(addressOf(call)) }
 }
 
-/** The one client through which the app talks to its back end. */
+/** The client by which the app's own code calls the back end. */
 export const minRequest = new MinRequest()
 minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
 minRequest.interceptors.request((call) => ({ data: fieldsOf(call), header: headerOf(call) }))
 minRequest.interceptors.response(mendAnswer)
 
-/** The trade service knows its shopper by a session of its own. In a browser the cookie is kept there. */
+/**
+ * Keeps the session by which the trade service knows the shopper. Browsers do this themselves, so `cookies` is empty
+ * there.
+ */
 function keepSession(cookies: string[]) {
   for (const cookie of cookies) {
     const id = cookie.includes('/frontier-trade-web') && /JSESSIONID=([^;]*)/.exec(cookie)?.[1]
@@ -164,7 +178,7 @@ function keepSession(cookies: string[]) {
   }
 }
 
-/** Whoever ends up with a refusal tells it: nothing is said here. */
+/** Returns a successful response, and throws any other one. Shows no message, since the caller does that. */
 function judge<T>(
   body: ServerReply<T>,
   login: unknown,
@@ -181,8 +195,8 @@ function judge<T>(
 }
 
 /**
- * The header that carries the login, also for uploads, which don't go through this client. It goes to the retailer's own
- * services only, never to the full address of somebody else.
+ * Returns the header that carries the login. Only the retailer's own services get it: for any other address, the result
+ * is empty. Uploads use this function as well, since they don't go through this client.
  */
 export function loginHeader(address: string): { cookie?: string } {
   const origin = (url: string) => new URL(url, location.href).origin

@@ -3,7 +3,7 @@ import { refusalOf, tellFailure } from '../failures'
 import { apiBaseUrl } from '../settings'
 import { MinRequest, type RequestOptions, type ServerReply } from './min-request'
 
-/** Whoever asks draws the failure, or nothing needs to be said. */
+/** Codes of refusals that aren't shown here. Either the caller shows them, or the shopper needn't know. */
 const silentCodes = new Set(
   (
     '010021 011011 130193 130191 130194 130190 130046 010149 599 010203 010204 280094 130196 130213 130300 130210 ' +
@@ -15,7 +15,10 @@ interface Options extends RequestOptions {
   hideErrorMessage?: boolean
 }
 
-/** For what runs beside the app's own modules, where nobody else would tell a refusal. */
+/**
+ * Client for code outside of the app's own modules, such as the shop's pages in a web view. Shows refusals itself,
+ * since that code doesn't.
+ */
 class PublishedRequest extends MinRequest {
   override async request<T>(options: Options): Promise<ServerReply<T>> {
     try {

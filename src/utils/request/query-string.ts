@@ -10,7 +10,9 @@ function pairs(name: string, value: unknown): string[] {
   return [`${encode(name)}=${encode(String(value ?? ''))}`]
 }
 
-/** As the services read it: ids=1&ids=2 for a list, filters%5Bsize%5D=L for a record. */
+/**
+ * Returns a query as the services read it. A list becomes "ids=1&ids=2", and a record becomes "filters%5Bsize%5D=L".
+ */
 export const queryString = (data: object): string =>
   Object.entries(data)
     .flatMap(([name, value]) => pairs(name, value))
