@@ -1,6 +1,8 @@
-// Numbers in answers are known by their names (`mendAnswer`). The types of `src/api/` and of the blocks' settings know
-// better: no text may change on its way in, or a bank's name becomes NaN, and each number that comes as a text has to, or
-// "0" ticks a line of the cart.
+// Checks `mendAnswer`, which finds the numbers in the server's responses by their fields' names. The types of
+// `src/api/` and of the blocks' settings say what each field really holds:
+// - A field for text must stay text. Otherwise the name of a bank would become NaN.
+// - A field for a number must become one, even if the service sends it as text. Otherwise "0" would count as true and
+//   tick a line of the cart.
 import { readdirSync } from 'node:fs'
 import ts from 'typescript'
 import { mendAnswer } from '../src/utils/request/mend-answer.ts'
@@ -17,15 +19,15 @@ const checker = program.getTypeChecker()
 
 const kindsOf = (type: ts.Type): ts.Type[] =>
   type.isUnionOrIntersection() ? type.types.filter((part) => !isOpen(part)).flatMap(kindsOf) : [type]
-/** The `{}` of a code that the app may not know yet. */
+/** Whether a type is the `{}` that stands for codes which the app doesn't know yet. */
 const isOpen = (type: ts.Type) => checker.typeToString(type) === '{}'
 
-/** What a field may hold by its type, in words and in digits. */
+/** Returns sample texts for a field: words, digits or a date, as its type allows. */
 function samplesOf(name: string, type: ts.Type, isAmount: boolean): string[] {
   const kinds = kindsOf(type)
   const literals = kinds.flatMap((kind) => (kind.isStringLiteral() && kind.value) || [])
   if (!kinds.some(({ flags }) => flags & ts.TypeFlags.String)) return literals
-  // A time that is a text is a date.
+  // Times that are sent as text are dates.
   if (/time/i.test(name)) return ['2026-06-10 10:30:00']
   if (kinds.some(({ flags }) => flags & ts.TypeFlags.NumberLike)) return isAmount ? [] : ['some']
   return ['some', '12']
@@ -53,7 +55,7 @@ function hold(type: ts.Type) {
 function holdField(field: ts.Symbol) {
   const { name, declarations: [declaration] = [] } = field
   const type = checker.getTypeOfSymbol(field)
-  if (!declaration) return hold(type) // named by a union alone
+  if (!declaration) return hold(type) // a field that only a union type declares
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
@@ -65,7 +67,7 @@ function holdField(field: ts.Symbol) {
   }
   for (const text of samplesOf(name, type, isAmount))
     if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
-  // An answer that is a number alone has no name.
+  // A response that is nothing but a number has no field name, so `data` is left out.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
     tell(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
   hold(type)

@@ -1,10 +1,12 @@
-// `npm test`: builds, style, types and units side by side, then the shopper stories in Chromium.
+// Runs all checks for `npm test`. The builds, style checks, types and units run side by side, then the shopper stories
+// in Chromium.
 import { spawn } from 'node:child_process'
 
-// Each tool sets NODE_ENV as it needs it; one from outside would build another app, or close the sandbox to the stories.
+// NODE_ENV is removed, since each tool sets its own value. A value from outside would build another app, or switch off
+// the sandbox that the stories need.
 const { NODE_ENV: _, ...env } = process.env
 
-/** What takes minutes tells how far it is, line by line. */
+/** Runs one check and prints its result. `isLong`: prints the output line by line while the check runs. */
 const run = (name, command, isLong = false) =>
   new Promise((resolve) => {
     const start = Date.now()
@@ -22,7 +24,8 @@ const run = (name, command, isLong = false) =>
 
 const built = run('build', 'vite build --logLevel warn')
 const builtForPhones = run('build for phones', 'npm run build:phone-stories')
-// A build also writes down which components exist. The types take one core for long: the stories need not wait for them.
+// The type check needs both builds, which also write the list of components. It keeps one core busy for long, so the
+// stories don't wait for it.
 const types = Promise.all([built, builtForPhones]).then(() => run('types', 'vue-tsc --noEmit'))
 const checks = await Promise.all([
   built,

@@ -3,7 +3,10 @@ import { delimiter, join } from 'node:path'
 
 const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
-/** The browser for the tests: the setting CHROMIUM, else the first one on PATH, else Playwright's own (`undefined`). */
+/**
+ * Returns the path of the browser for the tests: the setting CHROMIUM, or the first Chromium or Chrome on PATH.
+ * `undefined` means Playwright's own browser.
+ */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM
   const folders = (process.env.PATH ?? '').split(delimiter)

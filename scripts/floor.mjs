@@ -1,5 +1,5 @@
-/** The oldest phones that the app runs on: Android's web view and the iPhone's system. */
+/** Oldest versions that the app supports: Android's web view, and iOS. */
 export const floor = { webview_android: 109, safari_ios: 16.4 }
 
-/** For Vite: what the syntax of scripts and styles has to suit. */
+/** Oldest browsers for which Vite translates scripts and styles. */
 export const target = [`chrome${floor.webview_android}`, `ios${floor.safari_ios}`]

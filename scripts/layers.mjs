@@ -1,28 +1,29 @@
-// A folder imports only from those above it in this list, and features never from each other. A component's tag is an
-// import too: it is found by its file's name. The sandbox's files import in no circle.
+// Checks which folders import from which. A layer imports only from itself and from layers before it in `layers`, and
+// features in `pages/` never import from each other. A component's tag in a template counts as an import, too. The
+// sandbox's files must not import in a circle.
 import { existsSync, readFileSync, readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 
 const layers = ['kit', 'utils', 'api', 'store', 'router', 'hooks', 'components', 'shop', 'pages']
 
-/** The rooms of `shop/`: each imports only from those above it. Rooms in one line don't import from each other. */
+/** Folders of `shop/`. Each imports only from folders in the lines above it. */
 const rooms = [
-  ['block', 'people'], // what blocks of retailer-made pages are made of; members, and what they like
+  ['block', 'people'], // parts of retailer-made pages; members and what they like
   ['goods', 'account', 'share', 'address', 'live'],
   ['station'],
   ['coupon', 'card', 'store', 'product', 'payment', 'invoice', 'kept', 'lottery'],
   ['question', 'search', 'after-sale', 'sku'],
   ['promotion'],
   ['order', 'community', 'group-buying', 'earning', 'game', 'papers'],
-  ['cms'], // draws all others
-  ['cart', 'category', 'mine', 'page'], // what stands in the tab pages, and over every page
+  ['cms'], // uses the parts of all folders above
+  ['cart', 'category', 'mine', 'page'], // parts of the tab pages, and parts that lie over every page
 ]
 const roomLevel = (room) => rooms.findIndex((line) => line.includes(room))
 
 const filesIn = (folder) =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => /\.(ts|vue)$/.test(file))
 
-/** What a file imports or exports anew, as paths from `src/` or the sandbox's folder. */
+/** Returns the paths that a file imports or re-exports, relative to `src/` or `sandbox/`. */
 const importsOf = (file, text, isCounted = () => true) =>
   [...text.matchAll(/(?:^|\s)(?:(import|export)\s+(type\s)?[^'"`;]*?from\s*|import\s*\(?\s*)'(@\/|\.\.?\/)([^']*)'/g)]
     .filter(([, , isType]) => isCounted(!!isType))
@@ -38,7 +39,7 @@ const shopParts = new Map(
 const faults = files.flatMap((file) => {
   const [layer, own] = file.split('/')
   const level = layers.indexOf(layer)
-  if (level < 0) return [] // main.ts, App.vue and their kind tie all together
+  if (level < 0) return [] // files directly in `src/`, such as main.ts, may import everything
   if (layer === 'shop' && roomLevel(own) < 0) return [`src/${file}: name the room "${own}" in scripts/layers.mjs`]
 
   const text = readFileSync(`src/${file}`, 'utf8')
@@ -65,7 +66,7 @@ for (const file of filesIn('src/api')) {
   const text = readFileSync(`src/api/${file}`, 'utf8')
   if (!/^ask\.|\.test\.ts$/.test(file) && /minRequest\s*\.(get|post<)/.test(text))
     faults.push(`src/api/${file} must ask by getList, getRecord or getValue of api/ask.ts`)
-  // The sandbox loads them, too.
+  // The sandbox loads the files in `codes/`, too, and must not load the rest of the app with them.
   if (file.startsWith('codes/') && importsOf(file, text, (isType) => !isType).length)
     faults.push(`src/api/${file} must import nothing but types`)
 }
@@ -79,7 +80,7 @@ const sandbox = new Map(
     return [file, found.filter(Boolean)]
   }),
 )
-/** Files whose imports have been followed to their end. */
+/** Files whose imports are already checked. */
 const followed = new Set()
 function findCircle(file, way = []) {
   if (way.includes(file))

@@ -1,6 +1,6 @@
-/** Links that begin like this open the app. */
+/** Beginnings of links that open the app. */
 export const linkSchemes = {
-  // By the second one the payment provider's cashier in Alipay leads back.
+  // `allinpaysdk` is for the payment provider's cashier, which opens in Alipay and then returns to the app.
   android: ['varnel', 'allinpaysdk'],
   ios: ['varnel'],
 }

@@ -1,4 +1,4 @@
-// `npx tsx scripts/live-film.ts`: films the sandbox's live shows anew, a minute each. Needs ffmpeg.
+// Films the sandbox's live shows again, one minute each: `npx tsx scripts/live-film.ts`. Needs ffmpeg.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { writeFileSync } from 'node:fs'
@@ -62,7 +62,7 @@ const pageOf = ({ host, things, sign, ground, back, table }: (typeof shows)['orc
     <b id="digits"></b><i id="hand"></i></div>
   <div class="sign">${sign}</div>`
 
-/** All that moves comes back to its place after a minute. */
+/** Draws the show as it looks at a given second. All movements end where they began, so that the film can repeat. */
 function drawMoment([time, things]: [number, string[]]) {
   const find = (id: string) => document.getElementById(id)!
   const wave = (times: number, size: number) => Math.sin((time / 60) * 2 * Math.PI * times) * size
@@ -78,7 +78,7 @@ function drawMoment([time, things]: [number, string[]]) {
   return thing.decode()
 }
 
-/** A quiet tune of plucked notes, 24 bars in a minute. */
+/** Returns a quiet tune for the film: one minute of plucked notes in 24 bars. */
 function playTune() {
   const rate = 32_000
   const sound = new Float32Array(rate * seconds)
@@ -111,10 +111,10 @@ await Promise.all(
   Object.entries(shows).map(async ([name, show]) => {
     const page = await browser.newPage({ viewport: { width: 360, height: 780 }, deviceScaleFactor: 1.5 })
     await page.setContent(pageOf(show))
-    await page.evaluate('globalThis.__name = (it) => it') // tsx marks functions with it
+    await page.evaluate('globalThis.__name = (it) => it') // tsx adds calls of `__name` to functions
     const things = show.things.map(image)
-    // Each piece of two seconds begins with a whole picture and can be played by itself. The encoder sets the sound a
-    // moment earlier, which nothing may be: the whole film would be moved.
+    // The film gets a complete picture every two seconds, so that playback can begin there. The sound is delayed by 32
+    // ms, since the encoder moves it to a time before 0, which would shift the whole film.
     const encoder = spawn(
       'ffmpeg',
       [

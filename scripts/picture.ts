@@ -1,4 +1,4 @@
-// `npx tsx scripts/picture.ts`: draws the README's picture anew, from the built app.
+// Draws the README's picture again from the built app: `npx tsx scripts/picture.ts`.
 import { writeFileSync } from 'node:fs'
 import { chromium } from '@playwright/test'
 import sharp from 'sharp'

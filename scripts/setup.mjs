@@ -1,4 +1,5 @@
-// Runs before start, dev and test, also on a machine that has nothing but Node.js: imports only what Node brings.
+// Installs missing packages, and with `--browser` a browser for the tests. Runs before start, dev and test. Packages
+// may be missing, so this file imports only modules of Node.js.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, copyFileSync, readFileSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'
@@ -7,7 +8,10 @@ const lock = 'package-lock.json'
 const installed = 'node_modules/.installed-lock.json'
 const read = (file) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
 
-/** npm writes down what it has installed: whoever has just called it needn't wait for it again. */
+/**
+ * Whether all packages are installed. npm's own list of them is checked, too, so that nothing is installed again right
+ * after `npm install`.
+ */
 function isInstalled() {
   if (read(installed) === read(lock)) return true
   const wanted = JSON.parse(read(lock)).packages
@@ -21,7 +25,7 @@ if (!isInstalled()) {
   console.log('Installing packages …')
   const npm = process.env.npm_execpath
   const [command, ...args] = npm ? [process.execPath, npm] : ['npm']
-  // Where NODE_ENV says "production", npm would leave out what builds the app.
+  // `--include=dev` is needed if NODE_ENV is "production": npm would then leave out the build tools.
   execFileSync(command, [...args, 'ci', '--include=dev', '--loglevel=error'], { stdio: 'inherit' })
   copyFileSync(lock, installed)
 }
@@ -38,7 +42,8 @@ if (process.argv.includes('--browser') && !findChromium()) {
 
 function installFromDebian() {
   console.log('Installing Chromium …')
-  // A fresh machine may still be updating itself, and nobody is there to answer questions.
+  // The lock's timeout is 120 seconds, since a new machine may still be installing its updates. `noninteractive`
+  // prevents questions that nobody would answer.
   const patience = ['-o', 'DPkg::Lock::Timeout=120']
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
   return [['update'], ['install', '-y', '--no-install-recommends', 'chromium-headless-shell', 'fonts-noto-cjk']].every(
@@ -50,7 +55,7 @@ function installFromDebian() {
   )
 }
 
-/** Playwright keeps a browser of its own, finds it by itself, and fetches nothing when it has it. */
+/** Installs Playwright's own browser, unless it is there already. Playwright finds this browser by itself. */
 function installFromPlaywright() {
   const args = ['node_modules/@playwright/test/cli.js', 'install', '--only-shell', 'chromium']
   return spawnSync(process.execPath, args, { stdio: 'inherit' }).status === 0

@@ -1,5 +1,5 @@
-// Which of the built styles the oldest phones don't know, and which open a way past our pages. Where it costs no more than a
-// nicety to miss a style, its name stands here.
+// Finds styles in the built app that the oldest supported phones don't know, and styles that let a swipe leave the app.
+// `niceties` lists styles that these phones can do without.
 import { readFileSync, readdirSync } from 'node:fs'
 import postcss from 'postcss'
 import { css, isTooNew } from './too-new.mjs'
@@ -19,7 +19,7 @@ const niceties = [
 
 const isNew = (entry) => !!entry?.__compat && isTooNew(entry.__compat)
 
-/** Functions and units by name, however deep the data keeps them. */
+/** Compatibility data of CSS functions and units by name. The data have them at different depths. */
 const types = new Map()
 function collect(node) {
   for (const [name, entry] of Object.entries(node)) {
@@ -43,7 +43,8 @@ function check(styles) {
       if (isNew(css.selectors[name])) note(`:${name}`, selector)
   })
   styles.walkDecls(({ prop, value: text, parent }) => {
-    // A sideways swipe that a list keeps never reaches the rule of `html`: the browser goes back, out of the app.
+    // `overscroll-behavior` on a list would keep a sideways swipe from reaching the rule for `html`. The browser would
+    // then go back in its own history and leave the app.
     const keepsSwipes = /^overscroll-behavior(-x)?$/.test(prop) && parent.selector !== 'html'
     if (keepsSwipes) note(`${prop} instead of overscroll-behavior-y`, parent.selector)
     const isAskedFor = parent.parent.name === 'supports' || parent.some((other) => other.prop === `-webkit-${prop}`)

@@ -5,7 +5,10 @@ import { floor } from './floor.mjs'
 const file = createRequire(import.meta.url).resolve('@mdn/browser-compat-data')
 export const { api, css, javascript } = JSON.parse(readFileSync(file, 'utf8'))
 
-/** Does one of the oldest phones lack what newer ones have? What is in none yet has to be asked for before it is used. */
+/**
+ * Whether one of the oldest supported phones lacks a feature that newer ones have. A feature that no version of a
+ * browser has yet doesn't count: code must check for it before use.
+ */
 export function isTooNew({ support }) {
   return Object.entries(floor).some(([browser, version]) => {
     const since = [support[browser] ?? []]

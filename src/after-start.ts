@@ -5,7 +5,10 @@ import { keepReadingPlace } from '@/kit/pages/reading-place'
 import { ownPage } from '@/router/open-address'
 import { takeOverNotes } from '@/utils/former-notes'
 
-/** A link of a text opens a window of its own: one to the shop itself would open a second shop there. */
+/**
+ * Opens links to the shop's own pages within the app. A link in a text would otherwise open a second shop in a new
+ * window.
+ */
 function keepInShop(event: MouseEvent) {
   const link = (event.target as Element).closest('a')
   const page = link && ownPage(link.href)
@@ -14,11 +17,14 @@ function keepInShop(event: MouseEvent) {
   void router.push(page)
 }
 
-/** By two fingers. */
+/** Marks the document while the shopper has zoomed in with two fingers. */
 const noteEnlarged = () =>
   document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
 
-/** What no first page needs. It is fetched ahead: after a failure nothing may come through any more. */
+/**
+ * Starts what no first page needs. This file is loaded before anything goes wrong, since it handles files that can't be
+ * loaded.
+ */
 export function attend(): void {
   heedLostFiles()
   keepReadingPlace()

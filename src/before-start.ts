@@ -1,5 +1,6 @@
-// Runs within index.html, while the app's own script is still on its way: chooses the first screen and asks the back end
-// the first questions. The request client takes over the answers to those that it would have asked itself.
+// Runs within index.html while the app's own script is still loading. Chooses the first screen and sends the first
+// requests to the back end. The app's request client later uses their responses instead of sending the same requests
+// again.
 import '@/kit/missing-functions'
 import '@/kit/local-storage'
 import type { CmsModule } from '@/api/cms'
@@ -29,7 +30,10 @@ async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
   return reply?.data?.moduleList ?? []
 }
 
-/** In a browser a login without its cookie has to be renewed first, and another host's answers can't be read. */
+/**
+ * Whether requests may be sent this early. In a browser, the back end must be on the page's own host, or its responses
+ * can't be read. A login whose cookie is missing must be renewed first.
+ */
 function mayAsk() {
   if (cached('accessDomain') || needsPrivacyTerms()) return false
   const ut = cached('ut')
@@ -41,7 +45,7 @@ function askFirstQuestions() {
   const isSingleStore = cached('appInfo')?.domainMode === 2
   const { cityCode } = cached('location') ?? cached('position') ?? defaultPosition
   const launch = dataset.first === 'launch' && askPage(21, { cityCode }).then(showLaunchPicture)
-  // The banner waits for the launch picture: on a slow network they would share the line.
+  // The banner loads after the launch picture, so that the two don't slow each other down.
   Promise.all([askPage(isSingleStore ? 11 : 1, { cityCode }), launch]).then(([modules]) => showBanner(modules))
   askPage(isSingleStore ? 27 : 22)
   if (!cached('appInfo')) ask('/membra-web/frontapi/common/appinfo/get')
@@ -60,7 +64,9 @@ async function showPicture(name: string, src?: string) {
 
 const showLaunchPicture = ([module]: CmsModule[]) => showPicture('launch', module?.templateVariable?.data?.imgSrc)
 
-/** In the very place that the block will have: only where the page begins with it. */
+/**
+ * Shows the home page's first banner exactly where the page will show it. Works only if the page begins with a banner.
+ */
 function showBanner(modules: CmsModule[]) {
   const first = modules.find(({ templateCode }) => templateCode !== 'suspension')
   if (first?.templateCode !== 'swiper') return
@@ -73,7 +79,8 @@ function showBanner(modules: CmsModule[]) {
 }
 
 function start() {
-  // Lets people enlarge the page, as iPhones always do. Without it they would enlarge it by themselves around each small field.
+  // Switches off the zoom that iPhones start by themselves when a small field gets the focus. Shoppers can still zoom
+  // with two fingers there. On Android, `maximum-scale` would forbid that, too.
   if (CSS.supports('-webkit-touch-callout', 'none'))
     document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'
   const isNight = String(cached('theme')) === 'true'
@@ -84,15 +91,16 @@ function start() {
     dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
     if (mayAsk()) askFirstQuestions()
   }
-  // A live is dark from its first moment on.
+  // Live pages are dark from the start.
   else if (/^#\/(pages\/)?live(stream|\/stream|\/back)\b/.test(location.hash)) dataset.first = 'live'
-  // The phone's own first picture. Nothing is drawn beneath it, so that to wait for our first frame would be to wait for ever.
+  // Hides the phone's splash screen at once. Waiting for the page's first frame would never end, since phones draw
+  // nothing beneath the splash screen.
   if (Capacitor.isNativePlatform()) void Capacitor.nativePromise('SplashScreen', 'hide')
 }
 
 /**
- * After an update the app's own script is gone for whoever has kept this page. Where a reload hasn't helped, another wouldn't
- * either.
+ * Reloads the page if the app's own script can't be loaded. After an update, an older copy of this page asks for a
+ * script that no longer exists. If the page was already reloaded, another reload wouldn't help.
  */
 function heedLostScript({ target }: Event) {
   if ((target as HTMLScriptElement).type === 'module' && !isReloaded()) location.reload()

@@ -5,7 +5,7 @@ import { shareJump } from '@/router/share-codes'
 import { outcomeIn, reopenCashier } from '@/shop/payment/open-payment'
 import { newestOnly } from '@/utils/newest-only'
 
-/** The splash closes every page when it ends. */
+/** Waits until the splash page has ended, since it then closes every other page. */
 const splashIsOver = () =>
   new Promise<void>((resolve) => {
     const stop = watch(
@@ -21,10 +21,16 @@ const splashIsOver = () =>
 
 const beginLink = newestOnly()
 
-/** Where our web pages lead to, by the page's name. Links come from anybody, so that no other page opens by its name. */
+/**
+ * Pages that a link may open by name, such as links from the retailer's web pages. Anybody can write a link, so all
+ * other names are ignored.
+ */
 const linked: PageName[] = ['Hermes', 'CouponCenter']
 
-/** An Android phone that has ended the app tells the link of its first start again, before the one that was tapped. */
+/**
+ * Opens the page that a link leads to. If Android has closed the app, it first repeats the link of the app's earlier
+ * start, so only the newest link counts.
+ */
 async function openLink(link: LaunchOptions) {
   const isNewest = beginLink()
   await splashIsOver()

@@ -9,7 +9,10 @@ import { startApp } from './start-app'
 import { globalStore } from './store'
 import { heedFault } from '@/utils/failed-tap'
 
-/** Not awaited at the top: what phones fetch meanwhile imports this very file, and would wait for it. */
+/**
+ * Starts the app. This is a function, since a top-level `await` would never end: files that phones load meanwhile
+ * import this one and would wait for it.
+ */
 async function start() {
   window.addEventListener('vite:preloadError', beginAnew)
   const app = createApp(App)

@@ -5,10 +5,10 @@ import { whenIdle } from '@/kit/pages'
 import type { $u } from '@/utils/u'
 import '@/components/press'
 
-/** What every component finds without an import. */
+/** Components and functions that every template can use without an import. */
 export const plugins: Plugin = {
   install(app) {
-    // No page that the app may start with needs it.
+    // `$u` loads later, since none of the pages that the app may start with needs it.
     whenIdle(async () => {
       const { $u } = await fetchPart(() => import('@/utils/u'))
       app.config.globalProperties.$u = $u

@@ -24,16 +24,19 @@ import { guidActivityPlatform } from '@/utils/platform'
 import { defaultPosition } from '@/utils/settings'
 import { userBehaviorTrackAjax } from '@/utils/track'
 
-/** What the app opens with comes in its own script: fetched by themselves, they would cost a slow network a round trip. */
+/**
+ * The home page and the splash page are part of the app's first script. As files of their own they would cost another
+ * round trip, which is long on slow networks.
+ */
 for (const [name, page] of Object.entries({ Index, Preload })) {
   mainPages.find((record) => record.name === name)!.load = () => nextTask().then(() => ({ default: page }))
 }
 
-/** For what runs beside the app's own modules: pages of the shop in a web view, and the browser stories. */
+/** Parts of the app for code outside of its own modules: shop pages in a web view, and the browser stories. */
 const utils = { minCache, router, guidActivityPlatform, minRequest: publishedRequest }
 declare global {
   interface Window {
-    /** From the start of the app on. */
+    /** Available as soon as the app has started. */
     $utils: typeof utils
   }
 }
@@ -56,7 +59,7 @@ export function startApp(): void {
     () => router.currentRoute.name,
     (name) => {
       if (name === 'Index') fetchLikelyPages()
-      // The splash and the home page take its place by themselves.
+      // The splash page and the home page end the first screen by themselves.
       if (name && name !== 'Preload' && name !== 'Index') void endFirstScreen()
     },
   )
@@ -64,12 +67,16 @@ export function startApp(): void {
   whenIdle(() => {
     void loadGlyphs()
     void fetchPart(() => import('./after-start')).then(({ attend }) => attend())
-    // The gate takes the settings from the cache; the retailer may have changed them since.
+    // Settings from the cache may be out of date, so they are requested again. If they are still missing, the request
+    // is repeated.
     if (hasSettings || !minCache.get('appInfo')) void askSettings().then(insistOnSettings)
   })
 }
 
-/** A single store has a home page of its own: nothing on that of a market would lead the shopper on. */
+/**
+ * Repeats the request for the app's settings until it succeeds. Only the settings tell whether the app belongs to a
+ * single store, which has a home page of its own.
+ */
 async function insistOnSettings() {
   if (minCache.get('appInfo')) return
   const { insist } = await fetchPart(() => import('@/utils/insist'))
@@ -86,29 +93,30 @@ async function followNetwork() {
 }
 
 function launch() {
-  // The first page takes it out of the address: until it was followed, a reload still has to find it.
+  // Keeps the query of the address, which may contain a link. The first page removes the query, but a reload must still
+  // find the link until it was followed.
   const search = (sessionStorage.link = location.search || sessionStorage.link || '')
   if (Capacitor.isNativePlatform() || search)
     void fetchPart(() => import('./follow-links')).then(({ followLinks }) => followLinks(search))
   const theme = minCache.get('theme')
   useAppStore().setAppNightMode(typeof theme === 'string' ? theme === 'true' : !!theme)
   report('app_open')
-  // Earlier versions have kept masked numbers as well.
+  // Earlier versions also stored masked mobile numbers, which `setMobile` removes.
   const mobile = minCache.get('mobile')
   if (mobile) useLoginStore().setMobile(mobile)
-  // A restart keeps the place that the shopper chose.
+  // The default position is set only if there is none, so that a restart keeps the place that the shopper has chosen.
   if (!minCache.get('position')) minCache.set('position', defaultPosition)
   if (!minCache.get('location')) minCache.set('location', defaultPosition)
 }
 
-/** The shop comes first. */
+/** Reports how the app is used, once it has nothing more important to do. */
 const report = (ev: string) => whenIdle(() => userBehaviorTrackAjax({ ev }))
 
 const hasDarkTop = () => useAppStore().nightMode || !!router.pages.at(-1)?.hasDarkTop.value
 const suitSigns = () => void showLightSigns(hasDarkTop()).catch(console.error)
 
 function show() {
-  suitSigns() // the phone may have changed to its night mode meanwhile
+  suitSigns() // the phone may have switched to night mode meanwhile
   onOnlineTime()
   report('app_resume')
 }

@@ -1,12 +1,13 @@
 import { enableAutoUnmount } from '@vue/test-utils'
 import { afterAll, afterEach, vi } from 'vitest'
-import '@/store' // components find their stores without a plugin
+import '@/store' // creates the stores, which components then find without a plugin
 
-// What stays mounted would go on asking, drawing and listening through the next test.
+// Unmounts all components after each test. Otherwise they would send requests, draw and listen to events during the
+// next test.
 enableAutoUnmount(afterEach)
-// The settings are those of the whole thread: the next file would start with this one's.
+// Removes the environment settings of a test file, since the next file runs in the same thread.
 afterAll(() => void vi.unstubAllEnvs())
 
-// Waits for a condition as long as a test may take: a busy machine needs seconds to fetch a file.
+// Waits up to 25 seconds for a condition by default, since a busy machine needs seconds to load a file.
 const { waitFor } = vi
 vi.waitFor = (isMet, options = 25_000) => waitFor(isMet, options)

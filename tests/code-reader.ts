@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs'
 import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 
-// By itself it would fetch its program from the network.
+// The reader's program comes from the package. By default the reader would download it.
 const program = readFileSync('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm')
 prepareZXingModule({ overrides: { wasmBinary: program.buffer } })
 
-/** What another phone reads from a picture. */
+/** Returns the texts of all codes in a picture, as another phone would read them. */
 export const codesIn = async (picture: Uint8Array) => (await readBarcodes(picture)).map(({ text }) => text)

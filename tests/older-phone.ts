@@ -1,6 +1,6 @@
 import { api, isTooNew, javascript } from '../scripts/too-new.mjs'
 
-/** Playwright's scripts in the page use them. */
+/** New functions that stay, since Playwright's own scripts use them in the page. */
 const kept = ['Element.prototype.checkVisibility', 'URL.parse']
 
 const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(([type, members]) => {
@@ -12,14 +12,14 @@ const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...
   const paths = names.flatMap(([name]) => {
     if (type === 'Window') return name
     if (name.endsWith('_static')) return `${type}.${name.slice(0, -7)}`
-    // Of the language's own functions the data doesn't say which are static.
+    // The data don't say which functions of the language are static, so both places are listed.
     return type in api ? `${type}.prototype.${name}` : [`${type}.${name}`, `${type}.prototype.${name}`]
   })
-  // Iterators have their newer functions from a type that is new itself, and is needed to find them.
+  // The type `Iterator` is new itself. It is listed after its functions, since they can only be found through it.
   return isNewType ? [...paths, type] : paths
 })
 
-/** Takes from the browser every function that one of the oldest phones lacks. */
+/** Script that removes every function which one of the oldest supported phones lacks. */
 export const olderPhone = `for (const path of ${JSON.stringify(tooNew.filter((path) => !kept.includes(path)))}) {
   const names = path.split('.')
   const name = names.pop()

@@ -13,29 +13,30 @@ interface Login {
 }
 
 export interface Sandbox {
-  /** What the story's own app has asked for under a path. */
+  /** Returns the requests that the story's own app has sent to a path. */
   requests(path: string): Promise<LoggedRequest[]>
-  /** What the next answers to the story's own app shall be. */
+  /** Sets the next responses to the story's own app. */
   answer(plan: PlannedAnswer): Promise<void>
   /**
-   * A new member, or the one with this number, as the login page leaves the app. Said before the app opens, it starts with
-   * them. `page.request` asks for them from now on. Answers with the login token.
+   * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile
+   * number, the member is new.
+   * If the app isn't open yet, it starts with this login. `page.request` uses the login from now on, too.
    */
   logIn(
     page: Page,
     member?: { mobile?: string; hasAddresses?: boolean; makerStatus?: number; eggs?: number },
   ): Promise<string>
-  /** The latest verification code that a mobile number or an e-mail address got, once it has one. */
+  /** Returns the latest verification code for a mobile number or e-mail address. Waits until a code was sent. */
   codeFor(to: string): Promise<string>
-  /** Buttons of the operator's page, one after the other, such as `press('orders', orderCode, '付款', '发货')`. */
+  /** Presses buttons of the operator's page, one after the other, such as `press('orders', orderCode, '付款', '发货')`. */
   press(section: string, id: unknown, ...buttons: string[]): Promise<void>
-  /** The shop's time, which needn't be the machine's. */
+  /** Returns the time by the shop's clock, which may differ from the machine's. */
   now(): Promise<number>
 }
 
 /**
- * Stories tap as soon as they can, and the app takes what comes to the same spot sooner than an eye can follow for the
- * rest of a double tap. Typing tells it that the shopper has seen the new page.
+ * Lets stories tap faster than people can. The app takes a quick tap at the same spot for the second half of a double
+ * tap, unless the shopper has typed something in between. So this script reports typing before each tap.
  */
 const lookBeforeTaps = () =>
   window.addEventListener(
@@ -44,19 +45,22 @@ const lookBeforeTaps = () =>
     true,
   )
 
-/** The pages that are fetched ahead would take a third of each start's work. */
+/** Makes the app save data, so that it loads no pages ahead. These would take a third of the work at each start. */
 const saveData = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
 
-/** Where `minCache` looks for it when the app starts. */
+/** Stores a login where `minCache` looks for it when the app starts. */
 async function keepLogin(page: Page, login: Login, origin: string) {
   const localStorage = Object.entries(login).map(([name, data]) => ({ name, value: JSON.stringify({ data }) }))
   await page.context().setStorageState({ cookies: [], origins: [{ origin, localStorage }] })
 }
 
-/** Every second story hears the services' `otherAnswers`, always the same ones; OTHER_ANSWERS=1 or 0 decides it for all. */
+/**
+ * Returns "1" for stories that get the services' `otherAnswers`, and "0" for the others. It is always the same half of
+ * the stories. The setting OTHER_ANSWERS (1 or 0) decides for all stories instead.
+ */
 const half = (testId: string) => String(parseInt(testId.at(-1)!, 16) % 2)
 
-/** A phone's part in a story, which fails by what the app throws there. */
+/** Prepares the browser of one phone for a story. The story fails if the app throws an error there. */
 async function play(context: BrowserContext, story: Record<string, string>, savesData: boolean, use: () => unknown) {
   await context.setExtraHTTPHeaders(story)
   await context.addInitScript(olderPhone)
@@ -68,19 +72,22 @@ async function play(context: BrowserContext, story: Record<string, string>, save
   expect(errors, 'what the app has thrown').toEqual([])
 }
 
-/** Each story is a shopper of its own, whom the others don't disturb. */
+/** Test in which each story has a shopper of its own, whom other stories don't disturb. */
 export const test = base.extend<{
   sandbox: Sandbox
-  /** A second phone, for whom the shopper deals with. */
+  /** Second phone, for another person in the story. */
   friend: Page
   hasAdvert: boolean
   savesData: boolean
   story: Record<string, string>
 }>({
-  /** The advert that greets a shopper on the home page would take the first taps of every story. */
+  /**
+   * Whether the home page greets the shopper with an advert. Most stories do without, since the advert would take their
+   * first taps.
+   */
   hasAdvert: [false, { option: true }],
   savesData: [true, { option: true }],
-  /** The headers by which the sandbox knows whose requests these are, and how it shall answer. */
+  /** Headers that tell the sandbox which story a request belongs to, and which kind of responses the story gets. */
   story: async ({ request, hasAdvert }, use, { testId }) => {
     const headers = { 'x-story': randomUUID(), 'x-other-answers': process.env.OTHER_ANSWERS ?? half(testId) }
     const noAdvert = { path: '/search/ad/search', query: { space: '204' }, times: 1000, reply: { code: '0', data: {} } }
@@ -88,7 +95,7 @@ export const test = base.extend<{
     await use(headers)
   },
   context: ({ context, story, savesData }, use) => play(context, story, savesData, () => use(context)),
-  // An answer that a story changes may still be on its way when it ends.
+  // A response that the story changes may still be on its way when the story ends.
   page: async ({ page }, use) => {
     await use(page)
     await page.unrouteAll({ behavior: 'ignoreErrors' })
@@ -108,7 +115,8 @@ export const test = base.extend<{
       answer: (plan) => ask('answers', plan),
       async logIn(page, member = {}) {
         const login: Login = await ask('session', member)
-        if (headers['x-other-answers'] === '1') login.mobile = '' // as after an outside login, where the number comes masked
+        // The app doesn't know the number after a login with another app's account, which returns a masked one.
+        if (headers['x-other-answers'] === '1') login.mobile = ''
         if (page.url() === 'about:blank') await keepLogin(page, login, baseURL!)
         else
           await page.evaluate((login) => {
@@ -131,45 +139,48 @@ export const test = base.extend<{
   },
 })
 
-/** Writes a word that the keyboard may still change, as all keyboards do with pinyin and Android's with Latin words. */
+/**
+ * Types a word that the keyboard may still change. All keyboards do this with pinyin, and Android's also with Latin
+ * words.
+ */
 export async function compose(page: Page, text: string) {
   const keyboard = await page.context().newCDPSession(page)
   await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   return keyboard
 }
 
-/** No other story knows the account. */
+/** Returns a mobile number that no other story uses. */
 export const newNumber = () => `137${randomInt(10_000_000, 100_000_000)}`
 
-/** Opens a page from where the shopper is. */
+/** Opens a page on top of the current one. */
 export const openPage = (page: Page, name: PageName, params: object = {}) =>
   page.evaluate((target) => window.$utils.router.push(target), { name, params })
 
 export const openTab = (page: Page, name: PageName) => page.evaluate((name) => window.$utils.router.pushTab(name), name)
 
-/** The part of the app that draws the page on top with this name. */
+/** Returns the element of the page with this name. If there are several, the last one is on top. */
 export const pageNamed = (page: Page, name: PageName) => page.locator(`[data-page=${name}]`).last()
 
-/** The pages that lie over each other, from the lowest to the one on top. */
+/** Returns the names of the open pages, from the lowest to the one on top. */
 export const pagesOf = (page: Page): Promise<string[]> =>
   page.evaluate(() => window.$utils?.router.pages.map(({ record }) => record.name) ?? [])
 
 export const topPage = async (page: Page) => (await pagesOf(page)).at(-1)
 
-/** What the page on top was opened with. */
+/** Returns the query with which the page on top was opened. */
 export const queryOf = (page: Page): Promise<Record<string, unknown>> =>
   page.evaluate(() => window.$utils.router.currentRoute.query)
 
-/** Until the app can be told what to open. */
+/** Opens an address, and waits until the app can open other pages. */
 async function start(page: Page, address: string) {
   await page.goto(address)
   await page.waitForFunction(() => window.$utils?.router.pages.length)
 }
 export const openHome = (page: Page) => start(page, '/#/index')
-/** On a page that costs little, for stories to which the home page means nothing. */
+/** Opens the app on a small page, for stories that don't need the home page. */
 export const openApp = (page: Page) => start(page, '/#/about-us')
 
-/** On the login page, as the shopper does. */
+/** Logs in on the login page, as a shopper does. */
 export async function logInByPassword(page: Page, mobile: string, password = 'Lumeno123') {
   const login = pageNamed(page, 'UserLogin')
   await login.getByPlaceholder('请输入手机号').fill(mobile)
@@ -187,7 +198,7 @@ export async function logInByCode(page: Page, sandbox: Sandbox, mobile: string) 
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
-/** The server ends the login, which the app hears with its next answer. */
+/** Ends the login as the server would, and sends a request by which the app notices this. */
 export const endLogin = (page: Page) =>
   page.evaluate(async () => {
     const { minCache, minRequest } = window.$utils
@@ -195,21 +206,24 @@ export const endLogin = (page: Page) =>
     await minRequest.get('/crm-web/frontapi/member/info/get').catch(() => {})
   })
 
-/** The server ends the login, and somebody logs in on the page that opens. */
+/** Ends the login, and logs a member in on the login page that opens. */
 export async function renewLogin(page: Page, mobile: string) {
   await endLogin(page)
   await logInByPassword(page, mobile)
   await pageNamed(page, 'UserLogin').waitFor({ state: 'detached' })
 }
 
-/** The retailer has laid out the product page with these blocks alone. */
+/** Makes the product page consist of these blocks only. */
 export const layOutProduct = (sandbox: Sandbox, ...blocks: string[]) => {
   const moduleList = blocks.map((templateCode, id) => ({ id, templateCode, templateVariable: {} }))
   const path = '/api/frontapi/cms/page/release/get'
   return sandbox.answer({ path, query: { type: '24' }, times: 9, reply: { code: '0', data: { moduleList } } })
 }
 
-/** A toast may be gone before a busy machine looks. Answers with a function that gives all that was told from now on. */
+/**
+ * Records all toasts from now on, since a toast may be gone before a busy machine looks. Returns a function that
+ * returns their texts.
+ */
 export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   const told = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {
     const told: string[] = []
@@ -220,15 +234,15 @@ export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   return async () => (await told.jsonValue()).join()
 }
 
-/** The server does what is asked next under this path, and the app never hears of it. */
+/** Lets the next request to this path reach the server, but not its response the app. */
 export const loseAnswer = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), async (route) => (await route.fetch(), await route.abort()), { times: 1 })
 
-/** What is asked next under this path never gets to the server. */
+/** Makes the next request to this path fail before it reaches the server. */
 export const loseRequest = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
 
-/** What is asked under this path is answered only once the story lets it be: by what this answers with. */
+/** Holds back all requests to this path, until the returned function is called. */
 export async function holdAnswers(page: Page, path: string | RegExp): Promise<() => void> {
   let answer!: () => void
   const isTime = new Promise<void>((resolve) => (answer = resolve))
@@ -236,8 +250,9 @@ export async function holdAnswers(page: Page, path: string | RegExp): Promise<()
   return answer
 }
 /**
- * Before the answer that it needs: the button itself shows that it waits, and goes on by itself. It waits for seconds
- * only, which a busy machine would use up.
+ * Taps a button before the response that it needs has arrived. The button shows that it is waiting, and continues after
+ * the response, which `answer` lets through.
+ * The page's clock is stopped meanwhile. The button waits only for some seconds, which a busy machine would use up.
  */
 export async function tapBefore(answer: () => void, target: Locator) {
   const { clock } = target.page()
@@ -252,21 +267,30 @@ export async function tapBefore(answer: () => void, target: Locator) {
   await clock.resume()
 }
 
-/** A service's answer when it is out of order. What the network has lost comes back by itself; this waits for another try. */
+/**
+ * Response of a service that is out of order. Lost requests are repeated by themselves, but refused ones wait until the
+ * shopper tries again.
+ */
 export const broken = { code: '1' }
 
-/** Its answer tells the app that the network is back. */
+/** Sends some request, whose response shows the app that the network is back. */
 export const askAnything = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/membra-web/public/fieldkey/get'))
 
-/** What a service answers to whoever is logged in here, past the app, which alone has to put up with `otherAnswers`. */
+/**
+ * Headers for the story's own requests, which don't come from the app. They never get `otherAnswers`, which only the
+ * app has to handle.
+ */
 const headers = { 'x-other-answers': '0' }
 export const ask = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
   (await (await page.request.get(path, { params, headers })).json()).data
 export const tell = async (page: Page, path: string, data: object) =>
   (await (await page.request.post(path, { data, headers })).json()).data
 
-/** For what shows for seconds only. Time passes in the story's steps alone until `page.clock.resume()`. */
+/**
+ * Stops the page's clock, for content that is shown only for some seconds. Time then passes only in the story's steps,
+ * until `page.clock.resume()`.
+ */
 export async function stopTime(page: Page) {
   await page.clock.install()
   await page.clock.pauseAt(Date.now() + 60_000)
@@ -275,19 +299,19 @@ export async function stopTime(page: Page) {
   const stepUntilSeen = (target: Locator) =>
     expect.poll(() => step().then(() => target.isVisible()), { intervals: [100] }).toBe(true)
   return {
-    /** In ms. */
+    /** Returns the time in ms that has passed in the story's steps. */
     passed: () => passed,
     stepUntilSeen,
     async tapWhenSeen(target: Locator) {
       await stepUntilSeen(target)
-      await step() // Vue ignores an event of the very millisecond in which its listener was added
+      await step() // Vue ignores an event in the same millisecond in which its listener was added
       await target.tap()
     },
   }
 }
 
 type Point = [x: number, y: number]
-/** The touches carry their own times: how hard they fling doesn't depend on the machine. */
+/** Drags a finger over the screen. The touches have fixed times, so that the speed doesn't depend on the machine. */
 export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
   const finger = await page.context().newCDPSession(page)
   const start = Date.now() / 1000
@@ -300,7 +324,7 @@ export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
   await finger.detach()
 }
 
-/** Two taps at one spot. They too carry their own times: a busy machine would make them two of their own. */
+/** Taps twice at one spot. The taps have fixed times, since a busy machine would make two single taps of them. */
 export async function doubleTap(page: Page, target: Locator) {
   const { x, y, width, height } = (await target.boundingBox())!
   await page.evaluate(() => Object.assign(window, { isTappedTwice: true }))

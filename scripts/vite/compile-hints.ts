@@ -1,9 +1,10 @@
 import type { Plugin } from 'vite'
 
 /**
- * Browsers that know this line compile a file while it is fetched, beside the main thread: else the first tap that needs
- * it would wait for that. It counts at the very top alone. The first script has to start sooner, and libraries are seldom
- * run whole.
+ * Comment that makes some browsers compile a whole file while it is still loading. Otherwise the first tap that needs
+ * the file would wait for the compiler.
+ * The comment works only in a file's first line. It is left out of the first script, which must start sooner, and of
+ * libraries, of which the app rarely runs all functions.
  */
 const hint = '//# allFunctionsCalledOnLoad\n'
 

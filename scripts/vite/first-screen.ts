@@ -7,8 +7,10 @@ import { floor, target } from '../floor.mjs'
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
 /**
- * Only the app's own scripts run, and `scripts` within the page. Pictures, outside pages and the back end may be on any host.
- * It stands behind the place where Capacitor puts its own script on older phones.
+ * Returns the page's security policy. Only the app's own script files and the given inline `scripts` may run. Pictures,
+ * embedded pages and the back end may be on any host.
+ * The policy must come after the place where Capacitor inserts its own script on older phones, which would otherwise be
+ * blocked.
  */
 function policyFor(scripts: string[]) {
   const hashes = scripts.map((script) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`)
@@ -22,9 +24,12 @@ function policyFor(scripts: string[]) {
   return `<meta http-equiv="Content-Security-Policy" content="${rules.join('; ')}" />`
 }
 
-/** Puts what runs before the app into index.html itself, and lets nothing of the app hold back what is painted there. */
+/**
+ * Puts the scripts that run before the app into index.html itself. The app's styles move to the end of the page, so
+ * that they don't delay the first screen.
+ */
 export function firstScreen(): Plugin {
-  let mode: string // both scripts have the settings of one build
+  let mode: string // the inline scripts are built with the same settings as the app
   return {
     name: 'first-screen',
     configResolved: (config) => void ({ mode } = config),
@@ -35,7 +40,7 @@ export function firstScreen(): Plugin {
         const scripts = [notice, await bundle('src/before-start.ts', mode)]
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
-        const policy = server ? '' : policyFor(scripts) // live reload brings scripts of its own
+        const policy = server ? '' : policyFor(scripts) // live reload adds inline scripts
         return html
           .replace(
             '<!-- before-start -->',
@@ -44,7 +49,8 @@ export function firstScreen(): Plugin {
           .replace('</body>', `${styles.join('')}  </body>`)
       },
     },
-    // Pages' styles count over the app's own, as in development: they have to follow it into the body.
+    // Styles of pages must come after the app's own styles, which they override. The app's styles are at the end of the
+    // body, so the pages' styles are added there, too.
     transform: {
       filter: { id: /vite\/preload-helper/ },
       handler(code) {

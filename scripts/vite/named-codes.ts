@@ -5,7 +5,7 @@ const tables = /^export const (\w+) = \{([^{}]*)\} as const$/gm
 const rows = /(\w+): (-?\d+|'[^']*')/g
 const comments = /\/\*.*?\*\//gs
 
-/** What `src/api/` names the services' codes by: "orderStatus.toPay" and its number. */
+/** Values of the named codes in `src/api/`, such as the number for "orderStatus.toPay". */
 const codes = new Map<string, string>()
 for (const file of readdirSync('src/api', { recursive: true, encoding: 'utf8' }))
   if (file.endsWith('.ts'))
@@ -16,7 +16,10 @@ for (const file of readdirSync('src/api', { recursive: true, encoding: 'utf8' })
         codes.set(key, code)
       }
 
-/** Names of codes are for readers alone: scripts would else carry whole tables of them for a single number. */
+/**
+ * Replaces the names of codes by their values in the built app. Otherwise a script would contain a whole table of codes
+ * for a single number.
+ */
 export const namedCodes = (): Plugin => ({
   name: 'named-codes',
   apply: 'build',

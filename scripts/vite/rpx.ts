@@ -2,7 +2,10 @@ import type { Plugin } from 'postcss'
 
 const lengths = /(-?\d*\.?\d+)rpx\b/g
 
-/** Lets styles use `24rpx`: 750 of them make the width of the page column. `addUnit` writes the same text for bound sizes. */
+/**
+ * Translates the unit `rpx` in styles, such as `24rpx`. The page is 750rpx wide. `addUnit` does the same for bound
+ * styles.
+ */
 export function rpx(): Plugin {
   return {
     postcssPlugin: 'rpx',

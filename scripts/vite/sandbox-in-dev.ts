@@ -3,8 +3,9 @@ import { loadEnv, type Plugin, type ProxyOptions } from 'vite'
 import { isServicePath, isSocket, servicePaths } from '../../sandbox/service-path.ts'
 
 /**
- * In development the sandbox answers inside Vite's own server, and each change of it counts at once. With `BACK_END_URL`
- * the retailer's services answer in its place. They are asked by this server, as they would refuse a page from elsewhere.
+ * Runs the sandbox inside Vite's development server. Changes of the sandbox take effect at once.
+ * With `BACK_END_URL`, requests go to the retailer's services instead. This server forwards them, since the services
+ * refuse requests from a page on another host.
  */
 export function sandboxInDev(): Plugin {
   let backEnd: string | undefined
@@ -25,7 +26,8 @@ export function sandboxInDev(): Plugin {
         printUrls()
       }
       if (backEnd) return
-      // Services are found by their files, so Vite can't know who must be loaded anew.
+      // The sandbox finds its services by their file names. Vite can't know which modules depend on a file, so all are
+      // loaded again.
       server.watcher.on('all', (_, file) => {
         if (/[\\/]sandbox[\\/](?!\.data)/.test(file)) server.environments.ssr.moduleGraph.invalidateAll()
       })

@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 const vuesOwn = /\btoDisplayString as _toDisplayString\b,?/
 
-/** Lets every template write its texts by `src/utils/shown-text.ts`: no page has to think of it. */
+/** Makes every template write its texts by `shownText` in place of Vue's own function. */
 export const shownTexts = (): Plugin => ({
   name: 'shown-texts',
   transform: {

@@ -30,7 +30,7 @@ test('each time that the page shows, also in parts that are drawn later; or once
   page.tell('show')
   expect(counts()).toEqual([4, 2, 0])
 
-  // Something was tapped that doesn't hold any more.
+  // The server has refused an action on the page, since the page's data are out of date.
   page.tell('outdated')
   expect(counts()).toEqual([6, 2, 0])
 })

@@ -2,14 +2,14 @@ import { nextTick, onMounted } from 'vue'
 import { onOutdated, onShow, usePage } from '@/kit/pages'
 
 /**
- * - atShow: each time that the page shows, and when the server refuses what was done on it. What another page or another
- *   phone has changed comes quietly, and the shopper's place stays
- * - once: for what a form is filled from, or what is the same for weeks
- * - later: when it is told to
+ * - atShow: each time that the page is shown, and after the server has refused an action on the page. Changes made on
+ *   another page or phone then appear, and the shopper keeps their place.
+ * - once: when the component is created. For data that a form starts from, and for data that rarely change.
+ * - later: never by itself. The component makes the first request.
  */
 export type AskWhen = 'atShow' | 'once' | 'later'
 
-/** When a list or a record asks the server. */
+/** Calls `ask`, which loads a list or record, at the times that `when` names. */
 export function askWhen(when: AskWhen, ask: () => unknown): void {
   const page = usePage()
   if (when === 'later') return
@@ -22,7 +22,7 @@ export function askWhen(when: AskWhen, ask: () => unknown): void {
   }
   onShow(askNow)
   onOutdated(askNow)
-  // Whatever is drawn later, such as a popup, has missed that its page shows.
+  // A component that is mounted later, such as a popup, has missed the page's `show` event.
   onMounted(async () => {
     await nextTick()
     if (!isAsked && page.isTop.value) askNow()

@@ -1,4 +1,7 @@
-/** Somebody is there by ear or by keys: it mustn't go away. What a finger has tapped may. */
+/**
+ * Whether a screen reader or keyboard user is in the element, which then must neither disappear nor move on by itself.
+ * The focus that a tap leaves there doesn't count.
+ */
 export function isRead(element: Element | null): boolean {
   const { activeElement, documentElement } = document
   if (!element?.contains(activeElement)) return false

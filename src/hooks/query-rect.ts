@@ -1,6 +1,6 @@
 import { getCurrentInstance, nextTick, onMounted, ref, type ComponentPublicInstance } from 'vue'
 
-/** In px, from the window's top left corner. */
+/** Place and size of an element in px, measured from the window's top left corner. */
 interface ElementRect {
   id: string
   dataset: DOMStringMap
@@ -14,7 +14,10 @@ interface ElementRect {
   scrollLeft: number
 }
 
-/** The current component, to be kept for later; an empty record outside of a component's set-up. */
+/**
+ * Returns the current component, so that `queryRect` can find it later. Outside of a component's setup: an empty
+ * object.
+ */
 export const useCurrentProxy = (): ComponentPublicInstance =>
   getCurrentInstance()?.proxy ?? ({} as ComponentPublicInstance)
 
@@ -24,7 +27,7 @@ function measure(element: Element): ElementRect {
   return { id, dataset, top, bottom, left, right, width, height, scrollTop, scrollLeft }
 }
 
-/** A component may have several roots, with a text node at either end. */
+/** Returns the root elements of a component. There may be several, between two text nodes that Vue adds. */
 function rootsOf(component: ComponentPublicInstance): Element[] {
   let tree = component.$?.subTree
   while (tree?.component) tree = tree.component.subTree
@@ -36,7 +39,10 @@ function rootsOf(component: ComponentPublicInstance): Element[] {
   return roots
 }
 
-/** Measures the elements of one component that match the selector, once its changes are drawn. */
+/**
+ * Measures the first element of the component that matches the selector, or every match if `all` is true. Waits until
+ * Vue has updated the page.
+ */
 export function queryRect(selector: string, component?: ComponentPublicInstance): Promise<ElementRect | null>
 export function queryRect(selector: string, component: ComponentPublicInstance, all: true): Promise<ElementRect[]>
 export async function queryRect(selector: string, component = useCurrentProxy(), all = false) {
@@ -49,7 +55,7 @@ export async function queryRect(selector: string, component = useCurrentProxy(),
   return elements.length ? measure(elements[0]) : null
 }
 
-/** The size and place that an element of this component has when it appears; all zero before. */
+/** Returns the place and size that an element of this component has when it is mounted. Until then all values are 0. */
 export function useClientRect(selector: string) {
   const rect = ref<ElementRect>({
     id: '',

@@ -18,7 +18,7 @@ test('the server is asked at its moment, and until it has moved on', async () =>
   const reload = vi
     .fn(async () => (end.value = undefined))
     .mockRejectedValueOnce({ code: '1' })
-    .mockResolvedValueOnce(undefined) // it still tells the same
+    .mockResolvedValueOnce(undefined) // the response still has the old time
   const scope = effectScope()
   scope.run(() => reloadAt(() => ['', end.value], reload))
   await vi.advanceTimersByTimeAsync(4999)
@@ -76,7 +76,7 @@ test('a moment passes by itself, and a new one is still to come', async () => {
 })
 
 test("each midnight of the shop ends what was today's", async () => {
-  vi.setSystemTime(Date.parse('2024-05-01T15:59:00Z')) // a minute before
+  vi.setSystemTime(Date.parse('2024-05-01T15:59:00Z')) // 23:59 in Beijing
   const ring = vi.fn()
   const scope = effectScope()
   scope.run(() => useNewDay(ring))

@@ -9,8 +9,8 @@ type Time = number | string | null | undefined
 const longestPause = 60_000
 
 /**
- * For what the server changes at a time that it has told, such as the end of a promotion: asks anew at that moment, and
- * again, ever less often, until the answer tells of no time that has passed. A refusal is told once.
+ * Reloads data at a time that the server has sent, such as the end of a promotion. If the new data still contain a time
+ * in the past, the reload is repeated, with growing pauses of up to a minute. A refusal is shown only the first time.
  *
  *   reloadAt(() => order.data?.countDownEndTimeStr, order.reload)
  */

@@ -37,11 +37,11 @@ test('one "try again" brings all that had failed on the page, and asks for nothi
   await vi.waitFor(() => expect([sum.state, rows.state, broken.state]).toEqual(['ready', 'ready', 'failed']))
   expect(sum.data).toEqual({ sum: 7 })
   expect(loadKnown).toHaveBeenCalledTimes(1)
-  // The one that stays broken was asked again after each that came back, not for ever.
+  // The request that keeps failing was repeated after each success of another, but not endlessly.
   await new Promise((done) => setTimeout(done, 20))
   expect(loadBroken.mock.calls.length).toBeLessThanOrEqual(3)
 
-  // Whoever pulls at a list that had never failed gets the rest of the page, too.
+  // A refresh of a list that works also reloads the part of the page that has failed.
   loadBroken.mockImplementation(async () => ({ data: {} }))
   await rows.refresh()
   await vi.waitFor(() => expect(broken.state).toBe('ready'))

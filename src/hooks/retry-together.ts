@@ -2,20 +2,22 @@ import { nextTick, onScopeDispose, watch } from 'vue'
 import { onOnline, onShow, usePage, type Page } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
-/** How to ask again for what each page is without. */
+/** Functions that repeat the failed requests of each page. */
 const missing = new WeakMap<Page, Set<() => unknown>>()
 
 /**
- * What fails together comes back together: a page may have one "try again" for several questions. Whatever had failed
- * when another question was asked is asked for again as soon as that one is answered, what got no answer as soon as the
- * network is back, and whatever was refused when somebody returns from the login.
+ * Repeats the failed requests of a page together, since the page may show a single "try again" for several lists and
+ * records:
+ * - When any request of the page succeeds, those that had failed before it began are repeated.
+ * - When the network returns, requests without a response are repeated.
+ * - When the shopper returns to the page with a new login, all its failed requests are repeated.
  */
 export function retryTogether(shown: { readonly state: string; readonly refusal?: string }, ask: () => unknown): void {
   onOnline(() => shown.state === 'failed' && !shown.refusal && ask())
-  /** The login, since the page may have been left by the time that it is refused. */
+  /** Login token at the time of the latest request. The token may be another one when the response arrives. */
   let askedBy: unknown = minCache.get('ut')
   onShow(async () => {
-    await nextTick() // what asks at each show does so by itself
+    await nextTick() // lists and records with `ask: 'atShow'` reload by themselves
     const login = minCache.get('ut')
     if (shown.state === 'failed' && login && login !== askedBy) ask()
   })

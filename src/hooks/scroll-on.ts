@@ -1,4 +1,4 @@
-/** Keeps what a shopper sees in its place when something above it has grown by so many px. */
+/** Scrolls by `way` px, so that the content on the screen stays in its place after `element` has grown above it. */
 export function scrollOn(element: HTMLElement, way: number): void {
   let scroller = element.parentElement
   while (scroller && !scroller.scrollTop) scroller = scroller.parentElement

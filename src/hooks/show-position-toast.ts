@@ -1,7 +1,10 @@
 import { showToast } from '@/kit/feedback'
 import { minCache } from '@/utils/min-cache'
 
-/** Reminds a shopper whose place is unknown; the page that was asked for opens all the same. */
+/**
+ * Shows a hint to switch on the phone's location, if the shopper's position is unknown. Callers open their page in any
+ * case.
+ */
 export async function showPositionToast(): Promise<void> {
   if (!minCache.get('position')?.longitude) showToast({ title: '开启定位,享受精彩生活' })
 }

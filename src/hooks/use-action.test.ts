@@ -24,7 +24,7 @@ it('a button in one row doesn’t wait for another row’s', async () => {
 
   const first = run({ id: 1 })
   void run({ id: 2 })
-  await run({ id: 1 }) // asked again meanwhile
+  await run({ id: 1 }) // second tap while the first is on its way
   expect(remind.mock.calls.map(([{ id }]) => id)).toEqual([1, 2])
 
   answers[0]()

@@ -9,7 +9,7 @@ async function settle(act: () => unknown): Promise<void> {
   }
 }
 
-/** What a button starts. A second tap does nothing until it has ended; its failure is told. */
+/** Runs a button's action. Further taps are ignored until it ends, and a failure is shown. */
 export function useAction<Given extends unknown[]>(act: (...given: Given) => unknown) {
   const isBusy = ref(false)
   async function run(...given: Given): Promise<void> {
@@ -21,7 +21,10 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
   return { run, isBusy }
 }
 
-/** For a button that each row has: a tap on another row is another thing. `keyOf` knows a row again after a reload. */
+/**
+ * Does the same as `useAction` for a button that each row has: only further taps on the same row are ignored. `keyOf`
+ * returns the row's key, by which the row is recognised after a reload.
+ */
 export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) => unknown) {
   const busy = reactive(new Set<unknown>())
   async function run(row: Row): Promise<void> {

@@ -2,10 +2,16 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import { onHide, onShow, usePage } from '@/kit/pages'
 import { serverNow } from '@/utils/server-clock'
 
-/** The phone's clock may be set meanwhile, or an answer put it right. */
+/**
+ * Longest time in ms until the clock is read again. The phone's clock may be changed, or a response may correct the
+ * server's time.
+ */
 const longestWait = 10_000
 
-/** Rings once at a moment of the server's clock: never before it, and only while the page is on top. */
+/**
+ * Calls `ring` once at a certain time by the server's clock, never earlier. If the page is covered at that time, the
+ * call waits until the page is shown again.
+ */
 export function useAlarm(ring: () => void) {
   const page = usePage()
   const scope = getCurrentScope()
@@ -26,7 +32,10 @@ export function useAlarm(ring: () => void) {
   onScopeDispose(rest)
 
   return {
-    /** Instead of what it was set to before. An answer may come when whoever waited for it has gone. */
+    /**
+     * Sets the time of the next call, in place of the earlier one. Without a time: no call. Responses may still set a
+     * time after the component is gone, which then has no effect.
+     */
     set(next = Infinity) {
       moment = next
       rest()

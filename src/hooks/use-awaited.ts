@@ -1,8 +1,9 @@
 import { usePage } from '@/kit/pages'
 
 /**
- * For what opens only after an answer: `const isAwaited = startWaiting()` tells then whether it is still waited for. Who has
- * left the page since, or opened something over it, is led nowhere.
+ * Tells whether a popup or page may still open after a slow response. Call `const isAwaited = startWaiting()` before
+ * the request, and `if (!isAwaited()) return` after it: the shopper may have left the page meanwhile, or opened
+ * something else over it.
  */
 export function useAwaited() {
   const page = usePage()

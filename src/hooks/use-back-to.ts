@@ -1,6 +1,9 @@
 import { onBackPress, router as pageStack, type PageName } from '@/kit/pages'
 
-/** Back leads from this page to the named one, whatever lies between them. */
+/**
+ * Makes a step back from this page lead to the named page. Pages between the two are closed. If the named page isn't
+ * open, it replaces this page.
+ */
 export function useBackTo(name: PageName): void {
   onBackPress(() => {
     const between = pageStack.pages.slice(0, -1)

@@ -2,27 +2,37 @@ import { onScopeDispose, watch, type Ref } from 'vue'
 import { onPageScroll, onShow, usePage, type Page } from '@/kit/pages'
 
 const controls = 'button, a, input, [role=button], [data-press], [data-clear]'
-/** In px, how far a button goes out of the way, and how far it stays away from the others. */
+/**
+ * Greatest distance in px by which a floating button moves up. If it would have to move further, it stays at its usual
+ * place.
+ */
 const farthest = 300
+/** Distance in px that a floating button keeps from other buttons. */
 const gap = 12
-/** How much of a button's width may be hidden: the rest is still easy to hit. */
+/** Share of a button's width that a floating button may cover. The rest is still easy to tap. */
 const most = 0.25
-/** In ms, how long a finger that is on its way still means the button that stood there. */
+/**
+ * Time in ms after a floating button has moved, in which a tap at its old place still presses it. The finger may have
+ * been on its way there.
+ */
 const aim = 500
 
 interface Crowd {
   elements: Set<HTMLElement>
   timer?: ReturnType<typeof setTimeout>
-  /** What has moved them: a page that is scrolled draws new rows, too. */
+  /**
+   * Reason for the next check: new elements have appeared, or the page was scrolled. Scrolling counts more, since it
+   * also draws new rows.
+   */
   cause?: 'added' | 'scrolled'
 }
-/** What floats over each page. */
+/** Floating buttons of each page. */
 const crowds = new WeakMap<Page, Crowd>()
 
 /**
- * A floating button moves up from the buttons beneath it as soon as its page rests. Its place must be given by `bottom`.
- * Whole rows and tiles may lie beneath it: they can be tapped elsewhere. What shoppers aim at within them carries
- * `data-clear`.
+ * Moves a floating button up if it covers other buttons of the page, once the page has stopped moving.
+ * The button's place must be set by `bottom`. It may cover rows and tiles as wide as the page, which can be tapped
+ * elsewhere. Small parts of them that shoppers aim at need the attribute `data-clear`.
  */
 export function useClearPlace(element: Ref<HTMLElement | null>): void {
   const page = usePage()
@@ -33,7 +43,10 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
     clearTimeout(crowd.timer)
     if (crowd.elements.size) crowd.timer = setTimeout(settleAtRest, 250)
   }
-  /** Rows that are sliding in are not yet where they will be tapped. */
+  /**
+   * Moves the buttons once all animations on the page have ended. Rows that are still sliding in aren't at their final
+   * place.
+   */
   function settleAtRest() {
     const elements = [...crowd.elements]
     const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some((animation) => {
@@ -46,7 +59,8 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
   }
 
   const growth = new ResizeObserver(settleSoon)
-  // Rows may come into a place that was kept for them. A text that changes, such as a countdown's, moves no button.
+  // New rows may fill a space that was reserved for them, so that the page's size stays the same. Changes of text
+  // alone, such as a countdown's, are ignored, since they move no button.
   const arrivals = new MutationObserver((changes) => {
     if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
     crowd.cause ??= 'added'
@@ -66,7 +80,7 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
       const scroller = page.scroller.value
       const content = scroller?.firstElementChild
       if (!content) return
-      growth.observe(scroller) // a keyboard takes and gives back its lower part
+      growth.observe(scroller) // a keyboard shrinks the page
       growth.observe(content)
       arrivals.observe(content, { childList: true, subtree: true })
     },
@@ -81,8 +95,9 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
 }
 
 /**
- * The lowest chooses first, and the next ones keep off it, too: each for itself would flee from where another just was.
- * `isSudden`: on a page that rests, the finger may be on its way to them.
+ * Moves each floating button up until it covers no other button. The lowest one moves first, and the others then avoid
+ * its new place, too.
+ * `isSudden`: the page wasn't being scrolled, so the shopper's finger may already be on its way to the old place.
  */
 function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return
@@ -98,7 +113,7 @@ function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLEl
     .filter((control) => !elements.some((element) => element.contains(control)))
     .map((control) => ({ box: control.getBoundingClientRect(), isMarked: control.matches('[data-clear]') }))
     .filter(
-      // One that is a pixel wide is there for readers alone.
+      // Buttons that are 1 px wide exist for screen readers only.
       ({ box, isMarked }) => box.width > 1 && box.height < 100 && (isMarked || box.width < 0.6 * scroller.clientWidth),
     )
     .map(({ box }) => box)

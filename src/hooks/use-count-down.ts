@@ -4,13 +4,15 @@ import { serverNow } from '@/utils/server-clock'
 import { useAlarm } from './use-alarm'
 
 interface TimeLeftOptions {
-  /** In ms: a step that has begun counts whole, so that 0 is the end itself. */
+  /** Time in ms between two updates. The time left is rounded up to whole steps, so that 0 appears only at the end. */
   step?: number
-  /** Out of sight only the end counts. */
+  /**
+   * Whether the countdown is on the screen. While it isn't, `left` isn't updated, but `onEnd` is still called in time.
+   */
   isInSight?: Readonly<Ref<boolean>>
 }
 
-/** The ms until a moment of the server, read from its clock at each step. */
+/** Counts down to a time of the server's clock. `left` is the time left in ms. */
 export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
   const left = ref(0)
   let end = NaN
@@ -33,7 +35,7 @@ export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: Time
 
   return {
     left: left as Readonly<Ref<number>>,
-    /** One that has passed ends at once. */
+    /** Starts the countdown to `moment`, in ms since 1970. If that time has passed, the countdown ends at once. */
     countTo(moment: number) {
       end = moment
       isOn = true
@@ -47,21 +49,22 @@ export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: Time
 }
 
 interface CountDownOptions {
-  /** Times in ms: first the way to a start, then the way to an end. */
+  /** Time at which the first countdown ends, such as the start of a sale, in ms since 1970. */
   firstDate?: number
+  /** Time at which the second countdown ends, such as the end of the sale, in ms since 1970. */
   secondDate?: number
   firstText?: string
   secondText?: string
-  /** Whether `hours` leaves out what `days` shows. */
+  /** Whether `days` is shown, so that `hours` stays below 24. Otherwise `hours` includes the days. */
   showDays?: boolean
   firstEndFn?: () => void
   secondEndFn?: () => void
-  /** There was nothing left to count. */
+  /** Called in place of a countdown if both times have passed. */
   endFn?: () => void
   isInSight?: Readonly<Ref<boolean>>
 }
 
-/** Counts down to a start and then to an end. */
+/** Counts down to the start of an event, then to its end. */
 export function useCountDown({
   firstDate = 0,
   secondDate = 0,

@@ -3,11 +3,11 @@ import { sameId } from '@/utils/same-id'
 import { useEventBus } from './use-event-bus'
 import type { PagedList } from './use-paged-list'
 
-/** What another page deletes leaves the list, also when the list can't be asked again. */
+/** Removes a row from the list when another page deletes it. This works even if the list can't be reloaded. */
 export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['kind'], list: PagedList<Row>): void {
   useEventBus('deleted', (gone) => {
     if (gone.kind !== kind) return
     list.items = list.items.filter((row) => !sameId(row[list.key as keyof Row], gone.id))
-    if (list.state === 'loading') void list.reload() // an older answer still has it
+    if (list.state === 'loading') void list.reload() // the response on its way still contains the row
   })
 }

@@ -4,13 +4,17 @@ import { usePage } from '@/kit/pages'
 import { tellFailure } from '@/utils/failures'
 import { askInTime } from '@/utils/sending'
 
-/** In ms. */
+/** Longest time in ms that a tap waits for its data. */
 const longestWait = 3000
 
 /**
- * For what may be tapped before it is known where the tap leads: `if (!(await untilKnown(row))) return`. Only the row or
- * button that was tapped waits, which it shows by `waits(row)`, and a second tap on it does nothing. What is still unknown
- * after some seconds is told. Who has tapped another one since, or has left the page, is led nowhere.
+ * Lets a tap wait up to 3 seconds for data that it needs: `if (!(await untilKnown(row))) return`.
+ * `untilKnown` returns false, so that nothing happens, in these cases:
+ * - The data haven't arrived in time. An error message is shown.
+ * - The shopper has tapped another row meanwhile, or left the page.
+ * - The same row was tapped again while its first tap is waiting.
+ *
+ * `waits(row)` tells whether a row's tap is waiting, so that the row can show it.
  */
 export function useEarlyTap(isKnown: () => boolean, ask?: () => Promise<unknown>) {
   const page = usePage()

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { events, type AppEvents } from '@/utils/events'
 
-/** Listens to an app-wide event for as long as the component lives. */
+/** Listens to an app-wide event until the component is unmounted. */
 export function useEventBus<Name extends keyof AppEvents>(
   name: Name,
   handler: (payload: AppEvents[Name]) => void,

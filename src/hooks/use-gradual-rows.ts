@@ -1,12 +1,15 @@
 import { computed, ref, watchEffect, type ComputedRef } from 'vue'
 import { nextFrame } from '@/kit/next-task'
 
-/** For rows side by side: the first at once, then one more in each frame. All in one task would leave taps unanswered. */
+/**
+ * Returns the first rows at once, then one more row in each frame. Drawing all of them in one frame would delay the
+ * response to taps.
+ */
 export function useGradualRows<T>(rows: () => T[], first: number): ComputedRef<T[]> {
   const count = ref(first)
   watchEffect(async () => {
     const { length } = rows()
-    if (count.value > length) count.value = Math.max(length, first) // others will come gradually, too
+    if (count.value > length) count.value = Math.max(length, first) // later rows are added one by one again
     if (count.value >= length) return
     await nextFrame()
     count.value++

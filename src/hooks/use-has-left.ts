@@ -2,8 +2,8 @@ import { onScopeDispose } from 'vue'
 import { usePage } from '@/kit/pages'
 
 /**
- * For what waits for something before it is done: `if (hasLeft()) return`. Whoever has left the page meanwhile, or closed
- * what they had tapped on, has given it up.
+ * Returns a function that tells whether the shopper has left the page or closed this component. Call it after a wait
+ * and before the next step, such as a request that sends something: `if (hasLeft()) return`.
  */
 export function useHasLeft() {
   const page = usePage()

@@ -3,7 +3,7 @@ import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
 
-/** Whether a moment of the server has passed: it turns true by itself. */
+/** Whether a time has passed by the server's clock. The value becomes true by itself at that time. */
 export function useHasPassed(time: () => number | string | null | undefined): Readonly<Ref<boolean>> {
   const hasPassed = ref(false)
   const alarm = useAlarm(look)

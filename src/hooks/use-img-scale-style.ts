@@ -1,6 +1,6 @@
 import { ref, toValue, watchEffect, type MaybeRefOrGetter } from 'vue'
 
-/** Gives an element the proportions of a picture, as soon as they are known. */
+/** Gives an element the proportions of a picture, once the picture has loaded. */
 export function useImgScaleStyle({ src }: { src: MaybeRefOrGetter<string | undefined> }) {
   const style = ref('')
   watchEffect((onCleanup) => {

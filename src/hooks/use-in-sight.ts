@@ -6,7 +6,7 @@ function look(entries: IntersectionObserverEntry[]) {
   for (const { target, isIntersecting } of entries) marks.get(target)!.value = isIntersecting
 }
 
-/** Whether an element is on the screen: what moves by itself rests elsewhere, or it would slow every scroll down. */
+/** Whether the element is on the screen. Animations pause while theirs isn't, since they would slow down scrolling. */
 export function useInSight(element: Ref<HTMLElement | null>): Readonly<Ref<boolean>> {
   const isInSight = ref(true)
   const leave = (before: HTMLElement | null | undefined) => before && observer?.unobserve(before)

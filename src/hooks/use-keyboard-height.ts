@@ -1,11 +1,14 @@
 import { onScopeDispose, ref } from 'vue'
 
-/** How much of the page's foot the phone's keyboard hides, in px; 0 where the whole page makes room for it. */
+/**
+ * Returns the height in px of the page's lower part that the phone's keyboard covers. 0 if the page shrinks to make
+ * room for the keyboard.
+ */
 export function useKeyboardHeight() {
   const height = ref(0)
   const view = window.visualViewport
   function measure() {
-    if (!view || view.scale > 1.01) return // enlarged with two fingers
+    if (!view || view.scale > 1.01) return // the shopper has zoomed in
     height.value = Math.max(0, Math.round(window.innerHeight - view.height - view.offsetTop))
     if (view.offsetTop) window.scrollTo(0, 0) // iPhones push the whole page up
   }

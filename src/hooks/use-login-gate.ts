@@ -4,8 +4,10 @@ import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * For what only members can do: `if (needLogin()) return`. A guest comes to the login and from there back to this page,
- * which opens anew, as the member sees it; with `isKept` it waits as it was left, as for a like amid a long list.
+ * Returns a function for actions that need a member: `if (needLogin()) return`. For a guest, the function opens the
+ * login and returns true.
+ * After the login this page opens anew with the member's data. With `isKept` the page stays as it was, such as a long
+ * list in which the guest has tapped "like".
  */
 export function useLoginGate({ isKept = false } = {}) {
   const login = useLoginStore()
@@ -18,36 +20,42 @@ export function useLoginGate({ isKept = false } = {}) {
   }
 }
 
-/** The shopper is at the login, for all that they have tapped on this page. */
+/**
+ * Login that `asMember` has opened, and the page on which it was called. Further actions on that page wait for the same
+ * login.
+ */
 let login: { page: Page; isMember: Promise<boolean> } | undefined
 
 /**
- * For what goes on by itself after a guest's login: `if (!(await asMember())) return`. False when they come back as the
- * guest that they were.
+ * Waits for a guest to log in, so that their action can continue: `if (!(await asMember())) return`. Returns true for a
+ * member, and false if the guest returns without having logged in.
  */
 export async function asMember(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
   const page = pageStack.pages.at(-1)!
-  // Over the login a link may have opened other goods.
+  // A link may have opened another page over the login. An action on that page opens a login of its own.
   if (login && (page === login.page || page.record.name.startsWith('User'))) return login.isMember
   const isMember = new Promise<boolean>((resolve) => {
     const ends = [
       page.on('show', () => answer(useLoginStore().isLoggedIn)),
-      page.on('unload', () => answer(false)), // whoever has logged in may be somebody else
+      page.on('unload', () => answer(false)), // the new login may be another member's
     ]
     function answer(isMember: boolean) {
       for (const end of ends) end()
       if (login?.page === page) login = undefined
       resolve(isMember)
     }
-    // Without a network it may not open.
+    // The login page may fail to open without a network.
     void pageStack.push('UserLogin').then(() => pageStack.pages.at(-1) === page && answer(false))
   })
   login = { page, isMember }
   return isMember
 }
 
-/** After a change that ends the login, as of the password: with the number of now, since another would make another member. */
+/**
+ * Logs the member out and opens the login page, after a new password or mobile number has ended the login. The page is
+ * filled in with the current mobile number, since an old number would register a new member.
+ */
 export function logInAgain(hasPassword?: boolean) {
   const mobile = minCache.get('mobile')
   useLoginStore().logout()

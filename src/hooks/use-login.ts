@@ -16,20 +16,20 @@ import type { ServerReply } from '@/utils/request/min-request'
 import { tellFailure } from '@/utils/failures'
 import { carrierAppIds, settings } from '@/utils/settings'
 
-/** The phone's own number with what lets a member log in by it. */
+/** The phone's own mobile number, with the carrier's token for a login by this number. */
 export interface LocalNumber extends loginApi.OperatorToken {
   mobile: string
 }
 
 interface LoginOptions {
-  /** Takes the result instead: nobody is logged in, and no page opens. */
+  /** Receives the server's response in place of the usual steps: nobody is logged in, and no page opens. */
   success?: (result: LoginResult) => unknown
 }
 
 interface AppletLoginOptions extends LoginOptions {
   userInfo?: { avatarUrl: string; nickName: string }
   parentMakerNum?: string
-  /** Hears of the end in any case; after a failure the record is empty. */
+  /** Called at the end in any case. `result` is empty if the login has failed. */
   ok?: (result: Partial<LoginResult>) => unknown
 }
 
@@ -39,12 +39,15 @@ async function providerLogin(provider: Provider) {
     const user = await getProviderUser(provider).catch(() => undefined)
     return { ...login.authResult, ...login, ...user }
   } catch {
-    // Refused over there: everything stays as it is.
+    // The other app has refused, or the shopper has cancelled there. Nothing changes.
   }
 }
 type Account = NonNullable<Awaited<ReturnType<typeof providerLogin>>>
 
-/** Every way of logging in ends here: in `goNext`. */
+/**
+ * Offers the ways of logging in. Each of them ends in `goNext`, which logs the member in or first asks for a mobile
+ * number.
+ */
 export function useLogin() {
   const login = useLoginStore()
   const router = useRouter()
@@ -53,7 +56,7 @@ export function useLogin() {
   const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
   async function goNext(result: LoginResult, { success }: LoginOptions = {}, isOther = false): Promise<void> {
-    if (page?.isLeft) return // the shopper has given it up, and may be somebody else by now
+    if (page?.isLeft) return // the shopper has given up this login
     if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)
@@ -68,7 +71,8 @@ export function useLogin() {
     login.setIsNew(isNew)
     onOnlineTime()
     login.setMobile(mobile ?? '')
-    // The pages follow when it comes later; but after an ended login it has to be known who goes on here.
+    // Pages show the member's data whenever these arrive, so 1 second is enough. After a login that the server has
+    // ended, the app waits up to 10 seconds: the open pages may only be shown to the same member again.
     await Promise.race([askMember(), pause(awaitsMember() ? 10_000 : 1000)])
     goOnAfterLogin(page)
   }
@@ -91,7 +95,7 @@ export function useLogin() {
     }
   }
 
-  /** Logs in by an account of another app. */
+  /** Logs in with an account of another app. */
   async function logInBy(
     provider: Provider,
     ask: (account: Account) => Promise<ServerReply<LoginResult>> | undefined,
@@ -138,7 +142,7 @@ export function useLogin() {
         userInfo?.identityToken ? loginApi.ios(withInfo({ identityToken: userInfo.identityToken })) : undefined,
       ),
 
-    /** The ways of logging in that the back end offers. */
+    /** Returns the ways of logging in that the back end offers. */
     async getLoginList() {
       const deviceType = systemInfo.platform === 'ios' ? deviceTypes.ios : deviceTypes.android
       const { data } = await loginApi.type({ deviceType })
@@ -147,7 +151,7 @@ export function useLogin() {
     },
 
     oneLoginInit,
-    /** Nothing where the carrier or the back end doesn't offer the login by the phone's own number. */
+    /** Returns the phone's own number, or `undefined` if the carrier or the back end doesn't offer a login by it. */
     async getLocalNumber(): Promise<LocalNumber | undefined> {
       const carrier = login.oneClickLogin && (await oneLoginInit())
       if (!carrier) return
@@ -158,11 +162,11 @@ export function useLogin() {
         const { data } = await loginApi.operatorsMobileGet(token)
         return data?.mobile ? { ...token, mobile: data.mobile } : undefined
       } catch {
-        // The shopper types a number then.
+        // The shopper enters a number instead.
       }
     },
 
-    // The retailer's mini-program and web builds log in by these.
+    // The functions below are for the retailer's mini-program and web builds.
     async weiXin_login(options: AppletLoginOptions) {
       const { userInfo, parentMakerNum, ok } = options
       const own = { appId: settings.appletAppId, headImgUrl: userInfo?.avatarUrl, nickname: userInfo?.nickName }

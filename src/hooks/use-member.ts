@@ -2,7 +2,10 @@ import { computed } from 'vue'
 import { onOnline, onShow } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 
-/** Who is logged in, for a page about them: it asks, and tells a refusal, as long as the app hasn't been told. */
+/**
+ * Returns the data of the logged-in member. If they haven't loaded yet, they are requested when the page is shown and
+ * when the network returns.
+ */
 export function useMember() {
   const login = useLoginStore()
   const ask = () => void (login.userInfo.id || login.getUserInfo())

@@ -2,10 +2,10 @@ import type { PageName } from '@/kit/pages'
 
 interface NavMoreEntry {
   name: string
-  /** "Share" is no page: the one on top opens its share panel. */
+  /** Page that the entry opens. "Share" isn't a page: it opens the share panel of the current page. */
   link: PageName | 'Share'
   icon: string
-  /** A tab page. */
+  /** Whether the page is a tab page. */
   main: boolean
 }
 
@@ -20,7 +20,7 @@ const entries: NavMoreEntry[] = [
   { name: '分享', link: 'Share', icon: 'share', main: false },
 ]
 
-/** The entries of a navigation bar's "more" menu: all, or those named. Each opens its page by itself. */
+/** Returns the entries of a navigation bar's "more" menu: those in `names`, or all if `names` is empty. */
 export const useNavMore = (names: string[] = []) => ({
   more: entries
     .filter(({ name }) => !names.length || names.includes(name))

@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { getNetworkType, onNetworkChange } from '@/kit/network'
 
-/** Follows the network. Whether the phone is connected is known from the first change on. */
+/** Follows the phone's network. `isConnected` is `undefined` until the network changes for the first time. */
 export function useNetworkStatus() {
   const isConnected = ref<boolean>()
   const networkType = ref('WIFI')

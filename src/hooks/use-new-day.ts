@@ -4,7 +4,7 @@ import { useAlarm } from './use-alarm'
 
 const day = 24 * 60 * 60 * 1000
 
-/** Rings when a new day has begun for the shop: what a page calls today's is yesterday's from then on. */
+/** Calls `ring` after midnight in Beijing, when a page's data about "today" are out of date. */
 export function useNewDay(ring: () => void): void {
   const alarm = useAlarm(() => {
     wait()

@@ -4,12 +4,14 @@ import { useEventBus } from './use-event-bus'
 
 const regionNow = () => String(getMapInfo().regionCode)
 
-/** In ms. The app may lie in the background until the next day. */
+/** Time in ms after which goods count as out of date. The app may stay in the background until the next day. */
 const longestKept = 30 * 60_000
 
 /**
- * Goods, prices and stock are those of a region and of the day: asks anew when the shopper has chosen another region, or
- * comes back after a long while. `isReturn`: they were on another page, or in another app.
+ * Reloads goods when the shopper has chosen another region, or returns after more than 30 minutes. Prices and stock
+ * depend on both the region and the day.
+ * `isReturn` is true if the shopper returns from another page or app, and false if the region changes while the page is
+ * open.
  */
 export function useNewPlace(ask: (isReturn: boolean) => unknown): void {
   const page = usePage()

@@ -22,7 +22,7 @@ beforeAll(() => {
 })
 beforeEach(() => router.pushTab('Index'))
 
-/** What a component of the page on top sets up. */
+/** Runs `setup` in a component of the top page, and returns its result. */
 function onTop<Result>(setup: () => Result): Result {
   let result!: Result
   const component = { setup: () => void (result = setup()), render: () => null }
@@ -69,7 +69,7 @@ test('after a reload the page that waited is given the answer, once, and a late 
 
 test('the phone may end the app while a place is chosen on the map: the page that has asked finds it', async () => {
   router.forgetTabs()
-  await router.replaceAll('PositionLocation') // nothing is built beneath
+  await router.replaceAll('PositionLocation') // the page beneath isn't built, as after a restart of the app
   const place = { address: '张江路1号' }
   onTop(() => useAnswer('selectMapAddress'))(place)
   const take = vi.fn()

@@ -6,21 +6,21 @@ import type { UserAddress } from '@/api/address'
 import type { ChosenCity, Id, PositionInfo } from '@/api/types'
 import { onShow, router as pageStack, usePage, useRouter, type Page, type PageName, type Target } from '@/kit/pages'
 
-/** What one page can have chosen or entered on another. */
+/** Values that a page can return to the page that opened it. */
 interface PageAnswers {
-  /** A saved address, a pick-up person (`is_consignee`) or a position. */
+  /** A saved address, a pickup person (`is_consignee`) or a position. */
   selectAddress: PositionInfo & Partial<Omit<UserAddress, keyof PositionInfo>> & { is_consignee?: boolean }
-  /** The same for an invoice on paper: where the goods go is something else. */
+  /** Address to which a printed invoice is sent. The goods may go to another address, which is `selectAddress`. */
   invoiceReceiver: PageAnswers['selectAddress']
   selectMapAddress: PositionInfo & Pick<MapPlace, 'ad_info'> & { address: string }
-  /** A point where a parcel can wait. */
+  /** Pickup point for a parcel. */
   selectSelfExtract: PickupAddress
-  /** The community's station. */
+  /** Pickup station for group buying. */
   selfLifting: { id: Id }
   selectCity: ChosenCity
-  /** As it was just saved. */
+  /** Invoice title that was just saved. */
   invoiceTitle: InvoiceTitle
-  /** For the member's profile: a picture's local address, and two texts. */
+  /** Local address of the member's new profile picture. */
   uAvatarCropper: string
   updateNickname: string
   SetSignature: string
@@ -32,12 +32,14 @@ interface Question<Name extends AnswerName = AnswerName> {
   page: Page
   take: (answer: PageAnswers[Name]) => unknown
 }
-/** Those whose pages wait under the one that was opened for them. */
+/** Pages that wait for a value, each with the function that takes the value. */
 const open = new Set<Question<any>>()
 
 /**
- * Opens a page where something is chosen or entered. The answer may also come from a page that was opened there in
- * turn. After a reload nobody waits any more: a page that is built anew for the answer is `given` it by its name.
+ * Returns a function that opens another page, on which the shopper chooses or enters a value. `take` receives the
+ * value, also if a third page returns it that was opened from there.
+ * After a reload of the app, `take` is no longer waiting. The value is then put into the `given` data of this page, and
+ * `take` receives it as soon as the page is built.
  */
 export function usePageAnswer<Name extends AnswerName>(name: Name, take: Question<Name>['take']) {
   const page = usePage()!
@@ -48,7 +50,7 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
   onScopeDispose(end)
   if (name in page.given) {
     const { [name]: answer } = page.given
-    delete page.given[name] // what else asks for it here, such as a sheet, has another one in mind
+    delete page.given[name] // the value isn't for other components that ask for the same name, such as a sheet
     void take(answer)
   }
   return <To extends PageName>(target: Target<To>) => {
@@ -57,12 +59,15 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
   }
 }
 
-/** The page that is being answered: it may hand the answer on to who has asked it. */
+/** Page whose `take` is running. `take` may pass the value on to the page beneath that waits for it. */
 let passing: Page | undefined
 
 /**
- * Answers the nearest page beneath that has asked, and returns to it. Where nobody has, the page beneath is given the answer
- * if it is still to be built; or `otherwise` tells which page is opened with it, or what else to do.
+ * Returns a function that hands a value to the nearest page beneath that waits for it, and goes back to that page.
+ * If no page waits for the value:
+ * - A function as `otherwise` is called with the value.
+ * - A page beneath that isn't built yet, as after a reload, finds the value when it is built.
+ * - A page name as `otherwise` opens that page with the value.
  */
 export function useAnswer<Name extends AnswerName>(
   name: Name,
@@ -73,7 +78,7 @@ export function useAnswer<Name extends AnswerName>(
   return (answer: PageAnswers[Name]) => {
     const { pages } = pageStack
     const place = pages.indexOf(page)
-    if (passing !== page && page !== pages.at(-1)) return // the shopper has left it at that
+    if (passing !== page && page !== pages.at(-1)) return // the shopper has already left this page
     const question = [...open].findLast((one) => one.name === name && pages.slice(0, place).includes(one.page))
     const beneath = pages[place - 1]
     if (question) {
@@ -82,11 +87,12 @@ export function useAnswer<Name extends AnswerName>(
       void question.take(answer)
       passing = before
     } else if (typeof otherwise === 'function') return void otherwise(answer)
-    // The phone had ended the app meanwhile: who has asked is built anew.
+    // After a reload of the app, the page beneath is built only when the shopper returns to it. The page then takes the
+    // value from `given`.
     else if (beneath?.stage.value === 'waiting' && (!otherwise || beneath.record.name === otherwise))
       beneath.given[name] = answer
     else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: answer } })
-    // Who has handed it on is closed already.
+    // `take` may have passed the value on, which has already closed some of the pages.
     const above = pageStack.pages.length - 1 - (question ? pages.indexOf(question.page) : place - 1)
     if (above > 0) pageStack.back(above)
   }

@@ -12,7 +12,7 @@ interface Row {
 const rows = (...ids: number[]) => ids.map((id) => ({ id }))
 const shown = (list: { items: Row[] }) => list.items.map(({ id }) => id)
 
-/** A server whose answers are given one by one, in any order. */
+/** Returns a server whose responses the test sends one by one, in any order. */
 function makeServer() {
   const asked: { page: number; answer: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
   const load = (page: number) =>
@@ -235,7 +235,7 @@ test('a row that has moved to the next page is not shown twice, and those withou
   expect(shown(list)).toEqual([1, 2, 0, 0])
 })
 
-/** Rows from a list without an end. */
+/** Returns `count` rows, numbered from `first` on. */
 const rowsFrom = (first: number, count: number) => rows(...Array.from({ length: count }, (_, at) => first + at))
 
 test('who comes back to many rows gets up to a hundred with each answer, and the next page follows', async () => {

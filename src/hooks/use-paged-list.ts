@@ -9,47 +9,61 @@ import { retryTogether } from './retry-together'
 
 interface Reply<T> {
   data?: T[] | null
-  /** Some services tell whether another page follows, others how many rows there are in all. Beside rows, 0 tells nothing. */
+  /** Whether another page follows. Some services send `hasMore`, others `total`. */
   hasMore?: boolean
+  /** Number of rows in all pages. If a response has rows and a `total` of 0, the number is unknown. */
   total?: number
 }
-/** Rows as the server gives them, bare or within its reply; nothing where there are none. */
+/**
+ * Page of rows as the server sends it: the rows alone, or within a reply. `null` and `undefined` mean that there
+ * are no rows.
+ */
 export type PageOfRows<T> = T[] | Reply<T> | null | undefined
 
 export interface PagedList<T> {
   items: T[]
-  /** Of all pages, where the server tells, or once all are here. */
+  /** Number of rows in all pages. `undefined` until the server has sent this number or all pages are loaded. */
   readonly total?: number
-  /** "waiting" until the first question. */
+  /** `waiting`: nothing has been requested yet. */
   readonly state: 'waiting' | 'loading' | 'ready' | 'failed'
-  /** Why the latest question has failed, where the server says so. */
+  /** Message with which the server has refused the latest request. */
   readonly refusal?: string
   readonly isFinished: boolean
-  /** The server has no row for this question. */
+  /** Whether all pages are loaded and there are no rows. */
   readonly isEmpty: boolean
-  /** The field that tells rows apart. */
+  /** Name of the field that identifies a row. */
   readonly key: string
-  /** The next page, or again what failed. */
+  /** Loads the next page, or repeats the request that has failed. */
   loadMore(): Promise<void>
-  /** Asks quietly for all that is shown: the shopper's place in the list stays. */
+  /**
+   * Reloads all pages that are shown. The old rows stay until the new ones arrive, so that the shopper keeps their
+   * place in the list.
+   */
   reload(): Promise<void>
-  /** Starts again with the first page; the old rows stay until it has come, and a refusal is told. */
+  /** Loads the list again from the first page. The old rows stay until the new ones arrive, and a refusal is shown. */
   refresh(): Promise<void>
-  /** For another question, such as a new filter: the old rows go at once. */
+  /** Removes all rows and loads the first page, such as after a change of the filter. */
   reset(): Promise<void>
-  /** Shows the rows as they will be, and takes that back when the server refuses. */
+  /**
+   * Shows the new rows at once while `save` sends the change to the server. If `save` fails, the old rows return and
+   * the error is shown.
+   */
   change(rows: T[], save: () => Promise<unknown>): Promise<void>
 }
 
 export interface ListOptions<T> {
-  /** A shorter page is the last, unless the server tells more: 1 where it holds as many rows as the server likes. */
+  /**
+   * Number of rows to request per page. A page with fewer rows is the last, unless the server says that more follow. 1:
+   * the service decides itself how many rows a page has.
+   */
   size?: number
   /**
-   * What tells rows apart, unless it is their id: one that has moved on to the next page isn't shown twice. '' where nothing
-   * does: rows that have no id of their own may come with that of the order or parcel that they belong to.
+   * Name of the field that identifies a row, `id` by default. A row that has moved on to the next page meanwhile isn't
+   * shown twice.
+   * '' if no field identifies a row: rows without an id of their own may have the id of their order or parcel.
    */
   key?: (keyof T & string) | ''
-  /** The server gives all rows at once. */
+  /** Whether the server sends all rows at once. */
   isWhole?: boolean
   ask?: AskWhen
 }
@@ -62,25 +76,25 @@ const readReply = <T>(page: PageOfRows<T>) => {
 }
 
 /**
- * The rows of a list that the server gives page by page. No promise of it rejects: a failure is the list's state,
- * and whoever asks for more asks for the same page again. Only the answer to the newest question counts.
+ * Loads a list page by page. Its functions never reject: if a request fails, `state` is "failed", and `loadMore`
+ * repeats the request. Responses to older requests are ignored.
  */
 export function usePagedList<T extends object>(
-  /** `isInSight`: the page takes the place of rows that the shopper sees. */
+  /** `isInSight`: the response will replace rows that the shopper sees. */
   load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
   { size = 10, key: named = 'id' as keyof T & string, isWhole, ask: when = 'atShow' }: ListOptions<T> = {},
 ): PagedList<T> {
   const key = named as keyof T & string
   let pageCount = 0
-  /** The most rows to ask for at a time. */
+  /** Largest number of rows to request at once. */
   let most = size > 1 ? Math.max(size, 100) : 1
-  /** As the server counts: with the rows that came twice. */
+  /** Number of rows that the server has sent, including those that came twice. */
   let rowCount = 0
-  /** Of the pages so far. */
+  /** Contents of the pages received so far. A page that the server sends again is recognised by them. */
   const contents = new Set<string>()
-  /** How many of the latest pages in a row had nothing. */
+  /** Number of empty pages at the end of the list. */
   let emptyCount = 0
-  /** The newest question was for the first rows on, not for more of them. */
+  /** Whether the latest request began at the first page. */
   let isFromStart = false
   const begin = newestOnly()
   const page = usePage()
@@ -98,7 +112,7 @@ export function usePagedList<T extends object>(
         await ask(pageCount + 1, pageCount + 1)
     },
     reload: askAnew,
-    // Old rows would look like the answer.
+    // The old rows would look like the result of the refresh, so a refusal is shown.
     refresh: () => ask(1, 1, 1, list.items.length ? tellRefusal : noteFailure),
     reset() {
       pageCount = 0
@@ -113,7 +127,7 @@ export function usePagedList<T extends object>(
   async function change(rows: T[], save: () => Promise<unknown>) {
     const isNewest = beginChange()
     const before = list.items
-    begin() // an answer from before would take it back
+    begin() // ignores older responses, which lack the change
     list.items = rows
     try {
       await save()
@@ -121,7 +135,7 @@ export function usePagedList<T extends object>(
       if (isNewest()) list.items = before
       tellFailure(error)
     }
-    // Else the server doesn't hold yet what has been changed since.
+    // While a newer change is still being saved, the server's rows would be out of date.
     if (isNewest()) await list.reload()
   }
 
@@ -131,13 +145,13 @@ export function usePagedList<T extends object>(
     return ask(1, questions, Math.ceil(pages / questions))
   }
 
-  /** For a service that gives or takes no more at a time. */
+  /** Reloads the list with one request per page, if the service can't send several pages at once. */
   function askPageByPage() {
     most = size
     return askAnew()
   }
 
-  /** `each`: how many pages come with one answer. */
+  /** Sends the requests number `from` to `to`. `each` is the number of pages in one response. */
   async function ask(from: number, to: number, each = 1, note = noteFailure): Promise<void> {
     const isNewest = begin()
     isFromStart = from === 1
@@ -164,16 +178,20 @@ export function usePagedList<T extends object>(
     }
   }
 
-  /** Some services give fewer rows at a time than they are asked for. */
+  /**
+   * Whether the server has sent fewer rows than requested although there are more. Some services limit the rows per
+   * response.
+   */
   function isCutShort(pages: Reply<T>[], asked: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
-    // Rows that the shopper has removed make room for those that follow, if there are any.
+    // If the whole list was loaded, rows that the shopper has deleted leave it shorter. Otherwise the rows after them
+    // move up.
     const known = list.isFinished ? list.items.length : rowCount
     return count < asked * pages.length && (total ? count < total : hasMore || count < known)
   }
 
-  /** Tells whether there were any rows. */
+  /** Puts the received rows into the list. Returns whether there were any. */
   function take(pages: (Reply<T> & { data: T[] })[], asked: number, isStart: boolean) {
     const answered = pages.map(({ data }) => data)
     const { hasMore, total: count } = pages.at(-1)!
@@ -187,15 +205,17 @@ export function usePagedList<T extends object>(
     const lastRows = given.at(-1)!
     rowCount += given.flat().length
     const isMoreToCome = hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : lastRows.length >= asked))
-    list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some promise more for ever
+    list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some services always say that more follow
     list.total = total ?? (list.isFinished ? rowCount : undefined)
-    const rows = given.flat().filter(isRecord) // a broken row costs no other
+    const rows = given.flat().filter(isRecord) // skips broken rows
     if (isStart) list.items = newRows(rows)
     else list.items.push(...newRows(rows, list.items))
     return rows.length > 0
   }
 
-  /** Where nobody counts, some services give their last page again and again. */
+  /**
+   * Returns no rows if the same page has come before. Some services without a `total` repeat their last page for ever.
+   */
   function unlessRepeated(rows: T[]) {
     const content = rows.map((row) => row?.[key] || JSON.stringify(row)).join()
     if (contents.has(content)) return []

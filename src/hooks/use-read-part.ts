@@ -3,30 +3,40 @@ import { usePage } from '@/kit/pages'
 import { useScreenPlace } from './use-screen-place'
 
 interface PageParts {
-  /** The place of the part that is read, among all of them. */
+  /** Index of the part that the shopper is reading. */
   current: Ref<number>
-  /** From the top of the page down; what isn't there yet is nothing. */
+  /** Elements of the parts, from top to bottom. A part that isn't drawn yet is `null` or `undefined`. */
   parts: () => readonly (Element | null | undefined)[]
-  /** Where the bars over the page end, in px from the top of the screen: a tap leads a part up to here. */
+  /**
+   * Lower end of the bars that lie over the page, in px from the top of the screen. A tap on a tab scrolls its part up
+   * to here.
+   */
   barsEnd: () => number
-  /** Where a part counts as read, if that is further down. */
+  /**
+   * Distance in px from the top of the screen at which a part begins to count as read. By default it is the lower end
+   * of the bars.
+   */
   readFrom?: number
 }
 
-/** For tabs that follow their page: marks the part that is read, and leads to another. */
+/**
+ * Connects tabs with the parts of a page: `current` follows the shopper's scrolling, and `jumpTo` scrolls to the part
+ * of a tapped tab.
+ */
 export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts) {
   const page = usePage()!
   const topOf = (part?: Element | null) => {
     const box = part?.getBoundingClientRect()
-    return box?.width ? box.top : Infinity // not drawn, it has no place
+    return box?.width ? box.top : Infinity // the part isn't drawn
   }
   const way = () => topOf(parts()[current.value]) - barsEnd()
   const scrollBy = (distance: number, duration?: number) =>
     page.scrollTo(page.scroller.value!.scrollTop + distance, duration)
 
   /**
-   * How near the part that was led to has come to the bars, in px. It stays marked until the page moves away again:
-   * others pass by on the way, and a short last one never gets up to the bars.
+   * Smallest distance in px between the bars and the part that was chosen by a tab. While this is set, that tab stays
+   * marked: the page scrolls past other parts on its way, and a short last part never reaches the bars. Scrolling away
+   * from the part ends this.
    */
   let closest: number | undefined
 
@@ -34,7 +44,8 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
     if (topOf(parts()[index]) === Infinity) return
     current.value = index
     closest = Infinity
-    // A long way is cut short: what lies on it would flash by undrawn, and its height is known only once it is drawn.
+    // Most of a long distance is skipped without an animation. The parts on the way would appear blank, and their
+    // height is known only once they are drawn.
     const skipped = Math.abs(way()) - window.innerHeight / 2
     if (skipped > 0) {
       scrollBy(Math.sign(way()) * skipped)
@@ -43,7 +54,10 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
     scrollBy(way(), 200)
   }
 
-  /** Goods that turn out higher than thought push the part away, or end a smooth scroll before its time. */
+  /**
+   * Scrolls to the chosen part again when the page's height changes. Goods that turn out higher than expected push the
+   * part away or stop the smooth scrolling.
+   */
   const growth = new ResizeObserver(() => closest !== undefined && scrollBy(way()))
   onMounted(() => {
     for (const content of page.scroller.value?.children ?? []) growth.observe(content)

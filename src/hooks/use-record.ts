@@ -4,29 +4,32 @@ import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 
-/** What a page about one record shows: the record, or why there is none. */
+/** A record as its page shows it, or the reason why it is missing. */
 export interface ShownRecord<Row extends object> {
-  /** At first what the tapped tile knew, if it knew enough. */
+  /** The record. Until the response arrives: `known`, the data that the tapped tile already had. */
   data?: Row
   readonly state: 'loading' | 'ready' | 'failed'
-  /** Why it has failed, where the server says so. */
+  /** Message with which the server has refused the latest request. */
   readonly refusal?: string
-  /** When the question for `data` was asked. */
+  /** Time in ms at which `data` was requested. `undefined` while `data` is still `known`. */
   readonly askedAt?: number
-  /** Asks again. What is shown stays until the answer has come, and without a word if that is a refusal. */
+  /**
+   * Loads the record again. The old data stay until the new ones arrive. They also stay after a refusal, without a
+   * message.
+   */
   reload(): Promise<void>
 }
 
 interface Options<Row> {
   known?: Row
   ask?: AskWhen
-  /** What is known does as well: the shopper needn't hear that there was no more to be had. */
+  /** Whether the page can do with `known` alone. If the server refuses the full record, no message is shown. */
   isAside?: boolean
 }
 
 /**
- * The one record that a page is about. No promise of it rejects: a failure is the record's state. Only the answer to
- * the newest question counts, and an answer without data is "gone": ready, with nothing to show.
+ * Loads the one record that a page is about. `reload` never rejects: if the request fails, `state` is "failed". If the
+ * record doesn't exist, `state` is "ready" and `data` is `undefined`. Responses to older requests are ignored.
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
@@ -53,7 +56,8 @@ export function useRecord<Row extends object>(
         record.state = 'failed'
         record.refusal = wordsOf(error)
       }
-      // What the tapped tile knew leaves no place for the server's words; an answer that stays needs none.
+      // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
+      // server has sent before can stay without a message.
       const note = record.data && !record.askedAt && !isAside ? tellRefusal : noteFailure
       note('record', error)
     }

@@ -1,6 +1,9 @@
 import { router as pageStack, useRouter, type Destination, type PageName } from '@/kit/pages'
 
-/** Goes back to a page that is open beneath, else opens it in the place of this one: "back" never runs in circles. */
+/**
+ * Goes back to a page if it is open beneath this one. Otherwise the page opens in place of this one, so that "back"
+ * never leads in circles.
+ */
 export function useReturn() {
   const router = useRouter()
   return <Name extends PageName>(target: Destination<Name>) => {

@@ -2,7 +2,10 @@ import { onMounted, onScopeDispose, watch, type Ref } from 'vue'
 import { nextFrame } from '@/kit/next-task'
 import { onShow, usePage } from '@/kit/pages'
 
-/** Measured together once the phone has drawn: each measure before that would lay the page out anew. */
+/**
+ * Functions that measure elements, all called once the next frame is drawn. Before that, each of them would make the
+ * browser lay out the page again.
+ */
 const waiting = new Set<() => void>()
 async function measureSoon(measure: () => void) {
   const isDue = waiting.size > 0
@@ -14,7 +17,10 @@ async function measureSoon(measure: () => void) {
   for (const measure of measures) measure()
 }
 
-/** All that follow their place share their listeners: a scroll leaves the phone little time for each frame. */
+/**
+ * Functions that report the place of an element after a scroll. They share the listeners below, since scrolling leaves
+ * little time for each frame.
+ */
 const followers = new Set<(isNewScroll: boolean) => void>()
 let lastScroll = 0
 let isNewScroll = false
@@ -30,17 +36,22 @@ function reportAll() {
   isNewScroll = false
 }
 document.addEventListener('scroll', follow, { capture: true, passive: true })
-// A drag at the very end scrolls nothing, but it is meant as a scroll. If it was a tap, its answer comes first.
+// A drag at the end of the page fires no `scroll` event, but the shopper means to scroll. The delay of 300 ms lets a
+// tap take effect first.
 document.addEventListener('touchend', (event) => setTimeout(follow, 300, event), { capture: true, passive: true })
 
 /**
- * Tells where an element stands on the screen, whatever scrolls it: at the start, at every scroll, when it comes into
- * sight and when its page returns. Silent while it isn't drawn, its page isn't on top or `isWanted` says no. Answers with
- * a function that asks for it once the changes under way are drawn.
+ * Calls `look` with the place of an element on the screen: at the start, at every scroll, when the element comes into
+ * view, and when its page is shown again.
+ * There are no calls while the element isn't drawn, its page isn't on top or `isWanted` returns false.
+ * Returns a function that measures the place again after the next frame.
  */
 export function useScreenPlace(
   element: Ref<HTMLElement | null>,
-  /** `speed` is in px a millisecond; above 0 the page moves on to its end. */
+  /**
+   * `isNewScroll` is true for the first call after a pause in scrolling. `speed` is in px per millisecond, and above 0
+   * while the page scrolls towards its end.
+   */
   look: (box: DOMRect, isNewScroll: boolean, speed: number) => void,
   isWanted: () => unknown = () => true,
 ): () => void {

@@ -1,11 +1,13 @@
 import { onShareAppMessage, onShow, type ShareCard } from '@/kit/pages'
 import { globalData } from '@/utils/global-data'
 
-/** What the page is shared as in a chat: write into the card what the page knows of itself. */
+/**
+ * Returns the card that a chat shows when the page is shared there. The page fills in its own title, path and picture.
+ */
 export function useShareCard(): Required<ShareCard> {
   const card = { title: '', path: '', imageUrl: '' }
   globalData.mpShare = card
-  // The page above has put its own card there.
+  // A page that was opened from here has replaced the card.
   onShow(() => (globalData.mpShare = card))
   onShareAppMessage(() => card)
   return card

@@ -2,28 +2,34 @@ import { ref, type Ref } from 'vue'
 import { router, usePage } from '@/kit/pages'
 
 interface SideDrag {
-  /** Whether a drag that began there is for us. */
+  /** Whether a drag that began on this element should move the items. */
   isWanted: (target: Element) => boolean
-  /** Nothing stands where a drag by this way in px leads: it gives in only a little. */
+  /**
+   * Whether there is no item in the direction of the drag. The items then follow the finger only a third of the way.
+   * `way` is in px, below 0 for a drag to the left.
+   */
   isEnd: (way: number) => boolean
-  /** The finger has let go after this way in px: the next one on the right has come (1), that on the left (-1) or none. */
+  /**
+   * Called when the finger lets go. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for
+   * no change. `way` is the distance in px by which the items were moved.
+   */
   drop: (step: 1 | 0 | -1, way: number) => void
 }
 
-/** Lets a finger draw things that stand side by side. The element needs `touch-action: pan-y pinch-zoom`. */
+/** Lets a finger drag items that lie side by side. Their element needs the style `touch-action: pan-y pinch-zoom`. */
 export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, drop }: SideDrag) {
   const page = usePage()
-  /** How far the finger has drawn them, in px. */
+  /** Distance in px by which the finger has moved the items. */
   const offset = ref(0)
   const isHeld = ref(false)
   let start: PointerEvent | undefined
 
-  /** On a page with a way back, its left edge belongs to that. */
+  /** Whether a touch begins at the page's left edge, where a swipe goes back to the page before. */
   const isWayBack = ({ clientX }: PointerEvent) =>
     router.pages.length > 1 && clientX - (page?.scroller.value?.getBoundingClientRect().left ?? 0) < 24
 
   function begin(event: PointerEvent) {
-    letGo() // a second finger wants something else
+    letGo() // a second finger ends the drag
     start = event.isPrimary && !isWayBack(event) ? event : undefined
   }
 
@@ -34,7 +40,7 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
       if (Math.abs(way) < 8 || Math.abs(way) < Math.abs(event.clientY - start.clientY)) return
       if (!isWanted(start.target as Element)) return void (start = undefined)
       isHeld.value = true
-      root.value!.setPointerCapture(event.pointerId) // a mouse that is let go here taps nothing
+      root.value!.setPointerCapture(event.pointerId) // releasing the mouse then clicks no item
     }
     offset.value = isEnd(way) ? way / 3 : way
   }

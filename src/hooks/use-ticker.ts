@@ -2,8 +2,8 @@ import { onScopeDispose } from 'vue'
 import { onHide, onShow, usePage } from '@/kit/pages'
 
 /**
- * Calls the handler at every interval while its page is on top, and at once when the page returns. Ticks get lost
- * while a phone sleeps: the handler reads the clock instead of counting them.
+ * Calls the handler at every interval while its page is on top, and at once when the page is shown again. Calls are
+ * missed while the phone sleeps, so the handler must read the clock instead of counting them.
  */
 export function useTicker(interval: number, handler: () => void) {
   const page = usePage()

@@ -1,13 +1,13 @@
 import { computed } from 'vue'
 import { systemInfo } from '@/kit/system'
 
-/** The navigation bar with the status bar above it, in px. */
+/** Returns the height in px of the navigation bar, including the status bar above it. */
 export const useNavbarHeight = (): number => (systemInfo.platform === 'ios' ? 44 : 48) + systemInfo.statusBarHeight
 
-/** Keeps a block clear of the status bar. */
+/** Returns a margin that keeps a block below the status bar. */
 export const useBatteryStyle = () => ({
   getBatteryHeight: computed(() => ({ marginTop: `${systemInfo.statusBarHeight}px` })),
 })
 
-/** Where buttons start that lie over a picture at the top of a page, in px. */
+/** Returns the distance in px from the top of the screen at which buttons over a picture begin. */
 export const useWxBtnTop = (): number => (systemInfo.statusBarHeight || 32) + 10

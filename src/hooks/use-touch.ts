@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 
-/** Follows a finger. The first move beyond 10 px settles whether it scrolls or swipes. */
+/** Follows a finger. Its first move of more than 10 px decides whether the page scrolls or the element is swiped. */
 export function useTouch() {
-  /** In px; to the right is positive. */
+  /** Horizontal distance in px from where the touch began, above 0 to the right. */
   const deltaX = ref(0)
   let startX = 0
   let startY = 0

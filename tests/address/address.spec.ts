@@ -16,7 +16,7 @@ test('half an address survives the map, and what is saved is one consistent plac
   await page.getByLabel('收货人').fill('王小明')
   await page.getByLabel('手机号').fill('13812340001')
 
-  // A province alone is no place to deliver to.
+  // A province alone isn't enough for a delivery address.
   await page.getByRole('button', { name: '所在地区 省、市、区县' }).tap()
   await page.getByRole('button', { name: '浙江省', exact: true }).tap()
   await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
@@ -26,7 +26,7 @@ test('half an address survives the map, and what is saved is one consistent plac
   await expect.poll(told).toContain('请选择地区')
 
   await page.getByRole('button', { name: '定位' }).tap()
-  // The map may first show where the phone was before.
+  // The map may first list places around the phone's earlier position, so the place is found by its district.
   const places = pageNamed(page, 'PositionLocation').locator('.position-list')
   const place = places.filter({ hasText: '黄浦区' }).nth(1)
   const title = await place.locator('.position-list__name').innerText()
@@ -115,7 +115,7 @@ test('a double tap chooses one address, and nothing on the page beneath', async 
     await expect(row).toBeVisible()
   }
   await expect(page.getByText('选择收货地址')).toBeVisible()
-  await page.waitForTimeout(500) // the page has come to rest
+  await page.waitForTimeout(500) // until the page has slid in
   await doubleTap(page, row)
   await page.waitForTimeout(500)
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
@@ -138,7 +138,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   })
   await page.getByRole('button', { name: '省、市、区县' }).tap()
   for (const area of ['浙江省', '杭州市', '西湖区']) await page.getByRole('button', { name: area, exact: true }).tap()
-  await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // until then the sheet keeps the focus
+  await expect(page.getByRole('button', { name: '浙江省 杭州市 西湖区' })).toBeVisible() // the sheet has closed
   const detail = page.getByLabel('详细地址')
   await detail.fill(`文三路 1 号${'，请放在门口的柜子里，不要按门铃'.repeat(3)}`)
   await expect.poll(() => detail.evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0)
@@ -146,7 +146,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   await page.getByPlaceholder('请输入标签名').fill('娘家')
   await sandbox.answer({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))
-  await page.getByRole('button', { name: '保存' }).click() // a mouse, unlike a tap, leaves the field before it is let go
+  await page.getByRole('button', { name: '保存' }).click() // a mouse moves the focus when pressed
   await saving
   await openPage(page, 'PositionLocation')
   await expect.poll(() => sandbox.requests(form)).toMatchObject([{ body: { addressLabel: '娘家' } }])

@@ -3,7 +3,7 @@ import { expect, openHome, pageNamed, test } from '../shopper'
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
 const iPhone = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_4 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148 Safari/604.1'
 
-test.use({ userAgent: iPhone }) // there the home page asks for the place by itself
+test.use({ userAgent: iPhone }) // on an iPhone, the home page asks for the position by itself
 
 for (const { place, areaCode, phone, map } of [
   { place: 'district', areaCode: '110101', phone: [39.9219, 116.4435], map: [39.92327, 116.4497] },
@@ -20,7 +20,7 @@ for (const { place, areaCode, phone, map } of [
       expect((await sandbox.requests(prices)).at(-1)?.query.areaCode).toBe(areaCode)
     }).toPass({ intervals: [200] })
     const [asked] = await sandbox.requests('/map-service/ws/geocoder/v1')
-    // As Chinese maps count, some 500 m from what the satellites say.
+    // Coordinates on Chinese maps differ by some 500 m from those of the satellites.
     const [latitude, longitude] = String(asked.query.location).split(',').map(Number)
     expect(latitude).toBeCloseTo(map[0], 4)
     expect(longitude).toBeCloseTo(map[1], 4)

@@ -59,7 +59,7 @@ test('a dragged map lists what is around its last place, and an address for othe
   await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 2)
   await expect(page.locator('.position-map__outdated')).toHaveCount(0)
   const found = await rows.first().innerText()
-  await page.waitForTimeout(2000) // the first answer comes last
+  await page.waitForTimeout(2000) // the first response arrives last
   expect(await rows.first().innerText()).toBe(found)
 
   await rows.nth(1).tap()
@@ -73,7 +73,7 @@ test('addresses that come late move nothing under the finger', async ({ page, sa
   await page.goto('/#/position')
   const current = page.getByRole('heading', { name: '当前地址' })
   await expect(page.getByRole('heading', { name: '附近地址' })).toBeVisible()
-  await page.waitForTimeout(500) // the page has slid in
+  await page.waitForTimeout(500) // until the page has slid in
   const top = async () => (await current.boundingBox())!.y
   const before = await top()
   await (await asked).continue()
@@ -101,7 +101,8 @@ test('who adds an address where they choose a place shops there', async ({ page,
   await openPage(page, 'ProductDetail', { mpId: showcase.plain })
   await expect(page.getByRole('button', { name: /^送至/ })).toHaveText(/^送至\s*浙江省杭州市西湖区 文三路1号/)
 
-  // What stands for the phone's position outlives the login: it tells nobody's house.
+  // The position that is stored for the phone outlives the login. It must name the district only, not the member's
+  // house.
   await openPage(page, 'Position')
   await expect(page.locator('.position-current')).toContainText('当前地址西湖区')
 })

@@ -22,7 +22,8 @@ test('an equity card is bought, and then it is there with its coupons and can’
   await buy.tap()
   await cashier.getByRole('button', { name: '微信支付 ¥299.00' }).tap()
 
-  // The provider's notice comes late: who asks for the card again comes back to its payment.
+  // The provider's notice to the back end is held back. A second tap on "buy" must lead to the same payment, not to a
+  // new one.
   const notice = page.waitForRequest('**/payment-web/notice')
   await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await page.getByRole('button', { name: '支付成功' }).tap()

@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test'
 import { pageNamed } from '../shopper'
 
-/** From a product's page to its checkout. */
+/** Opens a product's page and goes on to its checkout. */
 export async function buyNow(page: Page, mpId: number) {
   await page.goto(`/#/product/detail?mpId=${mpId}`)
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()
 }
 
-/** A new address in 杭州. */
+/** Fills in the form for a new address in 杭州. */
 export async function fillAddress(page: Page, street = '文三路1号') {
   await page.getByLabel('收货人').fill('王小明')
   await page.getByLabel('手机号').fill('13812340001')
@@ -18,7 +18,7 @@ export async function fillAddress(page: Page, street = '文三路1号') {
   await page.getByLabel('详细地址').fill(street)
 }
 
-/** The checkout of these goods, as a product's page opens it. */
+/** Opens the checkout of these goods, as a product's page does. */
 export const buyAtOnce = (page: Page, ...goods: { skus: { id: number }[] }[]) =>
   page.evaluate(
     (mpList) => {

@@ -10,7 +10,7 @@ const fruit = goodsNamed('徐闻凤梨')
 const add = (page: Page, storeMpId: number) =>
   tell(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
 
-/** The cart of a new member with a cake, which isn't delivered everywhere, and fruit. */
+/** Opens the cart of a new member. It contains fruit, and a cake that isn't delivered everywhere. */
 async function openCart(page: Page) {
   for (const { skus } of [cake, fruit]) await add(page, skus[0].id)
   await page.goto('/#/cart')
@@ -54,7 +54,7 @@ test('a scroll or a swipe that begins on plus buys nothing', async ({ page, sand
   const [x, y] = await begin()
   await drag(page, [x, y], [x, y - 150])
   await expect.poll(async () => (await begin())[1]).toBeLessThan(y - 50)
-  await page.waitForTimeout(500) // a finger on what still glides only stops it
+  await page.waitForTimeout(500) // a touch during the gliding would only stop it
   const [, now] = await begin()
   await drag(page, [x, now], [x - 200, now])
   await expect(line(page, fruit.name).getByRole('button', { name: '删除' })).toBeInViewport()
@@ -99,7 +99,7 @@ test('who begins to edit as soon as the cart shows again can go on', async ({ pa
   await expect(pageNamed(page, 'Mine')).toBeVisible()
   await openTab(page, 'Cart')
   await cart(page).getByRole('button', { name: '编辑' }).tap()
-  await page.waitForTimeout(1000) // the cart has been asked for anew
+  await page.waitForTimeout(1000) // until the cart has loaded again
   await cart(page).getByRole('button', { name: '完成' }).tap()
   await expect(settle(page)).toBeVisible()
 })
@@ -151,7 +151,7 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
   expect(purchase).not.toHaveProperty('mpList')
 
-  // A pre-sale can't be ticked: its line leads to the deposit.
+  // Goods on pre-sale can't be ticked. Their line leads to the page on which the deposit is paid.
   const { name, skus } = goodsOf(showcase.deposit)!.product
   await add(page, skus[0].id)
   await openTab(page, 'Cart')
@@ -163,7 +163,7 @@ test('a number that is typed takes the place of the last, in sight above the bar
   page,
 }) => {
   const field = line(page, fruit.name).getByLabel('数量')
-  await field.tap({ position: { x: 2, y: 12 } }) // the button beside it takes none of its place
+  await field.tap({ position: { x: 2, y: 12 } }) // the field's edge belongs to the field, not to the button beside it
   await expect(field).toBeFocused()
   await page.setViewportSize({ width: 390, height: 360 })
   const bar = cart(page).locator('.settle-bar__row')
@@ -174,7 +174,7 @@ test('a number that is typed takes the place of the last, in sight above the bar
   await expect.poll(gap).toBeGreaterThan(0)
 
   await page.keyboard.type('4')
-  await settle(page).dispatchEvent('click') // an iPhone leaves the focus in the field
+  await settle(page).dispatchEvent('click') // a tap on an iPhone leaves the focus in the field
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
 

@@ -41,7 +41,8 @@ test('an order goes to the chosen address, whatever else the service says agains
   await logInByPassword(page, mobile)
   await expect(checkout).toContainText(chosen)
 
-  // What isn't sold there goes where it went.
+  // The service refuses a change of address, since the goods aren't sold there. The order then goes to the address that
+  // was chosen before.
   await refuse({ code: '130191', data: [{ mpId: 1, mpName: '麦饭石不粘平底锅' }] })
   await choose(chosen, old)
   await page.getByRole('dialog').getByRole('button', { name: '返回' }).tap()
@@ -77,7 +78,7 @@ test('an order goes to the address that was added for it, before it is placed or
     known = street
   }
 
-  // So does one that is saved while the map lies over its form.
+  // A new address is also used if its response arrives while the map lies over the form.
   await checkout.getByText(known).tap()
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page, '文三路4号')
@@ -122,7 +123,8 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await expect(freight).not.toHaveText(near)
   const far = (await freight.textContent())!
 
-  // The shopper shops there from now on, and buys before the map has answered.
+  // The chosen address is now the shopper's location. It has no coordinates yet, as before the map service has
+  // responded.
   await page.evaluate(() => {
     const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), latitude: undefined, longitude: undefined })
@@ -135,7 +137,7 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(way).toBeVisible()
 
-  // Who is there without having chosen it buys for the usual address.
+  // The location no longer comes from a chosen address. The order then goes to the usual address again.
   await page.evaluate(() => {
     const { minCache } = window.$utils
     minCache.set('location', { ...minCache.get('location'), id: undefined, latitude: 31.21, longitude: 121.44 })
@@ -145,7 +147,7 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   await expect(checkout).toContainText(old)
   await expect(freight).toHaveText(near)
 
-  // How far it is to the store depends on where they are, not on that address.
+  // The distance to the store is measured from the shopper's location, not from the delivery address.
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(way).toBeVisible()
   const [{ query }] = (await sandbox.requests('/membra-web/frontapi/store/home/info/get')).slice(-1)
@@ -180,7 +182,7 @@ test('who finds that their address can’t have the goods goes on shopping where
     expect(await region()).toBe(place.regionCode)
   }
 
-  // So does who leaves before the answer.
+  // The region also changes back if the shopper leaves before the checkout has loaded.
   await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
   const answer = await holdAnswers(page, 'initorder')
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()

@@ -19,7 +19,7 @@ import { buyAtOnce, buyNow, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
 
-/** Its checkout, for a member with addresses. */
+/** Opens the checkout of a pan, for a member with addresses. */
 async function buyPan(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
@@ -45,7 +45,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await sandbox.answer({ path: `${calls}/submitorder/post`, fails: true })
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
-  // Back leads to the product, not to what is bought already.
+  // A step back from the cashier leads to the product, since its checkout is closed.
   await expect.poll(() => pagesOf(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
   const [note] = await sandbox.requests(`${calls}/user/remark/update`)
   expect(note.body.note).toBe('放在门口')
@@ -53,10 +53,10 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   const sessions = async () => (await submissions()).map(({ body }) => body.sessionId)
   const [first, again, ...others] = await sessions()
   expect([again, ...others]).toEqual([first])
-  // The maker has shared none of the goods, but brought the shopper here.
+  // The order names the maker who brought the shopper here, although the maker has shared none of these goods.
   expect((await submissions())[0].body.extField1).toBe('800000')
 
-  // The same goods are another purchase, also when the app was closed as soon as the cashier was seen.
+  // A second order of the same goods is a new purchase, even if the app was closed as soon as the cashier appeared.
   await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goto('about:blank')
   await buyNow(page, fruit.skus[0].id)
@@ -96,7 +96,7 @@ async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   return { checkout, rows, sheet }
 }
 
-/** From a store that also hands goods out itself. */
+/** Opens the checkout of a product from a store that also offers pickup. */
 async function buyNearby(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
@@ -223,7 +223,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await askInvoice(rows('开具发票').first(), sheet)
   const sum = await checkout.locator('[aria-live]').textContent()
 
-  // The server knows nothing of it any more.
+  // The server has forgotten this checkout.
   await page.route('**/checkout/initorder/post', (route) =>
     route.continue({ postData: { ...route.request().postDataJSON(), sessionId: undefined } }),
   )
@@ -234,7 +234,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
   await expect(checkout.locator('[aria-live]')).toHaveText(sum!)
 
-  // It doesn't matter what the shopper does first.
+  // The choices are also restored if the shopper's first action is another one, such as adding a discount code.
   await rows('优惠码').tap()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   await page.getByPlaceholder('请输入').last().fill('hello5')
@@ -255,7 +255,7 @@ test('where a parcel can only wait at a point, the shopper still chooses between
     detailAddress: `${name}自提点`,
     fullAddress: `陆家嘴环路${at + 1}号`,
   }))
-  // What the store brings is laid down at a point instead.
+  // The responses name delivery to a pickup point in place of the store's own delivery.
   await page.route(/checkout\/(initorder|user\/delivery)/, async (route) => {
     const sent = route.request().postDataJSON()
     const response = await route.fetch({ postData: { ...sent, code: sent.code === '25' ? '23' : sent.code } })
@@ -276,13 +276,13 @@ test('where a parcel can only wait at a point, the shopper still chooses between
   await sent.tap()
   await expect(point).toContainText('翠湖超市自提点')
 
-  // Who changes their mind sees what was tapped last, also while the first answer comes.
+  // The shopper taps pickup, then delivery. Delivery stays chosen while the first response arrives.
   await sandbox.answer({ path: `${calls}/user/delivery/update`, delay: 1000, times: 2 })
   const answer = page.waitForResponse(/user\/delivery\/update/)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await sent.tap()
   await answer
-  await page.waitForTimeout(200) // it is drawn
+  await page.waitForTimeout(200) // until the response is drawn
   expect(await sent.getAttribute('aria-selected')).toBe('true')
 })
 
@@ -310,7 +310,7 @@ test('who picks up in the store names a phone and an hour, one while the other i
   await expect(checkout.getByText('提货电话')).toBeVisible()
   expect(await held()).toMatchObject({ pickupMobile: '13912345678' })
 
-  // One that was emptied comes back neither with another hour nor after a look at the delivery.
+  // An emptied phone number stays empty, both after another pickup time and after a look at the delivery.
   await checkout.getByRole('button', { name: '修改提货电话' }).tap()
   await checkout.getByPlaceholder('请输入提货电话').fill('')
   await checkout.getByText('自提时间', { exact: true }).tap()
@@ -321,7 +321,7 @@ test('who picks up in the store names a phone and an hour, one while the other i
   await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
   expect((await held()).pickupMobile).toBe('')
 
-  // What is brought comes as early as it can, and a pickup's hour is chosen anew.
+  // Delivery starts with the earliest time, and the pickup time must be chosen again.
   await checkout.getByRole('tab', { name: '物流配送' }).tap()
   await expect(checkout.getByRole('button', { name: /^配送方式/ })).toContainText(earliest)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
@@ -366,7 +366,7 @@ test('what the service refuses is told in its own words, whatever its code, and 
   await page.getByRole('button', { name: '关闭' }).last().tap()
   await expect(rows('支付方式')).toContainText('在线支付')
 
-  // Refused for its price, the checkout is read anew, and that is refused, too.
+  // The order is refused since a price has changed. The checkout then loads again, which is refused, too.
   await refuse('submitorder/post', '130213', '商品价格有变化')
   await refuse('initorder/post', '130300', '该商品每人限购1件')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
@@ -546,7 +546,7 @@ test('an order goes to the address as it was corrected on the way, and to none t
   await expect(addresses).not.toContainText('世纪大道200号')
   const answer = await holdAnswers(page, 'initorder/post')
   await page.goBack()
-  await expect(checkout.locator('.confirm-address')).toHaveText('--') // nobody knows yet whether there is another
+  await expect(checkout.locator('.confirm-address')).toHaveText('--') // not loaded yet
   answer()
   await expect(page.getByText('是否新建一个收货地址')).toBeVisible()
 })
@@ -653,7 +653,7 @@ test('in a checkout of 300 goods only those near the screen exist, and what was 
   await expect(first).toHaveCount(0)
   expect(await checkout.locator('.checkout-goods').count()).toBeLessThan(100)
 
-  // What is missing stands at the line that has gone.
+  // A choice is missing for goods that are no longer drawn. The checkout scrolls back to them.
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(checkout.getByText('服务时间')).toBeInViewport()
   await expect(note).toHaveValue('放在门口')

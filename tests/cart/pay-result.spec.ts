@@ -7,7 +7,7 @@ const pan = '麦饭石不粘平底锅'
 const openCashier = (page: Page, { orderCode }: { orderCode: string }) =>
   page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
 
-/** What follows is the result's page. */
+/** Pays an order. The page with the result then opens. */
 async function pay(page: Page, order: { orderCode: string }, channel = '微信支付') {
   await openCashier(page, order)
   await page.getByRole('radio', { name: channel }).tap()
@@ -28,14 +28,14 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
   const help = page.getByRole('button', { name: '邀请好友助力' })
-  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // or it is half under the bar
+  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // clear of the bar
   await show()
   const { x, y } = (await help.boundingBox())!
   await drag(page, [x + 20, y + 50], [x + 20, y - 50])
   await expect.poll(async () => (await help.boundingBox())!.y, 'the page scrolls').toBeLessThan(y - 20)
   await expect(page.getByRole('button', { name: '寻求助力' })).toBeHidden()
   await show()
-  await help.tap({ force: true }) // it swings
+  await help.tap({ force: true }) // forced, since the gift never stops swinging
   await page.getByRole('button', { name: '寻求助力' }).tap()
   await expect.poll(shared).toBe(53)
 })
@@ -104,7 +104,7 @@ test('whose place in a group was taken while they paid is told so, and sees the 
 
   await sandbox.logIn(page, { hasAddresses: true })
   await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))
-  // Nothing else takes the word's place.
+  // The offer to become a maker must not replace the message about the group.
   const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
   await sandbox.answer({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
@@ -145,7 +145,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   await expect.poll(async () => (await asked()).length, { timeout: 30_000 }).toBe(before + 3)
   expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)
 
-  // The order service hears of the payment later.
+  // The order service still reports the order as unpaid, since it learns of the payment later.
   await page.route('**/myorder/detail/get?*', async (route) => {
     const reply = await (await route.fetch()).json()
     Object.assign(reply.data, { orderStatus: 1010 })

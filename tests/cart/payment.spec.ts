@@ -49,7 +49,8 @@ test('an order is paid when the back end says so, never by an address or a word 
   await page.getByRole('button', { name: '确认离开' }).tap()
   await page.getByRole('button', { name: '去支付' }).tap()
 
-  // The provider tells the back end later than the shopper comes back: nobody is urged to pay twice.
+  // The provider's notice reaches the back end after the shopper has returned. Until then, the shopper must not be
+  // asked to pay again.
   const notice = page.waitForRequest('**/payment-web/notice')
   await page.route('**/payment-web/notice', (route) => route.fulfill(), { times: 1 })
   await pay.tap()
@@ -61,7 +62,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect(page.getByText('支付结果确认中').last()).toBeVisible()
   await page.request.post('/payment-web/notice', { form: (await notice).postDataJSON() })
   await expect(page.getByText('实付金额')).toBeVisible()
-  // Back never leads to what is bought already.
+  // A step back leads to the list of orders, never to the checkout of goods that are already bought.
   expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList', 'OrderConfirmPaySuccess'])
   await page.getByRole('button', { name: '完成' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
@@ -109,7 +110,7 @@ test('who leaves the cashier before it knows the order sees that it waits, and c
 
 test('who comes back to a list of other orders finds the one that they have just made', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  // Those of the neighbourhood have a list of their own.
+  // Orders from group buying (`source` 17) have a list of their own.
   for (const [params, hasReloaded] of [
     [{ status: '1060' }, false],
     [{ status: '1060' }, true],

@@ -38,7 +38,7 @@ async function settle(page: Page, { name, skus }: typeof pan, lines = 1) {
   await cart.getByRole('button', { name: `去结算(${lines})` }).tap()
 }
 
-/** A new member stands before the checkout of a pan. */
+/** Opens the checkout of a pan, for a new member with addresses. */
 async function beginPurchase(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
@@ -58,7 +58,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
 
   await settle(page, pan)
-  await page.route(submission, (route) => route.abort(), { times: 1 }) // lost on its way out
+  await page.route(submission, (route) => route.abort(), { times: 1 }) // the request never reaches the server
   await submit(page).tap()
   await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
   expect(await ordered()).toEqual([panId])
@@ -74,7 +74,8 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   expect(await topPage(page)).toBe('Cart')
   expect(await ordered()).toEqual([panId, panId])
 
-  // Nobody can be asked; what is bought next may be the same, chosen in another way.
+  // All responses get lost, so the app can't tell whether the order exists. It must ask before the same goods are
+  // bought again, even if they were chosen in another way.
   await settle(page, fruit)
   await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
   await submit(page).tap()
@@ -127,7 +128,8 @@ test('an order that nobody can confirm keeps its checkout, whose next tap leads 
   await expect.poll(toasts, { timeout: 20_000 }).toContain('订单生成失败')
   await expect(form(page)).toContainText(pan.name)
 
-  // The checkout names the order only once.
+  // The second request is refused, and its response lacks the order's code. The app must remember the code from the
+  // first response.
   isSilent = false
   const refusal = { code: '130029', errorMessage: '订单已提交' }
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
@@ -161,7 +163,7 @@ test('a slow reload, during which the cashier comes, still leads to the order th
     ({ pathname }) => pathname === '/',
     async (route) => {
       await expect.poll(async () => (await ordersOf(page)).length).toBe(1)
-      await page.waitForTimeout(1000) // the old page goes on meanwhile
+      await page.waitForTimeout(1000) // the old page continues meanwhile
       await route.continue()
     },
   )
@@ -218,7 +220,8 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await submit(page).tap()
   await expect.poll(toasts).toContain('订单金额有变化')
 
-  // The sum stays, but the server has taken what the shopper was told had failed.
+  // The sum stays the same. But the server has saved the payment method, although the shopper was told that this had
+  // failed.
   const payWay = form(page).getByRole('button', { name: /^支付方式/ })
   await payWay.tap()
   await page.getByRole('radio', { name: '货到付款' }).tap()
@@ -231,7 +234,7 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await expect.poll(toasts).toContain('订单信息有变化')
   await expect(payWay).toContainText('货到付款')
 
-  // After midnight parcels come a day later, which only the delivery's name tells.
+  // After midnight, parcels arrive a day later. Only the name of the delivery method shows this.
   const toldLater = await noteToasts(page)
   let comes = '普通快递 1月15日送达'
   await page.route(/checkout\/initorder/, async (route) => {
@@ -246,7 +249,7 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await expect.poll(toldLater).toContain('页面停留时间过长，请重新提交订单')
   await expect(form(page)).toContainText(comes)
 
-  // Some services only say so.
+  // Some services announce the change only by a message.
   comes = '普通快递 1月16日送达'
   const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
   await sandbox.answer({ path, reply })
@@ -269,7 +272,7 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
     const { data, ...reply } = await response.json()
     await route.fulfill({ json: { ...reply, data: { ...data, finalAmount: shown + 10 } } })
   })
-  // The second time it was left for so long that the server has forgotten it.
+  // The first code means that a price has changed, the second that the server has forgotten the checkout.
   for (const code of ['130213', '280094']) {
     await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code } })
     await submit(page).tap()
@@ -294,7 +297,7 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
   const boxes = page.getByRole('button', { name: '6位密码，已输入0位' })
   await expect(boxes).toBeVisible()
 
-  // The phone is turned and unfolded.
+  // The boxes for the password must stay uncovered when the phone is turned or unfolded.
   const isUncovered = () =>
     boxes.evaluate((element) => {
       const { left, top, bottom, width } = element.getBoundingClientRect()
@@ -369,7 +372,7 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await expect(form(page)).not.toContainText(fruit.name)
   await page.goBack()
 
-  // Nothing is left, or it was no line by itself.
+  // The server names goods that aren't a line of this purchase. Nothing would be left to buy, so the checkout closes.
   await refuse(fruit)
   await buyAtOnce(page, pan)
   await leaveOut()
@@ -394,7 +397,7 @@ test('who steps back before the cashier shows anything hears of the order when t
   page,
   sandbox,
 }) => {
-  await page.route('**/assets/cashier-*.js', () => {}) // never answered
+  await page.route('**/assets/cashier-*.js', () => {}) // the cashier's code never arrives
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(page, pan)
@@ -406,7 +409,7 @@ test('who steps back before the cashier shows anything hears of the order when t
   await expect(told).toBeVisible()
   await told.getByRole('button', { name: '继续结算' }).tap()
 
-  // Who has seen the order by themselves knows of it.
+  // A shopper who has seen the order in the list isn't told about it again.
   await submit(page).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()

@@ -9,7 +9,7 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/scan-shopping/index')
 
-  // Nobody shops before the store is known.
+  // The shopper has to choose the store before shopping.
   await page.getByRole('button', { name: shop.name }).tap()
   const home = pageNamed(page, 'MyScanShoppingIndex')
   await expect(home.getByText(shop.name)).toBeVisible()
@@ -39,10 +39,10 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await cart.getByRole('checkbox', { name: apples.name }).tap()
   await cart.getByRole('checkbox', { name: apples.name }).tap()
   await cart.getByRole('button', { name: '去结算(3)' }).tap()
-  await page.waitForTimeout(500) // no thumb is that quick: it would pass for a double tap
+  await page.waitForTimeout(500) // a faster tap would count as a double tap
   await page.getByText('提交订单').tap()
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
-  // Who is quicker than the order's own answer comes to the right list, too.
+  // The order's details arrive late. The shopper still has to come to the right list of orders.
   await sandbox.answer({ path: '/oms-api/frontapi/myorder/detail/get', delay: 3000, times: 9 })
   await page.getByRole('button', { name: '支付成功' }).tap()
   await page.getByRole('button', { name: '完成' }).tap()

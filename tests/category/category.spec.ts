@@ -54,7 +54,7 @@ test('goods run through their categories and on into the next one', async ({ pag
   const tab = (name: string) => page.getByRole('tab', { name })
   await expect(tiles.first()).toContainText('101号0')
 
-  // The next scroll asks again for what was lost.
+  // A request fails, and the next scroll repeats it.
   await scroll(page, 600)
   await expect(page.getByText('加载失败，点击重试')).toBeAttached()
   isBroken = false
@@ -188,7 +188,7 @@ test('of many categories those near the screen are drawn and asked for, and a ta
   await expect.poll(() => asked.includes('31')).toBe(true)
   expect(asked).not.toContain('15')
   await page.getByRole('tab', { name: '大29' }).tap()
-  await page.waitForTimeout(500) // it asks for its neighbours when it is idle
+  await page.waitForTimeout(500) // the neighbouring categories load when the app is idle
   expect(asked.filter((id) => id === '31')).toHaveLength(1)
 })
 

@@ -9,7 +9,7 @@ test('a search leads to the community, and a registration found there can be can
   await results.getByRole('tab', { name: '社区' }).tap()
   await expect(results.getByText('#周末去露营#')).toBeVisible()
 
-  // A second tap during the first request would take the like back.
+  // The button is tapped twice at once. The second tap must not take the like back.
   const like = results.getByRole('button', { name: '点赞' }).first()
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   await like.evaluate((button: HTMLElement) => (button.click(), button.click()))

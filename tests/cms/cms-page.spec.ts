@@ -10,14 +10,14 @@ const refusal = { code: '1', message: '系统繁忙' }
 const edge = (side: 'top' | 'bottom', element: Locator) =>
   element.evaluate((element, side) => element.getBoundingClientRect()[side], side)
 
-/** One element ends where the other begins. */
+/** Checks that one element ends where the other begins. */
 const expectToMeet = (upper: Locator, lower: Locator) =>
   expect.poll(async () => Math.abs((await edge('top', lower)) - (await edge('bottom', upper)))).toBeLessThan(2)
 
 const scrollBy = (screen: Locator, way: number) =>
   screen.locator('.page__scroller').evaluate((scroller, way) => scroller.scrollBy(0, way), way)
 
-/** Blocks are drawn as the shopper comes near them. */
+/** Scrolls down until the target is on the screen. Blocks are drawn only when the shopper comes near them. */
 const scrollDownTo = (screen: Locator, target: Locator) =>
   expect(async () => {
     await scrollBy(screen, 400)
@@ -55,7 +55,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   await page.getByRole('button', { name: '播放' }).tap()
   const breaks = await video.evaluateHandle((video: HTMLVideoElement) => {
     const breaks: string[] = []
-    video.loop = true // it is only some seconds long
+    video.loop = true // the video is only some seconds long
     for (const name of ['pause', 'emptied']) video.addEventListener(name, () => breaks.push(name))
     return breaks
   })
@@ -66,7 +66,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
       kinds.map(async (kind) => (await sandbox.requests(rowsOf(kind))).map(({ query }) => query.currentPage).join()),
     )
   const pull = () => drag(page, [200, 330], [200, 630])
-  // The message of a refusal takes the touches while it shows.
+  // Waits for the end of a pull. The message of a refusal must be gone, too, since it blocks touches.
   const pullEnded = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
   const told = await noteToasts(page)
   const expectTold = (text: string) => expect.poll(told).toContain(text)
@@ -76,7 +76,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   await pullEnded()
   await expectRows()
 
-  // The page comes, its rows don't.
+  // The page itself loads, but the requests for its rows are refused.
   for (const kind of kinds) await sandbox.answer({ path: rowsOf(kind), reply: refusal })
   await pull()
   await expectTold(refusal.message)
@@ -84,7 +84,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   await pullEnded()
   await expectRows()
 
-  // Nothing comes.
+  // Without a network, nothing loads.
   isOffline = true
   await pull()
   await expectTold('网络不给力')
@@ -106,7 +106,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
   async function expectShown(index: number) {
     await expect(group(index)).toContainText(/¥\s*\d/)
-    // Besides its own 16 px, the margins of its blocks.
+    // Returns how much higher the box is than its group: 16 px of its own, and the margins of its blocks.
     const rest = () =>
       group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
     await expect.poll(async () => Math.abs((await rest()) - 24)).toBeLessThan(10)
@@ -117,7 +117,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await expectShown(0)
   const long = await heightOf(box)
 
-  // Over two tabs that were never drawn, to goods that take their time.
+  // The tap skips two tabs that were never drawn. The goods of the chosen tab load slowly.
   await sandbox.answer({ path: rowsOf('product'), delay: 1500 })
   await head.getByRole('tab', { name: '穿搭' }).tap()
   await expectShown(3)
@@ -129,7 +129,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await expect(current).toContainText('尝鲜')
   await expectShown(2)
 
-  // A return from a product finds the same tab.
+  // After a return from a product, the same tab is shown.
   await group(2)
     .locator('[aria-posinset="1"]')
     .tap({ position: { x: 80, y: 80 } })
@@ -138,7 +138,7 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await expect(group(2)).toBeInViewport()
   await expect(current).toContainText('尝鲜')
 
-  // A busy phone lets a fling pass the next tab.
+  // On a busy phone, a fling can scroll past the next tab. The page still has to stop at that tab.
   await box.evaluate((box) => box.scrollTo({ left: 0.4 * box.clientWidth }))
   await expect(current).toContainText('特惠')
   await expectShown(1)
@@ -158,13 +158,14 @@ test('stacked tabs lead to their group and follow the scroll', async ({ page }) 
   await expectToMeet(head, group(2))
   await expect(current).toHaveText('鞋服')
 
-  // The last group is too short to get up to the head. Its tab stays marked once the page has come to rest.
+  // The last group is too short to scroll up to the tabs. Its tab still stays marked when the scrolling has ended.
   await head.getByRole('tab', { name: '路上吃的' }).tap()
   await expect(group(3)).toBeInViewport({ ratio: 0.99 })
   await page.waitForTimeout(1000)
   await expect(current).toHaveText('路上吃的')
 
-  // Goods above that turn out higher push it away, where the browser doesn't hold the place by itself, as on iPhones.
+  // Goods above turn out higher and push the group away. `overflowAnchor` is switched off, since iPhones don't keep the
+  // scroll position by themselves.
   await screen.locator('.page__scroller').evaluate((scroller) => (scroller.style.overflowAnchor = 'none'))
   await group(0).evaluate((group) => (group.style.paddingTop = '300px'))
   await expect(group(3)).toBeInViewport({ ratio: 0.99 })
@@ -217,7 +218,7 @@ test('the goods of other regions take the place of those in sight, without an em
     expect(await home.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(5000)
   }).toPass({ intervals: [300] })
   await expect(tiles.last()).toContainText(/¥\s*\d/)
-  /** Which of the goods is at the middle of the screen. */
+  /** Returns the position in the list of the goods in the middle of the screen. */
   const placeInList = () =>
     home.evaluate(() =>
       Number(document.elementFromPoint(100, innerHeight / 2)?.closest('[aria-posinset]')?.ariaPosInSet),
@@ -259,7 +260,7 @@ test('a page that came while another slid over it fills the screen when it is ba
   await page.route(
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '2',
     async (route) => {
-      await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never quite arrives
+      await browser.send('Animation.setPlaybackRate', { playbackRate: 0 }) // the cart never finishes sliding in
       await open('ExampleBackCart')
       await emptyCart.waitFor({ state: 'attached' })
       await route.continue()
@@ -267,7 +268,7 @@ test('a page that came while another slid over it fills the screen when it is ba
   )
   await open('ExampleMarketing', { type: 2, id: 201 })
   await emptyCart.waitFor({ state: 'attached' })
-  await page.waitForTimeout(1500) // a covered page is paused: nothing tells that it has taken its answer in
+  await page.waitForTimeout(1500) // a covered page is paused, so nothing shows when its response has arrived
 
   await page.goBack()
   await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })

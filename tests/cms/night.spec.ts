@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { CmsPage } from '../../src/api/cms'
 import { expect, test } from '../shopper'
 
-/** The contrast between each text in sight and what it stands on; texts on pictures are left out. */
+/** Returns the contrast between each visible text and its background. Texts on pictures are left out. */
 const contrasts = (page: Page) =>
   page.evaluate(() => {
     const partsOf = (color: string) => Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part))

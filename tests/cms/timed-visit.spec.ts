@@ -3,7 +3,10 @@ import { expect, openApp, openPage, test } from '../shopper'
 
 const reward = '/membra-web/frontapi/game/reward/add'
 
-/** Opens the marketing page as the orchard game does. From then on, time passes only when the story says so. */
+/**
+ * Opens the marketing page as the orchard game does, and stops the page's clock. Time then passes only in the story's
+ * steps.
+ */
 async function startVisit(page: Page, seconds: number) {
   await page.clock.pauseAt(Date.now() + 60_000)
   await page.evaluate((resetTime) => {
@@ -27,7 +30,8 @@ test('a visit for a game counts from its full time, and is rewarded when the cou
   page,
   sandbox,
 }) => {
-  await sandbox.answer({ path: reward, reply: { code: '0' } }) // the page's time runs faster than the server's
+  // The server would refuse the reward, since by its own clock the visit is too short.
+  await sandbox.answer({ path: reward, reply: { code: '0' } })
   const badge = await startVisit(page, 5)
   await expect(badge).toHaveText('5s')
   await page.clock.runFor(3000)

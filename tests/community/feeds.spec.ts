@@ -19,7 +19,7 @@ test('a guest finds posts on a topic, and after the login likes one', async ({ p
   await like.tap()
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
-  // Behind another block it stays as it was.
+  // The like is still there after a look at another tab.
   await tab.getByRole('tab', { name: '关注' }).tap()
   await expect(tab.getByText('关注列表还是空的哦~')).toBeVisible()
   await tab.getByRole('tab', { name: '相似' }).tap()
@@ -95,7 +95,7 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
     await drag(page, [x + 20, y + 20], [x + 20, y - 150])
     await expect.poll(scrollTop).toBeGreaterThan(start + 100)
   }
-  // As long as the feed still glides, a tap only stops it.
+  // The feed must have stopped gliding, since a tap would otherwise only stop it.
   const rests = async () => (await scrollTop()) === (await page.waitForTimeout(100).then(scrollTop))
   await expect.poll(rests).toBe(true)
   await write.tap()
@@ -135,7 +135,7 @@ test('posts stay where they are while their pictures come, which are shown whole
   await expect.poll(() => ratioOf('远处的宽图')).toBeCloseTo(2, 1)
   expect(await boxOf('一张宽图', '一张宽图')).toEqual(before)
 
-  // Addresses that are signed anew with each answer.
+  // The picture has another address after the reload, as from services that sign their addresses each time.
   await answer('/sandbox-img/late.jpg', 9)
   await page.reload()
   await expect(coverOf('一张宽图').locator('img')).toHaveAttribute('data-lost')

@@ -22,7 +22,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   const line = post.getByRole('textbox')
   await line.fill('周末就去试试')
   await line.press('Enter')
-  await line.fill('还有') // while the first is on its way
+  await line.fill('还有') // typed while the first comment is being sent
   const comment = post.getByText('周末就去试试')
   await expect(comment).toBeVisible()
   await expect(line).toHaveValue('还有')
@@ -34,7 +34,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(answer).toBeVisible()
   await expect(reply).toBeHidden()
 
-  // The same words to another person are another reply, whatever becomes of its answers.
+  // The same text as a reply to another person is a second reply, even if responses get lost.
   const told = await noteToasts(page)
   await answer.tap()
   await expect(reply).toBeFocused()
@@ -48,7 +48,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(reply).toBeHidden()
   await expect(answer).toHaveCount(2)
 
-  // A long press on one's own comment offers to delete it, with all that was said under it.
+  // A long press on one's own comment offers to delete it, together with its replies.
   const { x, y } = (await comment.boundingBox())!
   const finger = await context.newCDPSession(page)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 5, y: y + 5 }] })
@@ -119,7 +119,7 @@ test('who comments on a post sees it, and by ear reads on there', async ({ page,
     await post.getByRole('textbox').fill(text)
     await post.getByRole('button', { name: '发送' }).press('Enter')
     await expect(post.getByText(text)).toBeInViewport()
-    await page.waitForTimeout(500) // readers that have lost their place are moved by now
+    await page.waitForTimeout(500) // by now, a screen reader that had lost its place would have moved
     await expect(post.getByText(text)).toBeInViewport()
     await expect(post.getByRole('region', { name: '评论' })).toBeFocused()
   }

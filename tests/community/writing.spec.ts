@@ -38,7 +38,8 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   await pick('late.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
 
-  // As when a phone closes the app behind its camera, and another post is changed before this one goes on.
+  // The app closes, as phones do while their camera is open. Another post is changed before the shopper continues with
+  // this one.
   const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
   const written = { title: '上周写的', content: text, attachs, topicIds: [] }
   const other = await tell(page, '/api/frontapi/postedit/post/add', written)
@@ -82,7 +83,7 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   expect(sent.attachs).toHaveLength(1)
   expect(sent.topicIds.map(String)).toEqual(['2', '6'])
 
-  // Staff refuses it; changed, it is approved, and everybody reads it.
+  // The retailer's staff refuses the post. After a change, it is approved and everybody can read it.
   const posts: { id: number; title: string }[] = await ask(page, '/api/frontapi/community/post/list')
   const { id } = posts.find((post) => post.title === title)!
   await sandbox.press('communityPosts', id, '不通过')

@@ -8,7 +8,7 @@ test('a coupon that is taken on the way to more goods is offered by the checkout
   const receive = (id: number) => tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })
   const [freightCoupon, newcomers, fruitCoupon] = [3500005, 3500001, 3500006]
   for (const id of [freightCoupon, newcomers]) await receive(id)
-  // Enough for the last one at the price of any flash sale, and too little for the newcomers'.
+  // The goods cost enough for the fruit coupon, even in a flash sale, but too little for the newcomers' coupon.
   await buyAtOnce(page, goodsNamed('丹东99草莓'), goodsNamed('青王林苹果'))
   await pageNamed(page, 'OrderConfirm').getByText('优惠券', { exact: true }).tap()
   const sheet = page.getByRole('dialog', { name: '选择优惠券' })

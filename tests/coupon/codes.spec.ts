@@ -1,7 +1,7 @@
 import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test('a code is added by typing, shared by its link, and received by a number', async ({ page, friend, sandbox }) => {
-  test.slow() // two shoppers on one machine
+  test.slow() // two shoppers share one machine
   await sandbox.logIn(page)
   await page.goto('/#/my-discount-code')
   const toasts = await noteToasts(page)
@@ -44,7 +44,7 @@ test('a code is added by typing, shared by its link, and received by a number', 
   await expect(result).toHaveCount(0)
   await friend.getByPlaceholder('请输入验证码').fill(await sandbox.codeFor(mobile))
   await receive.tap()
-  // The outcome is told after the login.
+  // The result is shown after the login.
   await expect.poll(() => pagesOf(friend)).toContain('UserLogin')
   expect(friend.url()).not.toContain(mobile)
 })

@@ -1,9 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
-test.slow() // two shoppers on one machine
+test.slow() // two shoppers share one machine
 
-/** The stamp of a coupon that is held leaves the card's button to be read. Both are measured at once: a page slides in. */
+/**
+ * Checks that the stamp "已领取" doesn't cover the card's button. Both are measured at the same moment, since the page may
+ * still be sliding in.
+ */
 async function expectClear(card: Locator, name: string) {
   const button = await card.getByRole('button', { name }).last().elementHandle()
   const isClear = await card.getByRole('img', { name: '已领取' }).evaluate((stamp, button) => {
@@ -13,7 +16,7 @@ async function expectClear(card: Locator, name: string) {
   expect(isClear).toBe(true)
 }
 
-/** Leaves this page's member with one coupon that can be given. */
+/** Receives a coupon that the member can give to a friend. */
 async function receiveOne(page: Page) {
   await page.goto('/#/coupon/center')
   const card = page.locator('.coupon-card').filter({ hasText: '全场满减券' })
@@ -22,7 +25,7 @@ async function receiveOne(page: Page) {
   await expectClear(card, '立即使用')
 }
 
-/** The link as the friend gets it. */
+/** Gives the first coupon by a link, and returns the query of this link. */
 async function giveByLink(page: Page) {
   const dialog = page.getByRole('dialog', { name: '赠送优惠券' })
   const answer = page.waitForResponse('**/common/share/code/add')

@@ -1,7 +1,7 @@
 import { expect, test } from '../shopper'
 
 test('friends unlock a coupon, which is there on every page then', async ({ page, friend, sandbox }) => {
-  test.slow() // each friend is a shopper of their own
+  test.slow() // several friends log in
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')
   const card = page.locator('.coupon-card').filter({ hasText: '助力运费券' })
@@ -12,7 +12,7 @@ test('friends unlock a coupon, which is there on every page then', async ({ page
   const { shareHref } = (await (await answer).json()).data
 
   for (const outcome of ['助力成功', '助力成功', '来晚了，好友已经助力成功']) {
-    await sandbox.logIn(friend) // another one each time
+    await sandbox.logIn(friend) // another friend each time
     await friend.goto(`/#/coupon/help-success${new URL(shareHref).search}`)
     await expect(friend.locator('.help-success').getByText(outcome).last()).toBeVisible()
     await friend.getByRole('button', { name: '我也要抢' }).last().tap()

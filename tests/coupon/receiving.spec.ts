@@ -105,10 +105,10 @@ test('points are spent once when an answer gets lost, and other spending passes 
   await button.tap()
   await expect.poll(toasts).toContain('网络不给力')
   await page.unrouteAll()
-  // The points have become fewer for another reason.
+  // The member spends points on something else, so fewer points don't prove that the coupon was received.
   await tell(page, '/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 })
   await loseAnswer(page, receiving)
-  // What is said of the offer doesn't count.
+  // The response about the offer is empty, which must not matter.
   await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')

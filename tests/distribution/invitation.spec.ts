@@ -7,7 +7,7 @@ import { buyNow } from '../cart/buying'
 
 const name = '手工拉面'
 
-/** What another phone reads from a saved poster. */
+/** Saves a poster, and returns the text of its code as another phone would read it. */
 async function readPoster(page: Page, button: string) {
   await expect(page.getByRole('img', { name: '邀请海报' })).toBeVisible()
   const download = page.waitForEvent('download')
@@ -17,12 +17,12 @@ async function readPoster(page: Page, button: string) {
   return codes[0]
 }
 
-/** A friend who has never been here opens the address, looks around, registers and has a home to send to. */
+/** Opens the link as a friend who is new to the shop. The friend looks around, registers and adds an address. */
 async function register(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)
   const registers = pageNamed(friend, 'UserLogin').getByRole('button', { name: '新用户注册' })
   await registers.waitFor()
-  // The app is closed, and opened anew without the link.
+  // The app is closed, and opened again without the link.
   await friend.goto('about:blank')
   await friend.goto('/#/user/login')
   await registers.tap()
@@ -111,7 +111,7 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
 })
 
 test('who goes back while a poster is being drawn can tap on', async ({ page, sandbox }) => {
-  await page.route(/\/invitation[^/]*\.svg/, () => {}) // the line is too slow for it
+  await page.route(/\/invitation[^/]*\.svg/, () => {}) // the poster's picture never arrives
   await sandbox.logIn(page)
   await page.goto('/#/my-security')
   await page.getByText('关联账号').waitFor()

@@ -23,7 +23,7 @@ for (const [game, place, total] of [
     await expect(badge).toHaveCount(0)
     expect(await sandbox.requests(reward)).toEqual([])
 
-    // The orchard waits beneath, with its tasks open. The chicken has made room for the home page.
+    // The orchard's page is still open beneath, and shows its tasks. The chicken's page was replaced by the home page.
     if (game === 'OrchardGame') await page.goBack()
     else {
       await openGame(page, game)

@@ -4,7 +4,7 @@ import { openGame, startGame } from './game-pages'
 const minute = 60_000
 const actions = (name: string) => `/app?r=yangji/${name}`
 
-/** The seconds that the clock beside the chicken shows. */
+/** Returns the time on the clock beside the chicken, in seconds. */
 const secondsOf = (text: string | null) => {
   const [, minutes, seconds] = /(\d+) 分 (\d+) 秒/.exec(text ?? '')!
   return Number(minutes) * 60 + Number(seconds)
@@ -25,7 +25,8 @@ test('a meal ends when the server says so: on a phone that is fast, that slept, 
   await expect(clock).toBeVisible()
   await expectLeft()
 
-  // The phone sleeps: no timer runs, and all of that time has passed when it wakes, before an answer tells the time.
+  // The phone sleeps for a minute, in which no timer runs. The clock has to be right after that, before any response
+  // arrives.
   await page.context().setOffline(true)
   await page.clock.fastForward(minute)
   await expectLeft(60)
@@ -35,11 +36,11 @@ test('a meal ends when the server says so: on a phone that is fast, that slept, 
   await expect(yard).toHaveCount(0)
   await openGame(page, 'Chicken')
   await expectLeft()
-  // It is eating: nothing is sent.
+  // The chicken is still eating, so nothing is sent.
   await yard.getByRole('button', { name: '喂小鸡' }).tap()
   expect(await sandbox.requests(actions('weiyang'))).toHaveLength(1)
 
-  // By the phone's clock it is over. The server knows better.
+  // By the phone's clock the meal is over, but the server's clock counts.
   await page.clock.fastForward(3 * minute)
   await expectLeft()
 })
@@ -111,7 +112,8 @@ for (const [name, action, reply, words] of [
   })
 
 test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
-  // An answer that gets lost at the door keeps nobody out, and a state that doesn't come is asked for again, without a word.
+  // A lost response at the start doesn't keep the member out of the game. If the game's state is refused, it is
+  // requested again without a message.
   await sandbox.answer({ path: '/app?r=ucenter/getUserinfo', fails: true })
   await sandbox.answer({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await startGame(page, sandbox, 'Chicken')

@@ -15,7 +15,7 @@ const addresses = {
   gonggao: '/#/chicken/gonggao',
 }
 
-/** A new member comes by a link. */
+/** Opens a game by its link, as a new member. */
 export async function startGame(page: Page, sandbox: Sandbox, name: keyof typeof addresses, eggs = 0) {
   await sandbox.logIn(page, { eggs })
   await page.goto(addresses[name])

@@ -22,6 +22,7 @@ for (const [game, button] of [
     await page.waitForTimeout(1000)
     const before = await countStyles()
     await page.waitForTimeout(3000)
-    // What it moves by itself costs it sixty a second, and a long task as soon as anything else happens.
+    // An animation that the browser can't run by itself would update the styles 60 times a second, and slow down
+    // everything else.
     expect((await countStyles()) - before).toBeLessThan(20)
   })

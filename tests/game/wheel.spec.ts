@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test'
 import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
-/** The label that stands under the pointer, and how far it is off, in px. */
+/** Returns the name of the prize under the pointer, and its distance from the pointer in px. */
 const underPointer = (wheel: Locator) =>
   wheel.locator('.wheel__disc').evaluate((disc) => {
     const { left, width } = disc.getBoundingClientRect()
@@ -17,17 +17,17 @@ const underPointer = (wheel: Locator) =>
     return prizes.toSorted((a, b) => a.top - b.top)[0]
   })
 
-/** The page's clock jumps, and the wheel with it, where motion is reduced. */
+/** Moves the page's clock on until the result is shown. With reduced motion, the wheel jumps to its end, too. */
 const jumpToEnd = (wheel: Locator) =>
   expect(async () => {
     await wheel.page().clock.fastForward(4000)
     await expect(wheel.getByRole('dialog')).toContainText(/获得|没中奖/, { timeout: 500 })
   }).toPass()
 
-/** What stands under the pointer, which the dialog tells, too. */
+/** Checks that the dialog names the prize under the pointer. Closes the dialog and returns the prize. */
 async function drawnBy(wheel: Locator) {
   const { name, off } = await underPointer(wheel)
-  expect(off).toBeLessThan(5) // a degree past the pointer
+  expect(off).toBeLessThan(5) // the wheel may stop up to a degree beside the pointer
   const dialog = wheel.getByRole('dialog')
   await expect(dialog).toContainText(name)
   await dialog.getByRole('button', { name: '确认' }).tap()
@@ -41,7 +41,7 @@ test('the wheel stops on what was drawn, and it lies in the prizes and in the lo
   const wheel = await openGame(page, 'zhuanpan')
   await expect(wheel.locator('.wheel__prize')).toHaveCount(8)
   const drawn: string[] = []
-  // Its four seconds are watched once.
+  // The wheel turns for four seconds, which are shown only once.
   for (const isWatched of [true, false, false]) {
     await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
     const start = Date.now()
@@ -69,12 +69,12 @@ test('the wheel stops on what was drawn, and it lies in the prizes and in the lo
   await page.goBack()
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(3)
 
-  // The eggs that are left become points, though the answer gets lost.
+  // The remaining eggs are exchanged for points, although the response gets lost.
   const told = await noteToasts(page)
   await loseAnswer(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
   await expect.poll(told).toContain('兑换成功')
-  // A tap while the first one still brings the new totals counts for nothing.
+  // Taps are ignored until the new totals have loaded, so the tap is repeated.
   await expect(async () => {
     await yard.getByRole('button', { name: '去兑换' }).tap()
     await expect.poll(told, { timeout: 2000 }).toContain('还没有鸡蛋')

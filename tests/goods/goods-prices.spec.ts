@@ -17,14 +17,17 @@ const waterfall = {
   buyButtonStyle: 'add-cart',
 }
 
-/** Goods number 1 to 24 stand in that order. Their names and selling points make tiles of several heights. */
+/**
+ * Numbers of the goods, in the order of the list. Their names and selling points differ in length, so that the tiles
+ * differ in height.
+ */
 const numbers = Array.from({ length: 24 }, (_, at) => at + 1)
 const goods = numbers.map((mpId) => ({
   mpId,
   mpName: `第${mpId}号好物${mpId % 3 ? '' : ' 产地直发 新鲜到家 家庭分享装'}`,
   sellingPoints: mpId % 4 ? [] : ['当季'],
   picUrl: emojiPicture(mpId > 12 ? '🥭' : '🍓'),
-  salePriceWithTax: 777, // not that of the shopper's area
+  salePriceWithTax: 777, // not the price in the shopper's region
 }))
 
 const isSoldOut = (mpId: number) => mpId % 7 === 0
@@ -38,7 +41,7 @@ const priceOf = (mpId: number) => ({
   optionTagList: hasPromotion(mpId) ? [{ tagName: '满99减10' }] : [],
 })
 
-/** Holds the prices back. Answers with a function that lets those of one page through, in another order than asked. */
+/** Holds back the prices. Returns a function that sends the prices of one page, in another order than requested. */
 async function holdPrices(page: Page) {
   const held = new Map<number, () => Promise<void>>()
   await page.route('**/mp/pricestock/list*', (route) => {
@@ -51,7 +54,7 @@ async function holdPrices(page: Page) {
   }
 }
 
-/** Notes in every frame where the tiles in sight stand. Answers with a function that tells which have had two places. */
+/** Records the places of the visible tiles in every frame. Returns a function that lists the tiles which have moved. */
 async function watchTiles(page: Page) {
   const places = await page.evaluateHandle(() => {
     const places = new Map<string, Set<string>>()
@@ -76,7 +79,7 @@ async function watchTiles(page: Page) {
   }
 }
 
-/** Long enough for the list to measure and place what it has drawn, however slow the machine. */
+/** Waits for 20 frames, in which the list measures and places its tiles even on a slow machine. */
 const frames = (page: Page) =>
   page.evaluate(async () => {
     for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame)
@@ -98,7 +101,7 @@ test('prices that come late and out of order land on their own goods, and nothin
     await expect(tile(number)).toContainText(`第${number}号`)
   }
 
-  // Neither the goods nor their second page wait for prices.
+  // The goods of both pages appear before their prices have arrived.
   const picture = page.waitForResponse((response) => response.url().includes(goods[0].picUrl) && response.ok())
   await page.goto('/#/pages/example/marketing?type=2&id=900')
   await picture
@@ -117,7 +120,7 @@ test('prices that come late and out of order land on their own goods, and nothin
   await expect(tile(12)).toContainText('¥112.00')
   expect(await movedTiles()).toEqual([])
 
-  // Also the tiles that were out of sight when their prices came.
+  // Tiles also have their prices if they were off the screen when the prices arrived.
   for (const number of [...numbers.slice(12), ...numbers.toReversed()]) {
     await scrollTo(number)
     await expect(tile(number)).toContainText(`¥${100 + number}.00`)
@@ -221,7 +224,7 @@ test('a pull whose prices fail leaves the old goods with theirs, and the next on
     await drag(page, [200, 330], [200, 630])
     await prices
     await frames(page)
-    // The message of a refusal takes the touches while it shows.
+    // The message of a refusal must be gone, since it blocks touches.
     await expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
   }
 
@@ -272,7 +275,7 @@ test('goods that fly by on a slow phone show picture and name, and are whole in 
       scroller.scrollTop += 1200
       await new Promise(requestAnimationFrame)
     }
-    // A finger stops it.
+    // The scrolling stops, as under a finger.
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame)
     return [...scroller.querySelectorAll('.goods-glimpse')]
       .map((glimpse) => ({

@@ -3,7 +3,7 @@ import { drag, expect, noteToasts, openPage, pageNamed, tell, test } from '../sh
 
 const keep = (page: Page, entityId: number) => tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
 
-/** Uncovers the buttons of a row. */
+/** Swipes a row to the left, which uncovers its buttons. */
 async function swipe(page: Page, row: ReturnType<Page['locator']>) {
   const box = (await row.boundingBox())!
   const y = box.y + box.height / 2
@@ -37,7 +37,7 @@ test('a new favourite stands in the list at once, and several go together', asyn
   const deletions = () => sandbox.requests('/crm-web/frontapi/member/favorite/product/delete')
   await expect.poll(async () => (await deletions())[0]?.body.entityIds).toHaveLength(2)
 
-  // What the server refuses comes back.
+  // The row comes back if the server refuses to delete it.
   await sandbox.answer({
     path: '/crm-web/frontapi/member/favorite/product/delete',
     reply: { code: '1', message: '请稍后再试' },
@@ -60,7 +60,7 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
   const before = await count()
   const row = list.locator('.goods-card').first()
   const name = await row.locator('.goods-card__title').innerText()
-  const visits = list.getByText(name, { exact: true }) // on other days, too
+  const visits = list.getByText(name, { exact: true }) // the list may have the same goods on other days, too
   const visitsBefore = await visits.count()
   await swipe(page, row)
   await list.getByRole('button', { name: '收藏', exact: true }).first().tap()

@@ -15,7 +15,7 @@ import {
 
 const captain = '/hermes-web/frontapi/communitygrouponcaptain/captain'
 
-/** What the retailer's staff says to the member's application. */
+/** Approves or refuses the member's application, as the retailer's staff does. */
 async function judge(page: Page, sandbox: Sandbox, answer: string) {
   const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
   await sandbox.press('captains', captainInfo.id, answer)
@@ -145,7 +145,7 @@ test('who is approved while they withdraw their application leads the neighbours
   await judge(page, sandbox, '通过')
   await page.getByRole('button', { name: '确认' }).tap()
 
-  // Nor does anybody go while it can't be told what they are by now.
+  // A captain can't resign either while the app can't load their current state.
   const leave = page.getByRole('button', { name: '团长清退' })
   await expect(leave).toBeVisible()
   await sandbox.answer({ path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } })

@@ -78,7 +78,7 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   const added = () => sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')
   await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: '2900001' })
 
-  // Nothing has changed for the list meanwhile.
+  // The list doesn't load again after the return, since nothing has changed for it.
   const asked = () => sandbox.requests('/search/frontapi/hermes/list')
   const before = (await asked()).length
   await expect(sheet).toBeHidden()
@@ -109,11 +109,11 @@ test('neighbours buy together while nobody can tell their station, and hear no w
   const cart = pageNamed(page, 'CommunityGrouponCart')
   await expect(cart.getByText('清晨鲜蔬家庭装')).toBeVisible()
   expect(await told()).not.toContain(reply.message)
-  // The station that is nearest to them counts.
+  // The nearest station decides about the region.
   const path = '/frontier-trade-web/frontapi/cart/community/list'
   expect((await sandbox.requests(path)).at(-1)?.query).toMatchObject({ regionCode: '310115' })
 
-  // An activity may stay there without its lines.
+  // The cart may contain an activity without any goods.
   const data = { cartViewList: [{ refId: 2900001, cartStoreList: [], cartSummary: {} }] }
   await sandbox.answer({ path, reply: { code: '0', data }, times: 9 })
   await page.reload()
@@ -154,7 +154,7 @@ test('goods that a word finds go into the group’s cart, too', async ({ page, s
 test('what fills up a promotion of the neighbours’ cart goes into that cart', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion are the activity's
+  const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion belong to the activity
   const reply = { code: '0', data: { tagDesc: '满59元可得赠品' } }
   await sandbox.answer({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
   await openPage(page, 'Hermes', { hermesId, refId, businessType: 2 })

@@ -5,7 +5,10 @@ import { ask, expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, tell, t
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
-/** A neighbour's goods, on their way to the sample captain's station, where other stories know theirs by the pieces. */
+/**
+ * Orders goods as a neighbour, and sends them to the sample captain's station. `num` must differ between stories, since
+ * they find their parcels by the number of pieces.
+ */
 async function sendParcel(page: Page, sandbox: Sandbox, num: number) {
   const hermesId = 2900005
   await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
@@ -26,7 +29,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await openApp(page)
   const orderCode = await sendParcel(page, sandbox, 3)
   await sandbox.logIn(page, { mobile: '13900000000' })
-  await page.reload() // the captain has a phone of their own
+  await page.reload() // the captain uses another phone
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
   const parcels = pageNamed(page, 'CommunityGrouponMySo')
@@ -59,7 +62,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   ]
   await expect(num).toHaveValue('3')
 
-  // What was to be handed out stays so when the server refuses.
+  // The numbers and ticks stay as they were chosen when the server refuses.
   await sandbox.answer({ path: '/hermes-web/frontapi/communitygrouponverification/code/update', reply: refusal })
   await detail.getByRole('button', { name: '减少' }).tap()
   await all.tap()
@@ -68,7 +71,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await expect(num).toHaveValue('2')
   await expect(detail.getByRole('checkbox').first()).toBeChecked()
 
-  // Meanwhile another phone hands out one of them.
+  // Another phone hands out one of the pieces meanwhile.
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
   const [line] = (await ask(page, `${path}/get`, { verificationCode })).canVerificationList
   await tell(page, `${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })

@@ -24,7 +24,7 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
   }
 }
 
-/** One who picks up. */
+/** Adds a person who picks up goods. */
 async function addPerson(page: Page, name: string) {
   const person = pageNamed(page, 'MyConsigneeSet')
   await openPage(page, 'MyConsigneeSet')
@@ -44,7 +44,7 @@ test('a station found from the checkout is the one that all pages name', async (
   const checkout = pageNamed(page, 'OrderConfirm')
   const choice = pageNamed(page, 'MyStationChoose')
 
-  // The service has found no station by itself.
+  // The service hasn't chosen a station by itself.
   await page.route(/checkout\/initorder/, async (route) => {
     const reply = await (await route.fetch()).json()
     delete reply.data.deliveryMode.pickupAddress
@@ -121,7 +121,7 @@ test('who picks up neighbours’ goods, and where, stays as it was chosen when t
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
   await openPage(page, 'OrderConfirm', purchase)
   const checkout = pageNamed(page, 'OrderConfirm')
-  // The service says no more than yes.
+  // The service confirms the change without any data.
   await page.route(/checkout\/user\/\w+\/update/, async (route) => {
     await route.fetch()
     await route.fulfill({ json: { code: '0' } })
@@ -215,7 +215,7 @@ test('goods that only the station’s region has can be bought from every page, 
   const list = pageNamed(page, 'CommunityGrouponList')
   const activity = list.locator('[data-press]', { hasText: '清晨鲜蔬家庭装' })
   await expect(activity).toContainText(/¥(?!777)\d/)
-  // What is sent has the price of the shopper's own region.
+  // Goods that are sent by parcel cost what they cost in the shopper's own region.
   await expect(list.locator('[data-press]', { hasText: '产地直发水果箱' })).toContainText('¥777')
   await activity.tap()
   const row = pageNamed(page, 'CommunityGrouponDetail').locator('.goods-tile', tomatoes)
@@ -229,7 +229,7 @@ test('goods that only the station’s region has can be bought from every page, 
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(sheet).toBeHidden()
 
-  // They have chosen a station where there is nothing left.
+  // The shopper has chosen another station, in a region where the goods are sold out.
   await openPage(page, 'AboutUs')
   await page.route(/mystation\/station\/get/, async (route) => {
     const answer = await (await route.fetch()).json()

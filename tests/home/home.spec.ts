@@ -10,13 +10,13 @@ test('the home page is as it was left: same place, nothing fetched again', async
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
     await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
   }).toPass({ intervals: [100] })
-  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // clear of the bars, or the tap would scroll
+  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // clear of the bars
   const place = () => home.evaluate(({ scrollTop }) => scrollTop)
   const before = await place()
 
   await row.tap({ position: { x: 80, y: 80 } })
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
-  const asked = (await sandbox.requests(rows)).length // the scroll may have asked for more until now
+  const asked = (await sandbox.requests(rows)).length // the scroll may have loaded more rows until now
   await page.goBack()
   await expect(row).toBeInViewport()
   expect(await place()).toBe(before)
@@ -33,7 +33,7 @@ test('stores that are promised for ever are asked for until two pages have broug
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
     expect(await asked()).toBe(2)
   }).toPass({ intervals: [100] })
-  await page.waitForTimeout(500) // time enough for many more
+  await page.waitForTimeout(500) // enough time for many more requests
   expect(await asked()).toBe(2)
 })
 
@@ -51,12 +51,12 @@ test('a guest who is led to the login finds the sheet as it was left', async ({ 
   }).toPass({ intervals: [100] })
   await add.tap()
   const sheet = page.getByRole('dialog').filter({ hasText: '购买数量' })
-  await expect(sheet.getByRole('checkbox', { checked: true })).toHaveCount(2) // a colour and a size are proposed
+  await expect(sheet.getByRole('checkbox', { checked: true })).toHaveCount(2) // a colour and a size are preselected
   await sheet.getByRole('button', { name: '加入购物车' }).tap()
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   await page.goBack()
   await expect(pageNamed(page, 'Index')).toBeVisible()
-  await page.waitForTimeout(500) // time enough to slide out
+  await page.waitForTimeout(500) // enough time for the sheet to slide out
   await expect(sheet).toBeVisible()
 })
 
@@ -86,7 +86,7 @@ test.describe('the advert', () => {
         const shown = (await advert.boundingBox())!
         expect(shown.width / shown.height).toBeCloseTo(width / height, 1)
         expect(Math.max(shown.width / 620, shown.height / 720) / rpx).toBeCloseTo(1, 1)
-      }).toPass({ timeout: 15_000 }) // it grows as it opens
+      }).toPass({ timeout: 15_000 }) // the advert grows as it opens
     })
 
   test('closes by the browser’s back, and the shopper is still in the shop', async ({ page }) => {
@@ -119,7 +119,7 @@ test.describe('the advert', () => {
 
     const advert = page.getByAltText('查看活动')
     await (await asked).continue()
-    await page.waitForTimeout(2500) // time enough for its picture, and for the scroll to be over
+    await page.waitForTimeout(2500) // enough time for the picture to load and the scrolling to end
     expect(await advert.count()).toBe(0)
     await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
     await expect(advert).toBeVisible()

@@ -21,7 +21,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
     chat = route
     route.connectToServer()
   })
-  // No other story watches here, or the numbers would be theirs, too.
+  // No other story may use this live room, since its viewers would be counted, too.
   const [mine, theirs] = [await enter(page, sandbox, 8008), await enter(friend, sandbox, 8008)]
   const watchers = async () =>
     /通勤跑鞋开箱.*?真实观众">(\d+)</s.exec(await (await request.get('/sandbox/')).text())?.[1]
@@ -45,8 +45,9 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   const { x, y } = (await last.boundingBox())!
   await drag(page, [x + 50, y], [x + 50, y + 200])
   await expect(last).not.toBeInViewport()
-  await page.waitForTimeout(500) // a tap would only stop the rolling list
-  await (await write('', '我也想知道')).press('Enter') // whoever uses keys, or hears the button, leaves the field for it
+  await page.waitForTimeout(500) // a tap would only stop the gliding list
+  // With a keyboard or screen reader, the focus moves from the field to the button.
+  await (await write('', '我也想知道')).press('Enter')
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 
   const likes = async (room = mine) =>
@@ -54,7 +55,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   const before = await likes()
   for (let tap = 0; tap < 5; tap++) {
     await mine.getByLabel(/^点赞/).tap()
-    await page.waitForTimeout(110) // two taps at once are one
+    await page.waitForTimeout(110) // two taps at once count as one
   }
   expect(await likes()).toBe(before + 5)
   await expect.poll(() => likes(theirs)).toBe(before + 5)
@@ -89,7 +90,7 @@ test('the first heart of a live counts, of which the server has no figures yet',
     times: 99,
     reply: { code: '0', data: null },
   })
-  // The chat tells all figures every few seconds, and the hearts of others.
+  // The chat sends all figures every few seconds, and other viewers' hearts. These messages are dropped.
   await page.routeWebSocket(/live-web\/im/, (route) => {
     route.connectToServer().onMessage((message) => {
       if (!String(message).includes('"type":"custom"')) route.send(message)
@@ -184,7 +185,7 @@ test('what a live shows is bought without leaving it, and the next product needn
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
 
   await page.unroute(sheetScript)
-  await page.waitForTimeout(300) // or the bag takes it for a double tap
+  await page.waitForTimeout(300) // a faster tap would count as a double tap
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()

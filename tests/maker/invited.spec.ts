@@ -18,7 +18,10 @@ import {
 
 const makerInfo = '/agent-web/api/makerApi/getMakerInfoByUserId'
 
-/** What services refuse to members who don't have it, and the field that tells that they do. */
+/**
+ * Requests for records that not every member has, such as a captain's. Services may refuse them to members without the
+ * record. Each path has the name of a field that a found record contains.
+ */
 const ownRecords = {
   [makerInfo]: 'makerStatus',
   '/agent-web/api/makerApi/getMakerApplyInfoByUserId': 'id',
@@ -74,7 +77,7 @@ test('who came by a maker’s link becomes one, though the services refuse what 
   await pageNamed(page, 'CommunityGrouponMine').getByRole('button', { name: '申请成为团长' }).tap()
   await expect(pageNamed(page, 'MyCaptainApply').getByPlaceholder('请输入姓名')).toBeVisible()
 
-  // On a new phone, by their own link.
+  // The maker opens their own link on another phone.
   const { makerNum, id } = await ask(page, makerInfo)
   await sandbox.logIn(otherPhone, { mobile })
   const goods = goodsNamed('智能护眼台灯')

@@ -64,7 +64,8 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   const centre = pageNamed(page, 'MyMakerIndex')
   await expect(centre.getByText('林小满')).toBeVisible()
 
-  // Two lines close to each other: whoever hits one at its very edge means that one.
+  // The copy buttons of two lines are close to each other. A tap at the very edge of a button must copy that button's
+  // own code.
   const codes = centre.locator('p', { has: page.getByRole('button', { name: '复制' }) })
   for (const [at, edge] of [-1, 1].entries()) {
     const { x, y, width, height } = (await codes.nth(at).getByRole('button').boundingBox())!
@@ -109,7 +110,8 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await loseAnswer(page, `${maker}/makerProductAdd`)
   await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
   await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
-  await tell(page, `${maker}/makerProductAdd`, { mpId: 1101010300 }) // the latest stands first, until another is pinned
+  // The newest goods come first, until others are pinned to the top.
+  await tell(page, `${maker}/makerProductAdd`, { mpId: 1101010300 })
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await row('枫木双翘滑板').getByRole('button', { name: '置顶' }).tap()
   await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()
@@ -118,7 +120,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
   await sandbox.logIn(visitor)
-  // Whose shop it is gets asked for again before something is bought.
+  // The request for the shop's owner is refused, and repeated before something is bought.
   await sandbox.answer({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
   await visitor.goto(`/#/my-maker/member?id=${id}`)
   const shop = pageNamed(visitor, 'MyMakerMember')

@@ -26,7 +26,7 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   await customers.getByRole('button', { name: '搜索' }).tap()
   await expect(customers.getByText('139****0013')).toBeVisible()
   await expect(customers.getByText('139****0012')).toBeHidden()
-  // What is typed counts only once it is searched for.
+  // Typed text has no effect on the list until the search button is tapped.
   const field = customers.getByRole('searchbox')
   await field.fill('0012')
   await Promise.all([

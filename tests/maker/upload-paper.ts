@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test'
 
-/** Uploads one of the test cards that the operator's page offers. `button` opens the phone's album. */
+/**
+ * Uploads one of the test cards from the operator's page. `button` is the name of the button that opens the phone's
+ * album.
+ */
 export async function uploadPaper(page: Page, form: ReturnType<Page['locator']>, button: string, card: string) {
   const operator = await (await page.request.get('/sandbox/')).text()
   const [, address] = new RegExp(`href="([^"]*)" download="${card}`).exec(operator)!

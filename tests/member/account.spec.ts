@@ -21,7 +21,7 @@ import {
 
 const memberInfo = '/crm-web/frontapi/member/info/get'
 
-/** From the conditions on, until the shopper has proved who they are. */
+/** Accepts the conditions for closing the account, and confirms the member's identity with an SMS code. */
 async function close(page: Page, sandbox: Sandbox, mobile: string) {
   await page.getByRole('checkbox').tap()
   await page.getByRole('button', { name: '申请注销' }).tap()
@@ -47,7 +47,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   const ut = await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-security')
   await page.getByText('注销账户').tap()
-  // Found by the phone, it is nobody's saved address.
+  // The phone has found this position. It isn't a saved address, but must be deleted, too.
   const place = { regionCode: '310115', detailAddress: '丁香路 8 号 502 室' }
   await page.evaluate((place) => {
     for (const key of ['position', 'location'] as const) window.$utils.minCache.set(key, place)
@@ -101,7 +101,7 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
     await expect.poll(told).toContain(reply.message)
   }
 
-  // As midnight of a day in summer time.
+  // The service sends the birthday as midnight of a day in summer time.
   const member = { id: 3, birthday: Date.parse('1988-06-01T00:00:00+09:00') }
   await sandbox.answer({ path: memberInfo, reply: { code: '0', data: member }, times: 9 })
   await page.reload()
@@ -237,7 +237,7 @@ test('whoever finds no sizes to edit goes back without being asked to save them'
   await expect(pageNamed(page, 'MySizeSet')).toHaveCount(0)
 })
 
-/** Rows whose way depends on an answer, which a slow line brings only after the tap. */
+/** Rows that lead to different pages depending on a response. On a slow network, the response arrives after the tap. */
 const early: [PageName, question: string, row: string, PageName, query: Record<string, string>][] = [
   ['MyPaySet', '/password/pay/get', '支付密码', 'UserAuthChoose', { name: 'UserPasswordPaySet', hasSet: '0' }],
   ['MyBind', '/bind/account/list', '关联邮箱', 'UserAuthChoose', { name: 'MyMobileSet' }],

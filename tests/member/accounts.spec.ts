@@ -53,7 +53,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   await page.route(list, (route) => route.abort())
   await withdraw('1.25')
   await expect(noNetwork).toBeVisible()
-  expect(await sent()).toEqual([]) // later nobody could tell whether it has arrived
+  expect(await sent()).toEqual([]) // the app couldn't check later whether it has arrived
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {
@@ -84,7 +84,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   await expect(latest).toContainText('待审核')
   await page.goBack()
 
-  // Where the records come uncounted, nobody can tell whether one more is there.
+  // The list of withdrawals comes without a total, so the app can't tell whether there is a new one.
   await page.route(list, async (route) => {
     const response = await route.fetch()
     await route.fulfill({ response, json: { ...(await response.json()), total: undefined } })
@@ -101,7 +101,7 @@ test('a day is signed once, also after a failure, and its points are booked', as
   await page.goto('/#/my-sign')
   const marks = page.locator('.calendar-item__day--marked')
   const button = page.getByRole('button', { name: '签到领奖励' })
-  await expect(page.getByRole('button', { pressed: true })).toBeVisible() // today; a new month has no marks yet
+  await expect(page.getByRole('button', { pressed: true })).toBeVisible() // today; a new month has no marks
   const before = await marks.count()
 
   await sandbox.answer({ path: signing, reply: { code: '1', message: '系统繁忙' } })

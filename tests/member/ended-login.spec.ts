@@ -28,10 +28,10 @@ const [pan, shirt] = ['麦饭石不粘平底锅', '直筒牛仔裤'].map((name) 
 const newcomersCoupon = 3500001
 const loginPage = (page: Page) => pageNamed(page, 'UserLogin')
 
-/** The server ends the login, of which the app hears with its next answer. */
+/** Makes the login invalid, as if the server had ended it. The app notices at the next response. */
 const loseLogin = (page: Page) => page.evaluate(() => window.$utils.minCache.set('ut', `ended ${Date.now()}`))
 
-/** How the shopper of a member's page comes to the login. */
+/** Different ways in which a member comes to the login page after their login has ended. */
 const ways = {
   async 'at once'(page: Page, end = endLogin) {
     await end(page)
@@ -127,7 +127,7 @@ test('a checkout that is the first to hear of the ended login opens after the ne
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
   await buy.waitFor()
-  // Some services refuse these to guests: then they would be the first to hear.
+  // Some services refuse these requests to guests, so the app would notice the ended login before the checkout opens.
   await page.route(/cart\/count|favorite/, (route) => route.fulfill({ json: { code: '0', data: 0 } }))
   await loseLogin(page)
   await buy.tap()
@@ -215,7 +215,7 @@ test('an order whose answer got lost before the login ended is not made twice', 
   await page.reload()
   await logInByCode(page, sandbox, mobile)
 
-  // The order is shown, or the shopper is asked about it, now or when they buy the same again.
+  // The order may be shown at once. Otherwise the app asks about it, now or when the same goods are bought again.
   const order = page
     .getByRole('button', { name: '查看订单' })
     .or(pageNamed(page, 'OrderConfirmCashier'))
@@ -336,7 +336,7 @@ test('over a page that can’t serve guests the login opens once, and the step b
   }
 })
 
-/** Members' pages, all of them, though their names don't say so. */
+/** Pages that need a login, although their names don't begin with "My". */
 for (const [name, isReloaded] of [
   ['ProductCollection', false],
   ['StoreCollection', true],
@@ -355,7 +355,7 @@ for (const [name, isReloaded] of [
       await loginPage(page).getByLabel('返回').tap()
       await expect.poll(() => topPage(page)).not.toBe('UserLogin')
     }
-    // They may be at the product, or have left it with the login.
+    // The product page may still be open, or was closed together with the login page.
     if ((await topPage(page)) === 'ProductDetail') await page.goBack()
     await expect.poll(() => pagesOf(page)).toEqual(['Index'])
   })

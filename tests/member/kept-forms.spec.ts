@@ -4,7 +4,7 @@ import { ask, endLogin, expect, logInByPassword, openApp, openPage, pageNamed, p
 import { uploadPaper } from '../maker/upload-paper'
 import { placeOrder } from '../order/place-order'
 
-/** The phone ends the app behind its camera, without a word but that it is hidden. */
+/** Closes the app as a phone does while its camera is open. The app is only told that it is hidden. */
 async function endApp(page: Page) {
   await page.evaluate(() => {
     Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
@@ -81,14 +81,14 @@ test('a paper that was photographed before anything was typed is there when the 
   await endApp(page)
   await page.goto('/#/my-cooperate-index')
   await expect(number).toBeVisible()
-  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // for another paper
+  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // the button adds another paper
 })
 
 test('a return and a review go on where the phone has ended the app', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 2 })
   await sandbox.press('orders', orderCode, '付款')
-  // Some services sign the addresses of pictures anew with each answer.
+  // Some services sign the addresses of pictures again for each response, so the addresses change.
   await page.route(/available\/product\/list/, async (route) => {
     const response = await route.fetch()
     const body = (await response.text()).replace(/"productPicPath":"[^"]*/g, `$&?${Date.now()}`)

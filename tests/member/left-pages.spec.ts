@@ -43,7 +43,7 @@ test('what a member has begun to change of their profile changes nothing of the 
   const first = page.waitForResponse(`**${profile}/update`)
   answer()
   await first
-  await page.waitForTimeout(1000) // for the second, which waits behind it
+  await page.waitForTimeout(1000) // enough time for the second request, which waits for the first
   expect(await sandbox.requests(`${profile}/update`)).toHaveLength(1)
 })
 
@@ -76,7 +76,7 @@ test('a product page that was left before it knew its goods asks for no groups',
   answer()
   await price
   await askAnything(page)
-  await page.waitForTimeout(500) // the feed begins when the price is known
+  await page.waitForTimeout(500) // the groups load once the price is known
   expect(await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).toEqual([])
 })
 
@@ -125,7 +125,7 @@ test('a payment that was left before its answer opens no payment app', async ({ 
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
   const cancel = page.getByRole('button', { name: '取消支付' })
   await pay.tap()
-  await cancel.tap() // what plays the app is here from now on, and would open at once
+  await cancel.tap() // the simulated payment app is now loaded, and would open at once
   await expect(cancel).toHaveCount(0)
   const answer = await holdAnswers(page, 'cashier/pay/add')
   const asked = page.waitForRequest(/cashier\/pay\/add/)

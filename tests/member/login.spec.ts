@@ -45,7 +45,7 @@ test('the login leads back to a foreign page beneath it, which shows whose it is
   await sandbox.logIn(page, { mobile })
   await page.goto(`/#/web-view/index?${query}`)
   const host = pageNamed(page, 'webViewIndex').getByText(new URL(foreign).host)
-  await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host) // as it is read
+  await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host) // read aloud
   const cutOff = await host.evaluate(
     (host) => host.getBoundingClientRect().right - host.parentElement!.getBoundingClientRect().right,
   )
@@ -96,7 +96,7 @@ test('the login goes along with requests and uploads, also after a restart, and 
   await get(page, memberInfo)
   expect(await hasUt(memberInfo)).toBe(true)
 
-  await page.context().clearCookies() // as a phone does that has closed the app
+  await page.context().clearCookies() // phones do this when they close the app
   await page.goto('about:blank')
   await openHome(page)
   const chooser = page.waitForEvent('filechooser')
@@ -109,7 +109,7 @@ test('the login goes along with requests and uploads, also after a restart, and 
   const reports = await sandbox.requests('/api/data-bus/userBehavior/track.do')
   expect(reports.filter(({ hasUt }) => hasUt)).toEqual([])
   expect(JSON.stringify(reports)).not.toContain(ut)
-  expect(JSON.stringify(reports)).not.toContain('(hidden)') // as the log shows a login
+  expect(JSON.stringify(reports)).not.toContain('(hidden)') // the log shows this in place of a login
 
   const heard: string[] = []
   const stranger = createServer((request, response) => {

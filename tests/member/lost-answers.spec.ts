@@ -80,7 +80,8 @@ test('a new mobile number holds though the answer, which has used its code up, g
   await loseAnswer(page, change)
   await form.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('手机号码绑定成功')).toBeVisible()
-  // They have no password, and a code for the old number would make a member without orders.
+  // The member has no password and logs in with a code. The login page must show the new number, since a code for the
+  // old one would create a new member without orders.
   await page.getByRole('button', { name: '返回', exact: true }).last().tap()
   await expect(pageNamed(page, 'UserLogin').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })

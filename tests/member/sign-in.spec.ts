@@ -4,7 +4,9 @@ import { expect, loseRequest, noteToasts, openPage, pageNamed, pagesOf, queryOf,
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
-/** What the wanted page is opened with must not be taken for the login page's own. */
+/**
+ * Address of the wanted page. Its query contains names that the login page uses, too, and must not take for its own.
+ */
 const orders = '/#/my-order/list?status=1060&type=8&scene=3'
 const isAtOrders = async (page: Page) => {
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
@@ -101,12 +103,12 @@ test('an account of another app is tied to the number of the phone and gets ther
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
   await isAtOrders(page)
 
-  // Next time nobody names the number, and a code still gets there.
+  // The next login doesn't return the mobile number. The app must still be able to send a verification code.
   await page.evaluate(() => window.$utils.minCache.clear())
   await page.goto('about:blank')
   await logIn()
   await isAtOrders(page)
-  // As earlier versions of the app have kept it.
+  // Earlier versions of the app have stored the masked number.
   await page.evaluate(() => window.$utils.minCache.set('mobile', '139****0111'))
   await page.reload()
   await isAtOrders(page)
@@ -158,7 +160,7 @@ test('a registration whose answers stay lost is sent again by a tap, and finds t
 
 test('a right code that is typed while a wrong one is being checked is sent too', async ({ page, sandbox }) => {
   const mobile = `136${String(Date.now()).slice(-8)}`
-  // A phone's clock may be off.
+  // The phone's clock is an hour fast.
   await page.addInitScript(() => {
     const { now } = Date
     Date.now = () => now() + 3_600_000

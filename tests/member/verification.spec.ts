@@ -15,12 +15,12 @@ import {
 const payDigits = '730519'
 
 async function typeDigits(page: Page, digits: string) {
-  // The page before may still be sliding out, with a keyboard of its own.
+  // The page before may still be sliding out with its own keyboard, so the last keyboard is used.
   const keyboard = page.locator('.number-keyboard:visible').last()
   for (const digit of digits) await keyboard.getByText(digit, { exact: true }).tap()
 }
 
-/** Everything that outlives the page in the browser. */
+/** Returns everything in the browser that outlives the page. */
 const tracesOf = (page: Page) => page.evaluate(() => location.href + JSON.stringify({ ...localStorage }))
 
 test('a pay password is set by a member who has proved who they are, and leaves no trace', async ({
@@ -103,7 +103,7 @@ test('a bank card is unbound by the right digits, though nobody tells who the me
     await page.getByRole('button', { name: '确认' }).tap()
     await typeDigits(page, payDigits)
   }
-  // Closes the sheet: the card stays.
+  // The sheet is closed while the password is being checked. The card must then stay.
   for (const close of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
     const answer = await holdAnswers(page, 'verifi/password/pay/login')
     const asked = page.waitForRequest(/pay\/login/)

@@ -2,14 +2,15 @@ import { expect, test } from '../shopper'
 
 test('who asked customer service finds the answer among the messages', async ({ page, context, sandbox }) => {
   await sandbox.logIn(page)
-  await context.setExtraHTTPHeaders({}) // a page of another company would have to ask leave to send them
+  // The chat is another company's page. With the story's extra headers, its requests would need a CORS permission.
+  await context.setExtraHTTPHeaders({})
   await page.goto('/#/my-sobot/index')
   const chat = page.frameLocator('[data-page=MySobot] iframe')
   await chat.getByRole('textbox').fill('发票怎么开？')
   await chat.getByRole('button', { name: '发送' }).click()
   await expect(chat.getByText('申请开票')).toBeVisible()
 
-  // It is somebody else's page: the app, and the login with it, is out of its reach.
+  // The chat is another company's page. It must not reach the app or its login.
   const reach = () => {
     try {
       return [typeof (parent as any).$utils, document.cookie]

@@ -17,7 +17,7 @@ import { placeOrder } from './place-order'
 const name = '手工拉面'
 const { id: productId } = goodsNamed(name)
 
-/** Bought, paid, sent and received. */
+/** Places an order that is then paid, sent and received. Returns its code. */
 async function receiveOrder(page: Page, sandbox: Sandbox, others: Record<string, number> = {}): Promise<string> {
   const { orderCode } = await placeOrder(page, { [name]: 1, ...others })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
@@ -79,7 +79,8 @@ test('who adds to two reviews at once is heard twice', async ({ page, sandbox })
   await page.goto(`/#/my-comment/republish?type=2&orderCode=${orderCode}`)
   await page.getByRole('textbox').first().fill('面又买了一箱')
   await page.getByRole('textbox').last().fill('咖啡也是')
-  // Somebody looks at another app meanwhile, and comes back to a page that asks what is left.
+  // The shopper looks at another app while the reviews are being sent. After the return, the page loads the goods that
+  // are still without a review.
   await page.route(
     /republish\/add/,
     async (route) => {
@@ -137,7 +138,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
   await page.getByRole('textbox', { name: '纳税人识别码' }).fill('123')
   const send = page.getByRole('button', { name: '提交申请' })
-  await page.setViewportSize({ width: 390, height: 420 }) // a small phone's keyboard
+  await page.setViewportSize({ width: 390, height: 420 }) // a small phone's keyboard leaves only this much free
   await expect.poll(async () => (await send.boundingBox())!.y).toBeLessThan(420)
   const rules = (await page.getByRole('button', { name: '发票规则' }).boundingBox())!
   expect(rules.y + rules.height, 'the rules leave the button free').toBeLessThanOrEqual((await send.boundingBox())!.y)
@@ -214,7 +215,7 @@ test('a title that is entered or corrected on the way to an invoice is the one t
   saved()
 
   await openTitle('修改杭州小舟科技公司')
-  await page.reload() // as when the phone has ended the app meanwhile
+  await page.reload() // has the same effect as a phone that closes the app
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(company).toHaveValue('杭州小舟科技有限公司')

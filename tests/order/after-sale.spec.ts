@@ -196,7 +196,7 @@ test('a return is found and revoked though the service says no more than yes', a
   await form.getByText('货物状态').tap()
   await page.getByRole('dialog').getByRole('button', { name: '未收到货' }).tap()
   const reasons = page.getByRole('dialog', { name: '申请原因' })
-  // Who looks again leaves the sheet by the same reason.
+  // The second time, the same reason is tapped again, which also closes the sheet.
   for (const _ of ['first', 'again']) {
     await form.getByText('售后原因').tap()
     await reasons.getByText('不想要了').tap()
@@ -313,7 +313,7 @@ test('a sum without its point is brought down before the eyes, and asked for wit
   for (const typed of ['4163', 'Backspace']) {
     await edit.tap()
     await expect(form.getByPlaceholder('0.00')).toBeFocused()
-    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // in the place of the old sum
+    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // replaces the old sum
     await send.tap()
     await expect(form.getByText('预计退款')).toContainText(most)
   }

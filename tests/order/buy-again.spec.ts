@@ -18,7 +18,7 @@ test('an order is bought again without what has gone, once, from the page on top
   ]
   await sandbox.answer({ path: againPath, reply: { code: '0', data: { invalidType: 1, invalidItemList } } })
 
-  // The same order lies over itself, and both lie over the list: only the button that is tapped acts.
+  // The same order is opened twice above the list. Only the tapped button may act.
   const top = page.locator('.page').last()
   const details = async () => (await pagesOf(page)).filter((name) => name === 'MyOrderDetail').length
   for (const depth of [1, 2]) {

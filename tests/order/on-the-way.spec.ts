@@ -10,7 +10,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   await sandbox.answer({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
   const rides = '/oms-api/frontapi/myrider/info/get'
   await sandbox.answer({ path: rides, reply: ok({ rider: { lat: 31.237, lng: 121.505 }, destination: door }) })
-  // Some streets further, beyond the edge of the map.
+  // The rider has moved some streets further, beyond the edge of the map.
   await sandbox.answer({
     path: rides,
     times: 99,
@@ -21,7 +21,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   await page.goto('/#/my-order/rider?orderCode=1&packageCode=2')
   await expect(page.getByText('13811112222')).toBeVisible()
   const pins = page.locator('.map-route__pin')
-  await expect(pins.last()).toBeVisible() // the map has been fetched
+  await expect(pins.last()).toBeVisible() // the map has loaded
   const map = (await page.locator('.map-route').boundingBox())!
   const areInSight = async () => {
     const boxes = await Promise.all([pins.first().boundingBox(), pins.last().boundingBox()])
@@ -29,7 +29,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   }
   expect(await areInSight()).toBe(true)
 
-  await page.clock.fastForward(5000) // the rider's place is asked for again
+  await page.clock.fastForward(5000) // the rider's place is requested again
   await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
   const speeds = await pins.last().evaluate(async (pin) => {
     const look = () => ({ x: pin.getBoundingClientRect().x, time: performance.now() })

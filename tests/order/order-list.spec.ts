@@ -35,7 +35,8 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
 
   const order = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
   await order.getByRole('button', { name: '取消订单' }).tap()
-  // What is only asked to be sure doesn't hold it up.
+  // The app checks the order's details before it cancels the order. If they can't be loaded, the order is still
+  // cancelled.
   await sandbox.answer({ path: detailPath, reply: { code: '1', message: '系统繁忙' } })
   await cancel(page)
   await page.goBack()
@@ -101,7 +102,7 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   const { x, y } = (await middle.boundingBox())!
   await middle.tap()
   await expect(page.getByRole('heading', { name: '待付款' })).toBeVisible()
-  // The list slides away beneath.
+  // The list may still be sliding away beneath, so the button is looked for on the order's page.
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' }).tap()
   await cancel(page)
   const asked = (await sandbox.requests(listPath)).length

@@ -10,7 +10,7 @@ test('orders are searched by words, which are remembered, and bought goods lead 
   page,
   sandbox,
 }) => {
-  // Some services have a row for each order.
+  // Some services list the same goods once for each order.
   const data = ['A2', 'A1'].map((orderCode) => ({ mpId: 1, mpName: '每周的牛奶', picUrl: '', orderCode }))
   await sandbox.answer({ path: '/oms-api/frontapi/myorder/product/bought/list', reply: { code: '0', data, total: 2 } })
   await page.goto('/#/my-order/list')
@@ -45,7 +45,7 @@ test('orders scanned in a store have tabs of their own, and back leads to the sc
     .poll(async () => (await sandbox.requests(listPath)).map(({ query }) => query.orderSourceList))
     .toEqual(['7'])
   await page.getByRole('button', { name: '返回' }).tap()
-  // Without a store nearby it leads on to the search for one.
+  // If there is no store nearby, the scanner's page leads on to the search for a store.
   await expect.poll(() => topPage(page)).toMatch(/ScanShopping/i)
   expect(await pagesOf(page)).not.toContain('MyOrderList')
 })

@@ -7,13 +7,13 @@ interface PlacedOrder {
   orderAmount: number
 }
 
-/** Whoever is logged in buys this, as the checkout is asked for it, and hasn't paid yet. */
+/** Orders goods for the logged-in member, without paying. `purchase` is what the checkout sends when it opens. */
 export async function placePurchase(page: Page, purchase: object): Promise<PlacedOrder> {
   const { sessionId } = await tell(page, '/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   return tell(page, '/frontier-trade-web/frontapi/checkout/submitorder/post', { sessionId })
 }
 
-/** So many of each. */
+/** Orders goods by their names, each with the number of pieces. The order isn't paid yet. */
 export const placeOrder = (page: Page, wanted: Record<string, number>) =>
   placePurchase(page, {
     businessType: 10,

@@ -14,7 +14,7 @@ async function order(page: Page) {
   await page.getByText('提交订单').tap()
 }
 
-/** What the payment app is told: the order, and where it leads back to. */
+/** Returns what a link tells the payment app: the order's data, and the link that leads back to this app. */
 function readLink(link: string) {
   const [, wayBack, query] = /thirdPartSchema=(.*?)&query=(.*)/.exec(link)!
   const info = JSON.parse(new URLSearchParams(decodeURIComponent(query)).get('payinfo')!)
@@ -60,7 +60,7 @@ onBothPhones(() => {
     const pay = page.getByRole('button', { name: / ¥/ })
     const { info, wayBack } = readLink(await phone.leave(() => pay.tap()))
 
-    // An iPhone ends the web page alone, and opens it again.
+    // An iPhone closes only the web page, and then loads it again. Android closes the whole app.
     await (platform === 'ios' ? page.reload() : phone.start())
     await phone.openLink(`${wayBack}success%20%20`)
     await expect(page.getByText('支付结果确认中')).toBeVisible()

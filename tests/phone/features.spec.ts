@@ -28,10 +28,10 @@ onBothPhones(() => {
     const saved = () => phone.calls('Media.savePhoto').map(({ path }) => path)
     const picturesSaved = platform === 'android' ? 2 : 1
     if (platform === 'android') {
-      // An iPhone has a menu of its own.
+      // An iPhone shows its own menu instead.
       const picture = pageNamed(page, 'ProductDetail').locator('.media-swiper img').first()
       await expect(picture).toHaveClass(/image--loaded/)
-      // The finger that opens the menu turns no slide beneath it.
+      // The finger that opens the menu must not turn the picture beneath it.
       const finger = await page.context().newCDPSession(page)
       const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
         finger.send('Input.dispatchTouchEvent', { type, touchPoints })

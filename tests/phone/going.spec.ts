@@ -52,7 +52,7 @@ onBothPhones(() => {
 
   test('what got lost comes back when the phone says that it is connected again', async ({ page, phone }) => {
     await phone.openShop()
-    await page.evaluate(() => void (console.error = () => {})) // each lost question is written down as an error
+    await page.evaluate(() => void (console.error = () => {})) // the app logs each lost request as an error
     const send = phone.answers['CapacitorHttp.request']
     phone.answers['CapacitorHttp.request'] = () => {
       throw new Error('The Internet connection appears to be offline.')

@@ -1,7 +1,7 @@
 import { readPermissions, readPlugins, type NativePlugin, type Platform } from './native-sources'
 import type { WebRequests } from './web-requests'
 
-/** What a call is answered with, or what works it out from the call's options. */
+/** Response to a call, or a function that returns the response for the call's options. */
 export type Answer = object | ((options: any) => unknown)
 
 export interface Call {
@@ -19,17 +19,23 @@ const models = {
 
 const failure = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
-/** A phone in good order, whose owner allows what isn't in `refused`. Whatever is missing here is answered with nothing. */
+/**
+ * Creates a simulated phone on which everything works. Its owner grants all permissions that aren't in `refused`. Calls
+ * without an entry in `answers` get an empty response.
+ */
 export function createNativeHalf(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()
   const refused = new Set<string>()
   const faults: string[] = []
   const albums: { name: string; identifier: string }[] = []
 
-  /** The iPhone's plugins have the same names for permissions. */
+  /**
+   * Returns a plugin's permissions. They are read from the Android version, since the iPhone's plugins use the same
+   * names.
+   */
   const permissionsOf = (plugin: string) => readPlugins('android').find(({ name }) => name === plugin)!.permissions
 
-  /** What Android calls them. Before the first question nothing is granted. */
+  /** Granted permissions, by their Android names. None is granted before the app has asked. */
   const granted = new Set<string>()
 
   function stateOfPermissions(plugin: string) {
@@ -42,7 +48,10 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     return Object.fromEntries(Object.entries(permissionsOf(plugin)).map(([name, own]) => [name, stateOf(own)]))
   }
 
-  /** Android asks for nothing at all as soon as the manifest lacks one permission. */
+  /**
+   * Asks the owner for permissions, and returns whether all are granted. Android refuses the whole request if the
+   * manifest lacks one of them.
+   */
   function askOwner(plugin: string, names = Object.keys(permissionsOf(plugin))) {
     const wanted = names.flatMap((name) => permissionsOf(plugin)[name])
     const known = readPermissions(androidVersion)
@@ -56,7 +65,7 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     return wanted.every((name) => granted.has(name))
   }
 
-  /** In the phone's settings. */
+  /** Grants all refused permissions, as the owner can in the phone's settings. */
   function allowAll() {
     for (const name of refused) granted.add(name)
     refused.clear()

@@ -6,7 +6,7 @@ export type Platform = 'android' | 'ios'
 export interface NativePlugin {
   name: string
   methods: { name: string; rtype?: 'promise' | 'callback' }[]
-  /** The plugin's own names for permissions, with those of the system that are asked for under each. */
+  /** Permissions by the plugin's own names, each with the system's permissions that it stands for. */
   permissions: Record<string, string[]>
 }
 
@@ -20,7 +20,7 @@ const inherited: NativePlugin['methods'] = [
 
 const readPackage = (folder: string) => JSON.parse(readFileSync(`${folder}/package.json`, 'utf8'))
 
-/** Where the app's packages keep what they bring for a phone. */
+/** Returns the folders of the app's packages that contain code for this phone. */
 function nativeFolders(platform: Platform): string[] {
   const shell = { android: '@capacitor/android/capacitor', ios: '@capacitor/ios/Capacitor' }[platform]
   const packages = Object.keys(readPackage('.').dependencies).map((name) => `node_modules/${name}`)
@@ -62,7 +62,7 @@ function readAndroidPlugin(source: string): NativePlugin | undefined {
 function readApplePlugin(source: string): NativePlugin | undefined {
   const name = /jsName = "(\w+)"/.exec(source)?.[1]
   if (!name) return
-  // Some stand in the list only to say that an iPhone has no such thing.
+  // Some methods exist only to report that an iPhone doesn't support them.
   const isMissing = (method: string) => new RegExp(`func ${method}\\(.*\\{\\s*call\\.unimplemented`).test(source)
   const methods = [...source.matchAll(/\(name: "(\w+)", returnType: (\w+)/g)]
     .map(([, name, returns]) => ({ name, rtype: returnType(returns) }) as const)
@@ -72,7 +72,7 @@ function readApplePlugin(source: string): NativePlugin | undefined {
 
 const known: Partial<Record<Platform, NativePlugin[]>> = {}
 
-/** What the app can call on a phone, as its plugins' own sources say. */
+/** Returns the plugins that the app can call on a phone, as found in their source code. */
 export const readPlugins = (platform: Platform): NativePlugin[] =>
   (known[platform] ??= readSources(platform).flatMap((source) => {
     const plugin = platform === 'ios' ? readApplePlugin(source) : readAndroidPlugin(source)
@@ -81,7 +81,7 @@ export const readPlugins = (platform: Platform): NativePlugin[] =>
     return { ...plugin, methods: [...methods.values()] }
   }))
 
-/** What the manifest of the finished app asks for: ours counts over those of the plugins. */
+/** Returns the permissions in the finished app's manifest. The app's own entries replace those of its plugins. */
 export function readPermissions(androidVersion: number): Set<string> {
   const manifests = nativeFolders('android').map((folder) => `${folder}/src/main/AndroidManifest.xml`)
   const brought = manifests

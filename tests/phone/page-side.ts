@@ -1,8 +1,9 @@
 import type { NativePlugin, Platform } from './native-sources'
 
-// These functions run in the page: the first before the phone's bridge, the second after it. They know nothing from outside.
+// The functions in this file run in the page: `openWay` before Capacitor's bridge loads, `announce` after it. Neither
+// function can use anything that is defined outside of it.
 
-/** Carries the app's calls to the phone, and its answers back. */
+/** Passes the app's calls on to the simulated phone, and the responses back to the app. */
 export function openWay(platform: Platform) {
   const page = window as any
   const listeners: any[] = []
@@ -26,7 +27,10 @@ export function openWay(platform: Platform) {
   }
 }
 
-/** Tells the page what the phone can do. What it can't do fails within the page, where few callers tell of it. */
+/**
+ * Tells the page which plugins and methods the phone has. Calls of other methods are recorded as faults, since most
+ * callers in the app ignore such errors.
+ */
 export function announce(plugins: NativePlugin[]) {
   const page = window as any
   const { Capacitor } = page

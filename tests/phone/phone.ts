@@ -8,37 +8,51 @@ import { createWebRequests } from './web-requests'
 
 export { expect }
 
-/** Where a phone shows the app. */
+/** Address at which a phone opens the app. */
 const origin = 'https://localhost'
 const bridge = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
 
-/** Parts that only the retailer can bring along. The app does without them. */
+/** Plugins that only the retailer can add. The app works without them. */
 const retailersParts = /^"(OutsideApps|CarrierLogin)/
 
 interface Phone {
-  /** Opens the app, or opens it anew. */
+  /** Opens the app. If it is already open, it is closed first. */
   start(): Promise<void>
-  /** For stories that begin in the shop: the terms are accepted, and the greeting is over. */
+  /**
+   * Opens the home page, for stories that begin in the shop. The terms are accepted, and the greeting of the first
+   * launch is skipped.
+   */
   openShop(): Promise<void>
-  /** By "Plugin.method". A story sets another one where its phone has its own way. */
+  /** Responses to the app's calls, by "Plugin.method". A story can replace them. */
   answers: Record<string, Answer>
-  /** What the app has asked the phone for, with the options of each call. */
+  /**
+   * Returns the calls that the app has sent to the phone. With a name, such as "Media.savePhoto", only the options of
+   * these calls.
+   */
   calls(name?: string): any[]
-  /** What the owner refuses, as Android names it, until the app leads them to the phone's settings. */
+  /**
+   * Permissions that the owner refuses, by their Android names. They are granted when the app opens the phone's
+   * settings.
+   */
   refused: Set<string>
-  /** The second copy of what the app keeps. */
+  /** Second copy of the data that the app stores. */
   preferences: Map<string, string>
-  /** Those of the phone's own requests, as "name=value". */
+  /** Returns the cookies that the phone keeps for its own requests, as "name=value". */
   cookies(): string[]
-  /** As when the back key was pressed. */
+  /** Sends an event to the app, such as a press of the back key. */
   tell(plugin: string, event: string, data?: object): Promise<void>
   /** Opens a link from another app. */
   openLink(url: string): Promise<void>
-  /** Does what makes the app open another one. That one has the phone then, and this link from ours. */
+  /**
+   * Runs an action that makes the app open another app, which then covers it. Returns the link that the other app gets.
+   */
   leave(action: () => Promise<unknown>): Promise<string>
 }
 
-/** The built app in a phone: within the real bridge, with the phone's half of it played here. */
+/**
+ * Runs the built app on a simulated phone. Capacitor's bridge is the real one, while the phone's native side is
+ * replaced.
+ */
 export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   platform: ['android', { option: true }],
   savesData: false,
@@ -120,7 +134,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   },
 })
 
-/** Their stories are told on Android and on an iPhone. Projects of their own would start every browser anew. */
+/** Runs the stories on Android and on an iPhone. As projects of their own, they would start every browser again. */
 export function onBothPhones(tellStories: () => void) {
   for (const platform of ['android', 'ios'] as const) {
     test.describe(platform, () => {

@@ -27,10 +27,12 @@ interface Cookie {
   value: string
 }
 
-/** The sandbox's certificate is its own. */
+/** Accepts the certificate that the sandbox has made itself. */
 const agent = new Agent({ keepAlive: true, rejectUnauthorized: false })
 
-/** A kept connection may be closed just as it is used again. Phones then send anew by themselves. */
+/**
+ * Sends a request. If the server closes a reused connection at that moment, the request is sent again, as on a phone.
+ */
 function ask(address: URL, options: RequestOptions, body?: string | Buffer): Promise<IncomingMessage> {
   return new Promise((resolve, reject) => {
     const call = request(address, options, resolve)
@@ -44,7 +46,7 @@ function ask(address: URL, options: RequestOptions, body?: string | Buffer): Pro
 
 export type WebRequests = ReturnType<typeof createWebRequests>
 
-/** A phone sends requests by itself, past the web view, and keeps their cookies in a jar of its own. */
+/** Sends requests as a phone does: outside of the web view, and with cookies of its own. */
 export function createWebRequests(platform: Platform, port: number, storyHeaders: Record<string, string>) {
   const isApple = platform === 'ios'
   let cookies: Cookie[] = []
@@ -59,7 +61,9 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     if (value) cookies.push({ url, name, value })
   }
 
-  /** Android adds its jar to the app's own header, an iPhone puts it in the header's place. */
+  /**
+   * Returns the cookies for a request. Android adds its own cookies to the app's header, an iPhone replaces the header.
+   */
   function cookieHeader(address: URL, own?: string) {
     const kept = cookiesFor(address).map(({ name, value }) => `${name}=${value}`)
     if (isApple && kept.length) return kept.join('; ')
@@ -89,7 +93,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     }
   }
 
-  /** JSON arrives read, whatever kind of answer was asked for. */
+  /** Returns a response's data. JSON is always parsed, whatever `responseType` says. */
   async function dataOf(reply: IncomingMessage, responseType = 'text') {
     if (!/json/.test(reply.headers['content-type'] ?? '') && responseType !== 'json')
       return /^(blob|arraybuffer)$/.test(responseType) ? (await readBytes(reply)).toString('base64') : readText(reply)
@@ -109,7 +113,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
   }
 }
 
-/** Without a content type, phones send no body at all. */
+/** Returns a request's body. Phones send no body without a content type. */
 async function bodyOf({ data, dataType }: Partial<WebRequest>, header: Record<string, string>) {
   if (!header['content-type'] || data === undefined) return
   if (dataType === 'file') return Buffer.from(String(data), 'base64')

@@ -5,7 +5,7 @@ import { broken, expect, noteToasts, openHome, openPage, openTab, pageNamed, pag
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
-/** Each toast once, as it was told. */
+/** Returns a function that lists all toasts from now on, each of them once. */
 async function toastsOf(page: Page) {
   const read = await noteToasts(page)
   return async () => (await read()).split(',').flatMap((text) => text.trim() || [])
@@ -74,7 +74,7 @@ test('a coupon lowers the price in band, row and popup at once', async ({ page, 
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
   for (const place of told) await expect(place).toContainText('65')
 
-  // It is told also where its sum is refused.
+  // The new price is also shown if the details of its calculation are refused.
   finalPrice = 60
   await page.route('**/hermesdetail/get*', (route) => route.fulfill({ json: broken }))
   await page.goBack()
@@ -116,7 +116,7 @@ test('what luck gives is shown', async ({ page, sandbox }) => {
   const toasts = await toastsOf(page)
   await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
   await expect(page.getByText('该优惠券已放入卡包')).toBeVisible()
-  expect(await toasts()).toEqual([]) // it would lie over the amount
+  expect(await toasts()).toEqual([]) // a toast would cover the amount
 })
 
 test('a double tap spends points once, and who has too few is told so', async ({ page, sandbox }) => {

@@ -15,7 +15,7 @@ import {
   test,
 } from '../shopper'
 
-/** 印花纯棉T恤: colour, cut and size. */
+/** Id of 印花纯棉T恤, which comes in several colours, cuts and sizes. */
 const shirt = 1501020300
 const open = (page: Page, mpId = shirt) => page.goto(`/#/product/detail?mpId=${mpId}`)
 const calls = {
@@ -78,7 +78,7 @@ test('what floats over a product lets the page scroll beneath it, and the live s
       const way = row.getBoundingClientRect().top - foot!
       row.closest('.page__scroller')!.scrollBy(0, way)
     }, foot)
-    await page.waitForTimeout(700) // other buttons move once the page rests
+    await page.waitForTimeout(700) // other buttons move once the page has stopped
     expect(await place()).toBe(foot)
   }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
@@ -99,7 +99,7 @@ test('what floats over a product makes way for no button that only readers know'
   const scroller = pageNamed(page, 'ProductDetail').locator('.page__scroller')
   const place = async () => {
     for (const way of [1, -1]) await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
-    await page.waitForTimeout(700) // it moves only once the page rests
+    await page.waitForTimeout(700) // the button moves only once the page has stopped
     return floating.evaluate((button) => button.getBoundingClientRect().top)
   }
   const { height } = (await floating.boundingBox())!
@@ -119,7 +119,7 @@ test('how long a promotion lasts can be read beside what floats there', async ({
     const [{ y: top, height }, { y, height: own }] = [(await clock.boundingBox())!, (await earn.boundingBox())!]
     return y + own <= top || y >= top + height
   }
-  // Blocks that come later move it once more.
+  // Blocks that load later move the button again.
   const staysBeside = async () => (await isBeside()) && (await page.waitForTimeout(500), isBeside())
   await expect.poll(staysBeside).toBe(true)
 })
@@ -158,7 +158,8 @@ for (const minutes of [5, -5])
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
-    // The server's clock stays behind: an answer that came before the alarm would set the app's back.
+    // The server's clock stays at the old time. A response before the end of the promotion would set the app's clock
+    // back.
     await page.waitForLoadState('networkidle')
     isOver = true
     await page.clock.fastForward(tenMinutes + 60_000)
@@ -212,7 +213,7 @@ test('a product whose price is late can be read about, and bought or kept as soo
   await tapBefore(answer, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
-  // The variant, which the page then shows as kept.
+  // The variant is kept, not the whole series, and the page shows it as kept.
   expect(String((await kept).postDataJSON().entityId)).not.toBe(String(shirt))
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
@@ -240,7 +241,7 @@ test('what is offered with a product stays while its late price comes', async ({
   await open(page, goodsNamed('麦饭石不粘平底锅').id)
   const combos = page.getByText('套餐(2)')
   await expect(combos).toBeVisible()
-  await page.route('**/common/mp/tag/list*', () => {}) // those of the SKU are still on their way
+  await page.route('**/common/mp/tag/list*', () => {}) // the tags of the chosen variant never arrive
   answer()
   await expect(page.locator('.info-box')).toContainText('¥129.00')
   await expect(page.getByRole('button', { name: '立即购买' })).toBeEnabled()
@@ -250,7 +251,7 @@ test('what is offered with a product stays while its late price comes', async ({
 test('a price that comes while the first offers are on their way has those of its variant asked for at once', async ({
   page,
 }) => {
-  // The page waits no longer than a second, which a busy machine needs for the answers alone.
+  // The page waits at most 1 second for these responses. The story extends this to 6 seconds, for busy machines.
   await page.addInitScript(() => {
     const later = window.setTimeout
     window.setTimeout = ((run: () => void, ms?: number, ...given: unknown[]) =>
@@ -258,8 +259,8 @@ test('a price that comes while the first offers are on their way has those of it
   })
   const belt = page.waitForRequest((request) => request.url().includes(calls.belt))
   await page.route(/pricestock\/list.*ids=1501020300/, (route) => belt.then(() => route.continue()))
-  await page.route('**/special/info/get*', () => {}) // the first screen waits for it
-  await page.route('**/product/comment/list*', () => {}) // and so does the second load
+  await page.route('**/special/info/get*', () => {}) // the first screen waits for this response
+  await page.route('**/product/comment/list*', () => {}) // the second load waits for this response
   const ofVariant = page.waitForRequest(new RegExp(`${calls.belt}.*id=(?!${shirt})`))
   await open(page)
   await ofVariant
@@ -298,14 +299,14 @@ test('goods around the product are those of the delivery address that was chosen
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
       .toSorted()
   const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
-  // Asked last, at the start and once the page shows and has nothing else to do.
+  // Commissions are requested last: once at the start, and once when the page is shown and idle.
   await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
   await expect.poll(() => asked('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
   await expect.poll(() => asked()).toEqual(['推荐', '相似商品'])
 
-  // Whoever looks at another page comes back to all of it.
+  // After a look at another page, everything loads again.
   const loads = async () => (await sandbox.requests(calls.product)).length
   expect(await loads()).toBe(2)
   const offers = async () => (await sandbox.requests(calls.belt)).length
@@ -355,7 +356,7 @@ test('an address that was changed in the checkout has its prices here, each aske
   await sandbox.logIn(page, { hasAddresses: true })
   await open(page)
   const products = async () => (await sandbox.requests(calls.product)).length
-  await expect.poll(products).toBe(2) // at the start, and once the page shows
+  await expect.poll(products).toBe(2) // at the start, and when the page is shown
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await sheet.getByRole('button', { name: '立即购买' }).tap()

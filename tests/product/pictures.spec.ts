@@ -10,7 +10,7 @@ test('pictures are swiped and shown on the whole screen, which back leaves', asy
 
   const screen = page.getByRole('dialog', { name: '商品图片' })
   await expect(async () => {
-    await page.touchscreen.tap(195, 200) // the browser swallows one that follows a swipe at once
+    await page.touchscreen.tap(195, 200) // the browser ignores a tap right after a swipe
     await expect(screen).toBeVisible({ timeout: 1000 })
   }).toPass()
   await drag(page, [300, 400], [100, 400])
@@ -48,7 +48,7 @@ test('the large picture is that of the chosen colour', async ({ page }) => {
   const { skus } = goodsOf(showcase.threeOptions)!.product
   await page.goto(`/#/product/detail?mpId=${showcase.threeOptions}`)
   const pictures = page.locator('.media-swiper img')
-  /** None while they slide. */
+  /** Returns the address of the picture on the screen. While the pictures slide, there is none. */
   const shown = () =>
     pictures.evaluateAll((all) => all.find((one) => !Math.round(one.getBoundingClientRect().x))?.getAttribute('src'))
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
@@ -66,7 +66,7 @@ test('a long screenshot can be read as wide as the screen, and no further to its
   const body = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="teal"/></svg>`
   await page.route('**/sandbox-img/**', (route) => route.fulfill({ contentType: 'image/svg+xml', body }))
   await page.route(/PageLayers/, async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1000)) // the tap comes before what shows the picture
+    await new Promise((resolve) => setTimeout(resolve, 1000)) // the tap comes before the code that shows the picture
     await route.fallback()
   })
   await page.goto(`/#/product/comment-list?mpId=${showcase.reviews12}`)
@@ -77,7 +77,7 @@ test('a long screenshot can be read as wide as the screen, and no further to its
     return { width: Math.round((box.height * width) / height), middle: Math.round(box.x + box.width / 2) }
   }
   await expect.poll(shown).toEqual({ width: 35, middle: 195 })
-  await page.waitForTimeout(300) // the layer has come to rest
+  await page.waitForTimeout(300) // until the picture has stopped moving
   await doubleTap(page, picture)
   await expect.poll(shown).toEqual({ width: 390, middle: 195 })
   await drag(page, [300, 400], [100, 300])

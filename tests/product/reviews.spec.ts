@@ -2,7 +2,7 @@ import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 
-/** 印花纯棉T恤: a series with many reviews. */
+/** Id of 印花纯棉T恤, a series with many reviews. */
 const shirt = 1501020300
 
 test('every tag tells how many reviews it shows, for all variants and for one', async ({ page }) => {
@@ -25,7 +25,7 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
       ['全部', /comment\/list/],
     ] as const) {
       const tag = tags.filter({ hasText: name })
-      list = page.waitForResponse(filter) // the product's page may still get its own
+      list = page.waitForResponse(filter) // the product's page may still be loading its own reviews
       await tag.tap()
       await expect(tag).toHaveText(`${name}(${(await (await list).json()).total})`)
       await expect(tag).toBeChecked()

@@ -5,10 +5,10 @@ import { placePurchase } from '../order/place-order'
 import { expect, openApp, openPage, openTab, pageNamed, tell, test } from '../shopper'
 
 const bedding = goodsNamed('全棉四件套')
-/** Another colour and size than the usual ones, and dearer. */
+/** Last variant. It has another colour and size than the usual one, and a higher price. */
 const wanted = bedding.skus.at(-1)!
 
-/** Some services list a series by the variant that fits best. */
+/** Makes the search list a series by its best matching variant, as some services do. */
 const listVariant = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
     const answer = await (await route.fetch()).json()

@@ -15,7 +15,7 @@ import {
   test,
 } from '../shopper'
 
-/** As the chosen payment provider leaves the app. */
+/** Pays at the cashier. The payment provider then returns to the app. */
 async function payAtCashier(page: Page) {
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -53,7 +53,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const link = { type: 57, platformId: 1, bizValue: code }
   const share = await tell(page, '/social-web/frontapi/common/share/code/add', link)
   await sandbox.logIn(friend, { hasAddresses: true })
-  // Their prices don't tell what kind of promotion they belong to.
+  // The prices don't say to which kind of promotion they belong.
   await friend.route(/searchresult\/mp/, async (route) => {
     const reply = await (await route.fetch()).json()
     for (const row of reply.data) delete row.hermesType
@@ -132,7 +132,7 @@ test('a friend logs in and cuts once though the answer gets lost, and the owner 
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('帮好友砍掉')).toBeVisible()
   await friend.getByRole('button', { name: '关闭' }).last().tap()
-  // What has just been told in another way isn't said again in the same second.
+  // The same message isn't shown again within a second.
   await friend.waitForTimeout(1000)
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()
@@ -157,7 +157,7 @@ test('friends of one name who cut as much all stand among the cuts, each of them
   const same = { nickname: '微信用户', bargainPrice: 0.01 }
   const first = [...Array(9).fill(same), { nickname: '小满', bargainPrice: 1 }]
   await sandbox.answer({ path, query: { page: '1' }, reply: cuts(first, 11), times: 2 })
-  // Another friend has cut meanwhile.
+  // Another friend has cut the price meanwhile, so one row has moved to the next page.
   await sandbox.answer({ path, query: { page: '2' }, reply: cuts([first[9], { nickname: '阿禾' }], 12) })
   await page.goto('/#/hermes/initiate-bargaining?id=1')
   await expect(page.getByText('微信用户')).toHaveCount(9)
@@ -204,14 +204,14 @@ test('open groups pass by, and what floats over them stays where it is', async (
         .replace(/page=\d+/, 'page=1'),
     })
     const { code, data } = await response.json()
-    turn++ // there are always more groups
+    turn++ // each response has new groups
     const alone = { joinGroupMembers: undefined }
     const groups = data.map((group: { code: string }) => ({ ...group, ...alone, code: `${group.code}-${turn}` }))
     await route.fulfill({ json: { code, data: groups } })
   })
   await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
   await expect(page.locator('.groups__row').first()).toBeVisible()
-  await expect.poll(() => turn).toBe(2) // the button has found its place
+  await expect.poll(() => turn).toBe(2) // until the button has found its place
   const button = page.getByRole('button', { name: '分享赚' })
   const tops = new Set<number>()
   while (turn < 3) {
@@ -250,7 +250,7 @@ for (const [when, wait, joined] of [
     come()
     await stepUntilSeen(rows.nth(3))
     await page.clock.runFor(wait)
-    await page.waitForTimeout(wait) // the slide has a clock of its own
+    await page.waitForTimeout(wait) // the sliding doesn't follow the page's clock
     await page.touchscreen.tap(x + width - 30, y + height / 2)
     await page.clock.resume()
     await expect.poll(() => queryOf(page)).toEqual({ code: joined })
@@ -266,7 +266,7 @@ test('an open group that somebody is reading stays to be joined while the others
   const groups = page.getByRole('button', { name: /去参团$/ })
   await expect(async () => {
     await page.clock.fastForward(3300)
-    expect(await groups.count()).toBeGreaterThanOrEqual(5) // other stories may open some, too
+    expect(await groups.count()).toBeGreaterThanOrEqual(5) // other stories may open groups, too
   }).toPass({ intervals: [100] })
   const read = groups.nth(2)
   await read.focus()
@@ -275,7 +275,7 @@ test('an open group that somebody is reading stays to be joined while the others
   const before = await asked()
   await expect(async () => {
     await page.clock.fastForward(3300)
-    expect(await asked()).toBeGreaterThan(before + 4) // more than a whole round
+    expect(await asked()).toBeGreaterThan(before + 4) // more than one whole round of the groups
   }).toPass({ intervals: [100] })
   expect(await groups.count()).toBeGreaterThanOrEqual(5)
   await expect(read).toBeFocused()

@@ -13,7 +13,8 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
     const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
     await sandbox.answer({ path: draw, reply: { code: '0', data } })
     await game.getByRole('button', { name: '立即抽奖' }).tap()
-    // The first turn is watched. Then the page's clock jumps, and the wheel with it, where motion is reduced.
+    // The first turn is shown in full. Later, motion is reduced, so that the wheel jumps to its end together with the
+    // page's clock.
     await expect(async () => {
       if (hermesId !== 1700001) await page.clock.fastForward(4000)
       await expect(game.getByText('恭喜您获得香薰蜡烛')).toBeVisible({ timeout: 500 })

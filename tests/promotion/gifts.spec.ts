@@ -3,7 +3,7 @@ import { expect, pageNamed, tell, test } from '../shopper'
 
 test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  // What is in a seckill this hour counts for no add-ons.
+  // Goods in a flash sale don't count towards add-ons, so the chair must not be in one at this hour.
   const [chair] = products.find((product) => {
     const { sale, promotion, stock } = priceOf(product, product.skus[0], 310115)
     return product.storeId === 1008 && sale > 99 && sale < 900 && !promotion && stock > 0
@@ -27,7 +27,7 @@ test('add-on goods join the cart and its total, are found again and given up', a
   await addOns.getByRole('checkbox', { name: /香薰蜡烛/ }).tap()
   await expect(page.getByText('最多只可选择2种商品哦~')).toBeVisible()
 
-  // Whoever is refused sees what there is by now, and needn't choose again.
+  // After a refusal, the current offers load, and the shopper's choice is kept.
   const path = '/frontier-trade-web/frontapi/cart/gift/edit/update'
   await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
   const offers = page.waitForResponse('**/cart/exchange/hermes/list*')

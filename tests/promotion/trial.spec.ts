@@ -5,7 +5,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   const goods = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
   await sandbox.logIn(page, { hasAddresses: true })
   const { mpId, hermesId } = goods[2]
-  // Which colour it is about comes with the price.
+  // The trial is for one colour, which only the price response names. This response arrives late.
   const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
   await sandbox.answer({ path: prices, query: { ids: String(mpId) }, delay: 1500 })
   await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
@@ -31,7 +31,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await form.getByRole('button', { name: '提交' }).tap()
   await expect(page.getByText('输入字数限制50-500字哦')).toBeVisible()
   await form.getByRole('textbox').fill(text)
-  // Who sends the report has its picture stored once more.
+  // The upload of the picture is refused. When the report is sent, the picture is uploaded again.
   await sandbox.answer({ path: '/social-web/frontapi/common/file/add', reply: { code: '1', message: '图片服务繁忙' } })
   const picked = page.waitForEvent('filechooser')
   await form.getByText('添加图片').tap()

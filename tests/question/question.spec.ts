@@ -2,21 +2,21 @@ import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import { broken, expect, loseAnswer, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
 
-/** The demo member has bought them. */
+/** Id of jeans that the demo member has bought. */
 const jeans = 1502020100
 const buyer = '13800000000'
 
 const open = (page: Page, name: PageName, params = {}) =>
   page.evaluate((target) => window.$utils.router.replaceAll(target), { name, params })
 
-/** Somebody else takes the phone and looks at their own questions. */
+/** Opens the app again for another person, who looks at their own questions. */
 async function startAgain(page: Page, logIn: () => Promise<unknown>) {
   await logIn()
   await page.goto('about:blank')
   await page.goto('/#/my-qa/list')
 }
 
-/** Taps a button of the operator page, in the row about a text. */
+/** Taps a button of the operator's page, in the row that contains `text`. */
 async function operate(staff: APIRequestContext, text: string, button: string) {
   const page = await (await staff.get('/sandbox/')).text()
   const row = page.split('<tr>').find((row) => row.includes(text) && row.includes(`>${button}<`))!
@@ -25,7 +25,7 @@ async function operate(staff: APIRequestContext, text: string, button: string) {
 }
 
 test('past buyers alone are asked, and the staff releases what it held back', async ({ page, sandbox, request }) => {
-  test.slow() // three people, one after another
+  test.slow() // three people log in one after another
   const question = `洗了会缩水吗？${Date.now()}`
   await sandbox.logIn(page)
   await page.goto(`/#/product/qa-list?mpId=${jeans}`)
@@ -161,7 +161,7 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   const toasts = await noteToasts(page)
   await send.tap()
   await expect.poll(toasts).toContain('短信只能发送到您账号绑定的手机号')
-  await page.reload() // the own number stands there again, masked
+  await page.reload() // the field shows the member's own number again, masked
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByRole('switch', { name: '站内信通知' }).tap()
   const toastsThen = await noteToasts(page)
@@ -196,7 +196,7 @@ test('a way of telling that the store has given up keeps nobody from choosing an
 
 test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {
   const question = `现在买会缩水吗？${Date.now()}`
-  // As if nobody else had ever asked about them.
+  // Questions of other stories are left out of the response.
   await page.route(/comment\/info\/get/, async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
     const list = data.consult.list.filter(({ content }: { content: string }) => content === question)

@@ -6,7 +6,10 @@ import qrcode from 'qrcode'
 import { findChromium } from '../../scripts/chromium.mjs'
 import { expect, openHome, pagesOf, queryOf, test as base } from '../shopper'
 
-/** The browser's camera shows a film, which it reads anew whenever it is switched on. */
+/**
+ * Test in which the browser's camera shows a film. The browser reads the film's file again whenever the camera is
+ * switched on.
+ */
 const test = base.extend<object, { film: string }>({
   film: [
     // oxlint-disable-next-line no-empty-pattern -- the runner reads what a fixture needs from this pattern
@@ -33,7 +36,7 @@ const test = base.extend<object, { film: string }>({
 
 const [width, height] = [1280, 720]
 
-/** A white frame, with the code of a text in its middle. */
+/** Returns a white frame with the code of `text` in its middle. `side` is the code's size in px. */
 function frameOf(side: number, text?: string) {
   const light = Buffer.alloc(width * height, 235)
   if (text) {
@@ -47,7 +50,9 @@ function frameOf(side: number, text?: string) {
   return [Buffer.from('FRAME\n'), light, Buffer.alloc(light.length / 2, 128)]
 }
 
-/** The hand comes closer until the camera has the code: some can't be read at every distance. */
+/**
+ * Returns a film in which the code changes its size, as if a hand moved it. Some codes can't be read at every distance.
+ */
 const filmOf = (text?: string) =>
   Buffer.concat([
     Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1 Ip A1:1 C420jpeg\n`),

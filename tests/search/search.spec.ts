@@ -4,13 +4,13 @@ import { broken, drag, expect, openHome, pageNamed, pagesOf, test, topPage } fro
 
 const search = '/search/frontapi/search/list'
 
-/** The page on top: others lie beneath it. */
+/** Returns the page of results on top, since others may lie beneath it. */
 const results = (page: Page) => pageNamed(page, 'SearchResult')
 const names = (page: Page) => results(page).locator('.goods-info__name')
 const prices = async (page: Page) =>
   (await results(page).locator('.goods-tile').allInnerTexts()).map((text) => Number(/¥\s*([\d.]+)/.exec(text)?.[1]))
 
-/** Beside its words. */
+/** Taps the search bar beside the words in it. */
 const openBar = (page: Page) =>
   results(page)
     .locator('.searchbar__box')
@@ -39,7 +39,7 @@ test('from a letter to the product, and back to the same place of the filtered l
   await panel.getByRole('button', { name: '确定' }).tap()
   await expect(names(page).first()).toContainText('山野集')
 
-  // What was changed and not applied waits there.
+  // Changes of the filter that weren't applied are still there when it opens again.
   const brand = panel.getByRole('checkbox', { name: /^(?!山野集)/ }).first()
   await results(page).getByRole('button', { name: '已筛选' }).tap()
   await expect(panel.getByPlaceholder('最低价')).toHaveValue('10.5')
@@ -78,7 +78,7 @@ test('quick changes on a bad network: only the last search shows, each of the go
   page,
 }) => {
   let wait = 7
-  // Late answers come in any order.
+  // Responses are delayed, so that they arrive in any order.
   await page.route(/search\/list|pricestock/, async (route) => {
     wait = (wait * 37) % 101
     await new Promise((resolve) => setTimeout(resolve, wait * 10))
@@ -139,7 +139,7 @@ test('after a look at stores, which have an order of their own, goods are in the
 test('goods that a floating button has just made way for take the next tap', async ({ page }) => {
   await openResults(page, '水果')
   await expect(results(page).getByRole('button', { name: '加入购物车' }).nth(3)).toBeVisible()
-  await page.waitForTimeout(1000) // it has made way for these
+  await page.waitForTimeout(1000) // until the floating button has made way for these goods
   await page.getByRole('button', { name: '购物车', exact: true }).evaluate((button) => {
     const centre = () => {
       const { left, top, width, height } = button.getBoundingClientRect()
@@ -192,7 +192,7 @@ test('what the first page tells holds for those after it', async ({ page }) => {
       await names(page).last().scrollIntoViewIfNeeded()
       await expect(names(page).nth(10)).toBeVisible({ timeout: 500 })
     }).toPass()
-  // Words that lead on may come with any page.
+  // Suggested search words may come with any page of the results.
   await page.route(`**${search}?*`, async (route) => {
     const reply = await (await route.fetch()).json()
     reply.data.zeroRecommendResult ??= []
@@ -308,7 +308,7 @@ test('moving the frame over a picture changes what is found', async ({ page, san
   const half = (color: string, left: number) => `<rect x="${left}" width="400" height="1000" fill="${color}"/>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="1000">${half('#e02020', 0)}${half('#2060e0', 400)}</svg>`
   const buffer = await paint!(Buffer.from(svg)).png().toBuffer()
-  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // more than the search takes
+  const heavy = Buffer.concat([buffer, Buffer.alloc(11e6)]) // larger than the search accepts
   await openHome(page)
   const chooser = page.waitForEvent('filechooser')
   await page.getByLabel('拍照搜索').tap()

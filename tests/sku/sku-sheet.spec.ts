@@ -20,7 +20,7 @@ const tapBar = (page: Page, button: string) =>
 const openProduct = (page: Page, mpId: number) => page.goto(`/#/product/detail?mpId=${mpId}`)
 const sheetOf = (page: Page) => page.getByRole('dialog', { name: '选择商品规格' })
 
-/** The sheet, as the bar of the product's page opens it. */
+/** Opens a product's page and taps a button of its bottom bar. Returns the sheet in which the variant is chosen. */
 async function openSheet(page: Page, mpId: number, button = '加入购物车'): Promise<Locator> {
   await openProduct(page, mpId)
   await tapBar(page, button)
@@ -28,7 +28,7 @@ async function openSheet(page: Page, mpId: number, button = '加入购物车'): 
 }
 const value = (sheet: Locator, group: string, name: string | RegExp) =>
   sheet.getByRole('group', { name: group }).getByRole('checkbox', { name })
-/** The page may have chosen it already: a second tap would take it back. */
+/** Chooses an option, unless the page has already chosen it. Another tap would remove the choice. */
 async function choose(sheet: Locator, group: string, name: string | RegExp) {
   const wanted = value(sheet, group, name)
   if ((await wanted.getAttribute('aria-checked')) === 'false') await wanted.tap()
@@ -76,7 +76,8 @@ async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
 
 const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
   async 'a password'(page, sandbox) {
-    await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 }) // nobody waits for it
+    // The sheet must not wait for this response.
+    await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 })
     await logInByPassword(page, '13800000000')
   },
 
@@ -181,7 +182,7 @@ test('buying hands the variant, its quantity and its promotion over to the check
 test('a sheet that found no answer opens again at the next tap', async ({ page }) => {
   await openProduct(page, showcase.threeOptions)
   const toasts = await noteToasts(page)
-  // The page asks for the variants, too, but not for their stock.
+  // The sheet's request fails. The page also requests the variants, but without their stock.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
   await tapBar(page, '加入购物车')
   await expect.poll(toasts).toContain('网络不给力')

@@ -1,7 +1,8 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { expect, openApp, openHome, openPage, openTab, pageNamed, tell, test } from '../shopper'
 
-// Readers follow the tree that `getByRole` sees, and not all of them heed `aria-modal`.
+// `getByRole` finds the same elements as a screen reader. Not all screen readers obey `aria-modal`, so whatever lies
+// beneath a layer must be hidden from them.
 test('whoever shops by ear or by keyboard finds only what lies on top, and comes back to where they were', async ({
   page,
 }) => {
@@ -23,7 +24,7 @@ test('whoever shops by ear or by keyboard finds only what lies on top, and comes
   await expect(place).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
-  await buy.press('Enter') // drawn already, it only shows again
+  await buy.press('Enter') // the sheet is already drawn, and only shown again
   await expect(sheet).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
@@ -37,7 +38,7 @@ test('whoever shops by ear or by keyboard finds only what lies on top, and comes
   await page.keyboard.press('Escape')
   await expect(more).toBeFocused()
   await expect(more).toHaveCSS('outline-style', 'solid')
-  await page.locator('.product-media').dispatchEvent('pointerdown') // WebKit would go on showing it to fingers
+  await page.locator('.product-media').dispatchEvent('pointerdown') // WebKit would keep the outline after a tap
   await expect(more).toHaveCSS('outline-style', 'none')
 
   await page.locator('.media-swiper__slide').first().tap()
@@ -64,7 +65,7 @@ test('each level of a region is where the focus goes on, and a mask can be press
   await expect(opener).toBeFocused()
 
   await page.goBack()
-  await expect(opener).toHaveCount(0) // its page has slid out
+  await expect(opener).toHaveCount(0) // until the page has slid out
   await page.getByRole('button', { name: '下拉菜单' }).press('Enter')
   const title = page.getByRole('button', { name: '综合', exact: true })
   await title.press('Enter')
@@ -88,16 +89,17 @@ test('where the thing that was pressed goes, reading goes on beside it, but in n
   await openTab(page, 'Cart')
   const lines = page.locator('.cart-line')
   await expect(lines).toHaveCount(3)
-  await expect(page.locator('[aria-live=polite]', { hasText: '小计' })).toHaveText(/去结算/) // told as it changes
+  // Screen readers read this text aloud when it changes.
+  await expect(page.locator('[aria-live=polite]', { hasText: '小计' })).toHaveText(/去结算/)
   await lines.last().getByRole('button', { name: '删除' }).press('Enter')
   await expect(lines).toHaveCount(2)
-  // Another press deletes nothing more.
+  // The focus has moved to something other than a delete button, so that another press deletes nothing.
   const focused = pageNamed(page, 'Cart').locator(':focus')
   await expect(focused).toHaveCount(1)
   await expect(focused).not.toHaveAccessibleName('删除')
   await lines.first().getByRole('button', { name: '删除' }).press('Enter')
   await expect(lines).toHaveCount(1)
-  // The next line, or the store above it.
+  // The focus is on the next line, or on the store above it.
   await expect(pageNamed(page, 'Cart').getByRole('listitem').filter({ has: lines }).locator(':focus')).toHaveCount(1)
 })
 

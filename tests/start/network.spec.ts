@@ -34,7 +34,7 @@ test('the tab bar stands while the code of a tab is still to come, and leads awa
   await openHome(page)
   const tab = (screen: PageName, name: string) => pageNamed(page, screen).getByRole('button', { name, exact: true })
   await expect(tab('Index', '购物车')).toBeVisible()
-  await page.route('**/assets/*.js', () => {}) // never answered
+  await page.route('**/assets/*.js', () => {}) // the scripts never arrive
   await tab('Index', '购物车').tap()
   await expect(tab('Cart', '购物车')).toHaveAttribute('aria-current', 'page')
   await tab('Cart', '首页').tap()
@@ -53,7 +53,7 @@ test('pictures that got lost on a weak line come as soon as something gets throu
     pictures.evaluateAll((all: HTMLImageElement[]) => all.map((one) => one.complete && one.naturalWidth))
   await expect.poll(widths).toEqual([0, 0, 0])
   const drawn = () => pictures.evaluateAll((all) => all.map((one) => getComputedStyle(one).content.slice(0, 4)))
-  expect(await drawn()).toEqual(['url(', 'url(', 'url(']) // a tile, no torn sign
+  expect(await drawn()).toEqual(['url(', 'url(', 'url(']) // a plain tile, not the browser's icon for broken pictures
   isWeak = false
   await expect.poll(async () => (await askAnything(page), widths())).not.toContain(0)
   await expect.poll(drawn).not.toContain('url(')
@@ -73,7 +73,9 @@ test('where the retailer has set no icon, none looks broken once the network is 
   expect(new Set(addresses)).toEqual(new Set(['']))
 })
 
-/** What a page asks for by itself, beside its list or without one, and a text that comes with the answer. */
+/**
+ * Requests that pages send for something other than a list, each with a text that the page shows after the response.
+ */
 const besides: [PageName, question: RegExp, text: string | RegExp][] = [
   ['AboutUs', /h5Setting/, /版权所有/],
   ['MyBind', /bind\/account\/list/, '未绑定'],

@@ -2,7 +2,7 @@ import { expect, test, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import { openPage, openTab, pageNamed, queryOf } from '../shopper'
 
-/** What the shopper sees, and what the browser would say about it. */
+/** Returns what the shopper sees, together with the app's stack of pages and the browser's history. */
 const look = (page: Page) =>
   page.evaluate(() => {
     const { router } = window.$utils
@@ -19,7 +19,10 @@ const look = (page: Page) =>
     }
   })
 
-/** Until nothing opens, slides or changes any more. By then what is seen, the stack, the address and the history agree. */
+/**
+ * Waits until nothing opens, slides or changes any more. By then the visible page, the stack, the address and the
+ * history must agree.
+ */
 async function isQuiet(page: Page) {
   let last: Awaited<ReturnType<typeof look>> | undefined
   await expect(async () => {
@@ -33,7 +36,7 @@ async function isQuiet(page: Page) {
 }
 
 test.beforeEach(async ({ page, baseURL }) => {
-  // As on a phone, the tab has shown nothing else before: no step back leads out of the app.
+  // The app takes the place of the tab's first page, as on a phone. So no step back leads out of the app.
   await page.evaluate((address) => location.replace(address), `${baseURL}/#/index`)
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
@@ -124,7 +127,8 @@ test('a phone that reloads the page again while it starts keeps the page and the
   await openPage(page, 'Common')
   await openPage(page, 'AboutUs')
   await isQuiet(page)
-  // Whatever else the browser shows in between, the next start would begin with.
+  // The page is loaded again as soon as the browser moves through its history during the start. If another page's
+  // address were current at that moment, the next start would open that page.
   await page.addInitScript(() => {
     const endStart = (event: Event) => {
       event.stopImmediatePropagation()
@@ -137,7 +141,10 @@ test('a phone that reloads the page again while it starts keeps the page and the
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common', 'AboutUs'] })
 })
 
-/** The browser then puts the page on top onto the lowest entry, beneath which lies whatever was there before the app. */
+/**
+ * Ways to reload the page while the app is still starting. The browser then puts the page on top onto the lowest entry
+ * of its history, from which a step back would leave the app.
+ */
 const hastyReloads = {
   'whose answer comes while the first pages are written down': async (tab: Page) => {
     await tab.addInitScript(() => {
@@ -188,7 +195,8 @@ test('params arrive as text, lists and records as they were', async ({ page }) =
   expect(await queryOf(page)).toMatchObject({ text: params.text, list: [1], looksLikeList: '[1]' })
 })
 
-// Found more than any list of cases: whatever the fingers do, stack, address and history agree in the end.
+// Random moves find more faults than any list of cases. Whatever the shopper does, the stack, the address and the
+// history must agree in the end.
 for (const seed of [1, 2, 3])
   test(`twice sixty hasty moves, ${seed}`, async ({ page }) => {
     let state = seed * 7919
@@ -198,7 +206,7 @@ for (const seed of [1, 2, 3])
     }
     const names = ['ProductDetail', 'Search', 'AboutUs', 'Common'] as const
     const tabs = ['Cart', 'Mine', 'Index'] as const
-    /** Nobody waits for the page that opens. */
+    /** Opens a page without waiting for it. */
     const go = (way: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
       page.evaluate(([way, to]) => void window.$utils.router[way](to), [way, { name, params }] as const)
     const moves = [

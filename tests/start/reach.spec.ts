@@ -5,8 +5,9 @@ import { drag, expect, openApp, openPage, pageNamed, test } from '../shopper'
 test.use({ viewport: { width: 360, height: 560 } })
 
 /**
- * What no finger can bring into sight on the page on top: it lies below the edge of something that hides what is too much and
- * doesn't scroll. A story's own taps scroll there all the same. `isStill`: what it would be if nothing scrolled.
+ * Returns the texts on the top page that no finger can scroll into view, since they lie below the edge of an element
+ * that doesn't scroll. Playwright's own taps would reach them all the same.
+ * `isStill`: treats all elements as if they didn't scroll, which shows whether the page is long enough for this test.
  */
 const outOfReach = (page: Page, isStill = false) =>
   page.evaluate((isStill) => {
@@ -42,7 +43,10 @@ const prize = (number: number) => ({
   endTime: '2099-12-31',
 })
 
-/** Pages that were short when they were drawn, with as much as a shop may have for them. */
+/**
+ * Pages that were designed with little content, each filled with as much as a shop may have. `last` is a text at the
+ * page's end.
+ */
 const pages: [name: PageName, last: string, params?: object, answers?: Record<string, unknown>][] = [
   [
     'SearchRank',

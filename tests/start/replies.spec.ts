@@ -64,7 +64,7 @@ test('an answer of another kind, or with no rows, is told in its place', async (
 })
 
 const shirt = 1501020300
-/** By the page that brings them along. */
+/** Requests that pages send by themselves, listed by page. */
 const unasked: [name: PageName, paths: string[], params?: object][] = [
   ['Index', ['/search/ad/search', '/search/frontapi/hotWord/list', '/search/frontapi/store/list']],
   ['Cart', ['/search/frontapi/recommend/mp/list']],

@@ -18,7 +18,7 @@ test('the first launch greets with a picture, later ones go straight to the home
   await page.goto('/')
   await tapWhenSeen(page.getByText('跳过'))
   await stepUntilSeen(pageNamed(page, 'Index'))
-  expect(passed()).toBeLessThan(3000) // by then the picture would go by itself
+  expect(passed()).toBeLessThan(3000) // after 3 seconds, the picture would disappear by itself
   await page.clock.resume()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 
@@ -84,7 +84,7 @@ test.describe('two fingers enlarge a page', () => {
     const { x, y } = (await page.locator('.swiper').first().boundingBox())!
     await enlarge(page, x + 100, y + 50)
     expect(await top(page)).toBeGreaterThan(50)
-    // What attends to it is fetched last.
+    // The code that scrolls a zoomed page loads last, so the drag is repeated until it works.
     await expect(async () => {
       await drag(page, [150, 100], [150, 600])
       expect(await top(page)).toBe(0)

@@ -3,7 +3,10 @@ import { expect, openHome, openPage, pageNamed, test } from '../shopper'
 
 declare global {
   interface Window {
-    /** How much has moved by itself: 1 is the whole screen by its height. */
+    /**
+     * Sum of all movements on the page that the shopper hasn't caused. 1 means that the whole screen has moved by its
+     * height.
+     */
     moved: number
   }
 }

@@ -8,7 +8,7 @@ test('a double tap acts once: its second tap counts on nothing that the first ha
   await expect(advert).toBeVisible()
   await doubleTap(page, advert.getByRole('button', { name: '关闭' }))
   await expect(advert).toBeHidden()
-  await page.waitForTimeout(500) // whatever it would have opened is there by now
+  await page.waitForTimeout(500) // enough time for a page that the second tap might open
   expect(await pagesOf(page)).toEqual(['Index'])
 
   for (const tab of ['Index', 'Mine'] as const) {
@@ -16,7 +16,7 @@ test('a double tap acts once: its second tap counts on nothing that the first ha
     await openPage(page, 'AboutUs')
     const arrow = pageNamed(page, 'AboutUs').getByRole('button', { name: '返回' })
     await expect(arrow).toBeVisible()
-    await page.waitForTimeout(500) // the page has come to rest
+    await page.waitForTimeout(500) // until the page has slid in
     await doubleTap(page, arrow)
     await page.waitForTimeout(500)
     expect(await pagesOf(page)).toEqual([tab])
@@ -31,7 +31,7 @@ test('who taps everything twice chooses nothing that the first tap has brought u
   await openPage(page, 'UserLogin')
   const login = pageNamed(page, 'UserLogin')
   for (const name of ['验证码登录', '账号密码登录']) {
-    await page.waitForTimeout(500) // it has come to rest
+    await page.waitForTimeout(500) // until the form has stopped moving
     await doubleTap(page, login.getByRole('button', { name }))
     await expect(login.getByRole('button', { name })).toBeHidden()
   }

@@ -2,13 +2,13 @@ import { expect, layOutProduct, test } from '../shopper'
 
 interface Case {
   address: string
-  /** What the retailer has laid the product page out with, if not as usual. */
+  /** Blocks of which the product page consists. If missing: the usual ones. */
   blocks?: string[]
-  /** The answer that is out. */
+  /** Request that gets no response. */
   call: RegExp
-  /** What is there without it. */
+  /** Text that the page shows without the response. */
   shown: string | RegExp
-  /** What only that answer could tell. */
+  /** Text that only the response could justify, so the page must not show it. */
   untold: string | RegExp
 }
 
@@ -30,7 +30,7 @@ const cases: Record<string, Case> = {
     address: shirt,
     blocks: ['product-info', 'shop-recommend'],
     call: /recommend\/mp\/list/,
-    shown: /相似商品.+相似商品/, // its tab and its block
+    shown: /相似商品.+相似商品/, // in the tab and in the block
     untold: '暂无数据',
   },
   'where somebody picks up': {

@@ -4,7 +4,10 @@ import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, noteToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
-/** What is fetched ahead is here, as in every tab that was left open for a while: last of all the sheet that adds to a cart. */
+/**
+ * Waits until the app has loaded all files that it loads ahead, as in a tab that was left open for a while. The sheet
+ * that adds goods to the cart comes last.
+ */
 async function settle(page: Page) {
   await expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
   await page.waitForFunction(() => {
@@ -14,7 +17,10 @@ async function settle(page: Page) {
   })
 }
 
-/** What becomes of the files that the tab asks for: the line is dead, or an update has replaced them. */
+/**
+ * Makes all further files fail until the page is loaded again. `isUpdated` tells why: an update has replaced the files
+ * (true), or the network is down (false).
+ */
 async function loseFiles(page: Page) {
   const state = { isUpdated: false, starts: 0 }
   await page.route('**/assets/**', (route) => {
@@ -25,7 +31,7 @@ async function loseFiles(page: Page) {
   return state
 }
 
-/** On a page to type in, from which the coupons open. */
+/** Opens a page with a text field. The story then opens the coupons from there. */
 async function openForm(page: Page) {
   await openApp(page)
   await openPage(page, 'ContactUs')
@@ -65,7 +71,7 @@ test('where something is typed, the shopper is asked before the app loads itself
   await question.getByRole('button', { name: '取消' }).tap()
   await page.goBack()
   await expect(field).toHaveValue('很好')
-  await expect(retry).toHaveCount(0) // its page has slid out
+  await expect(retry).toHaveCount(0) // until the page has slid out
   expect(files.starts).toBe(0)
 
   await openPage(page, 'CouponCenter')
@@ -112,7 +118,10 @@ test('whose first styles got lost on the way sees the app as it is all the same'
   await expect(pageNamed(page, 'Index').locator('.tabbar__bar')).toHaveCSS('position', 'fixed')
 })
 
-/** The shop on a host of its own. Of its files a browser keeps those that `kept` names, and index.html for a step back. */
+/**
+ * Serves the shop from a host of its own. The browser caches only the files that match `kept`, and index.html for a
+ * step back.
+ */
 async function openHost(baseURL: string, kept: RegExp) {
   const host = { files: 'here' as 'here' | 'lost' | 'outdated' | 'missing', starts: 0, address: '' }
   const server = createServer((request, response) => {
@@ -120,11 +129,13 @@ async function openHost(baseURL: string, kept: RegExp) {
     const isFile = url.startsWith('/assets/')
     if (url === '/') {
       host.starts++
-      if (host.files === 'outdated') host.files = 'here' // the new index.html names the new ones
+      if (host.files === 'outdated') host.files = 'here' // the new index.html names the new files
     } else if (host.files !== 'here') {
-      // By an answer the app would hear that the line is back, and try again by itself.
+      // The connection is closed without a response. A response would show the app that the network is back, and the
+      // app would try again by itself.
       if (!isFile || host.files === 'lost') return response.destroy()
-      // Many hosts answer with index.html in its place, and a slow line is slow to tell.
+      // Many hosts send index.html in place of a missing file. The app's check for an update gets its response late, as
+      // on a slow network.
       response.writeHead(200, { 'content-type': 'text/html' })
       return void setTimeout(() => response.end(), method === 'HEAD' ? 2500 : 0)
     }
@@ -182,7 +193,7 @@ test('who has begun on a dead line with the first script alone gets on after an 
   await expect(retry).toBeVisible()
   host.files = 'outdated'
   const category = pageNamed(page, 'Category').locator('.container')
-  // A part that got lost just before may hear of the update first.
+  // Another part of the app may notice the update first, and then reload the page before the tap.
   await Promise.race([retry.tap(), category.waitFor()])
   await expect(category).toBeVisible()
   expect(host.starts).toBe(2)

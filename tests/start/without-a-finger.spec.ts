@@ -10,9 +10,9 @@ test('the home page’s banner is turned and opened by keys, and rests meanwhile
   const following = `${(Number(place) % 4) + 1}/4`
   await next.press('Enter')
   await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
-  await page.waitForTimeout(5000) // longer than a picture stays
+  await page.waitForTimeout(5000) // longer than each picture is shown
   await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
-  await next.press('Tab') // past the pictures out of sight
+  await next.press('Tab') // skips the pictures that are off the screen
   await expect(banner.locator('button:focus')).toBeInViewport({ ratio: 0.9 })
   await page.keyboard.press('Enter')
   await expect.poll(() => topPage(page)).not.toBe('Index')
@@ -20,7 +20,7 @@ test('the home page’s banner is turned and opened by keys, and rests meanwhile
 
 test('a product’s pictures are turned and enlarged by keys, which come back to their place', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
-  await expect(pageNamed(page, 'ProductDetail')).toBeFocused() // where reading begins
+  await expect(pageNamed(page, 'ProductDetail')).toBeFocused() // screen readers begin to read here
   await page.getByRole('button', { name: '下一页，当前1/4' }).press('Enter')
   await expect(page.getByText('2/4')).toBeVisible()
   await page.keyboard.press('Tab')
@@ -29,7 +29,7 @@ test('a product’s pictures are turned and enlarged by keys, which come back to
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog', { name: '商品图片' })).toBeHidden()
   await expect(page.locator(':focus')).toHaveAccessibleName('查看大图')
-  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // an iPhone's reader taps the middle of what it reads
+  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // a screen reader taps the middle
   await expect(page.getByText('1/4')).toBeVisible()
 })
 
@@ -41,7 +41,7 @@ test('a scratch card is uncovered by keys, and tells nothing before', async ({ p
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).press('Enter')
   await expect(page.locator(':focus')).toHaveAccessibleName('刮开涂层')
-  await expect(page.locator(':focus')).toHaveCSS('opacity', '0') // until the focus is moved by keys
+  await expect(page.locator(':focus')).toHaveCSS('opacity', '0') // invisible until the focus is moved by keyboard
   await expect(page.getByText('中奖了')).toBeAttached()
   expect(await pageNamed(page, 'ActivityScratchCard').ariaSnapshot()).not.toContain('中奖了')
   await page.keyboard.press('Enter')
@@ -54,7 +54,7 @@ test('the puzzle is solved by the buttons of a phone’s reader', async ({ page,
   await page.goto('/#/user/password-forget')
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   await page.getByText('向右拖动滑块').waitFor()
-  await page.getByRole('slider').fill('120') // as a reader sets it, which is no answer yet
+  await page.getByRole('slider').fill('120') // a screen reader moves the slider like this, without submitting it
   await page.getByRole('button', { name: '左移一点' }).tap()
   expect(await sandbox.requests(path)).toHaveLength(0)
   await page.getByRole('button', { name: '确定' }).tap()
@@ -119,7 +119,7 @@ test.describe('at a desk', () => {
     await page.keyboard.press('Home')
     await expect.poll(place).toBe(0)
 
-    // What lies over the page holds it still.
+    // A sheet over the page keeps the page from scrolling.
     await product.getByText('加入购物车').click()
     await expect(page.getByRole('dialog').getByText('购买数量')).toBeVisible()
     await page.mouse.wheel(0, 300)

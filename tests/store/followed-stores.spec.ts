@@ -19,7 +19,7 @@ test('a store that is followed is found again among the favourites, until it is 
   await expect(list.getByRole('heading', { name: '特别关注' })).toBeVisible()
   await expect(list.getByRole('heading', { name: '普通关注' })).toBeHidden()
 
-  // The store's own page tells the same, and letting it go there empties the list.
+  // The store's own page also shows that the store is followed. Unfollowing it there empties the list.
   await list.getByText('云织服饰旗舰店').tap()
   const above = store.last()
   await above.getByText('云织服饰旗舰店').first().tap()
@@ -49,7 +49,7 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect.poll(linked).toContain('1005')
 
   await first.getByRole('button', { name: '客服' }).tap()
-  await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // past the login
+  await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // the login page comes first
 })
 
 test("a block of a store's page leads to more of this store's goods", async ({ page }) => {

@@ -6,7 +6,7 @@ test('the shop of one store begins with the nearest, and all tabs follow the cho
   sandbox,
 }) => {
   const path = '/membra-web/frontapi/common/appinfo/get'
-  // The services are overloaded for a moment.
+  // The first request for the settings is refused, as when the services are overloaded for a moment.
   await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
   await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
@@ -94,7 +94,7 @@ test('a live and a friend’s group ask before they lead to the checkout of anot
   await expect(question).toHaveCount(0)
 })
 
-/** Whatever is asked in its name, as when the services are overloaded for a moment. */
+/** Refuses all requests for a store, as when the services are overloaded for a moment. */
 const refuseStore = (page: Page, id: unknown) =>
   page.route(
     ({ searchParams }) => searchParams.get('storeId') === String(id),
