@@ -51,8 +51,8 @@ export function useAppCalls() {
       vi.stubGlobal(name, typeof value === 'function' && /^[a-z]/.test(name) ? value.bind(page) : value)
     }
     vi.stubGlobal('fetch', fetch)
-    // Timers of up to 5 seconds end at once, so that the app's retries don't slow the test. While a request is on its
-    // way, they wait for it a little longer.
+    // Timers of up to 5 seconds end at once, so that the app's retries don't slow the test. While a request is pending,
+    // they last a little longer, so that the response can arrive first.
     const { setTimeout } = globalThis
     const soon = (act: () => void, ms = 0): unknown =>
       setTimeout(() => (underWay && ms > 0 ? soon(act, ms - 1) : act()), ms > 5000 ? ms : 0)

@@ -129,8 +129,8 @@ async function replyTo(method: string, path: string, call: Call) {
 }
 
 /**
- * Breaks the connection, as if the response were lost. The header contradicts itself, since browsers give up then.
- * After a connection that merely closes, they quietly send the request again.
+ * Breaks the connection, as if the response were lost. The two contradictory `content-length` headers make browsers
+ * give up. If the connection merely closed, they would quietly send the request again.
  */
 function breakOff(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')

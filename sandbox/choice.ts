@@ -31,11 +31,13 @@ export interface ChosenGoods {
   parts: SetPart[]
   combo?: Combo
   comboParts: (ComboPart & { num: number })[]
-  /** Price in yuan of the extras and of dearer parts, which is added to the product's own price. */
+  /**
+   * Price in yuan of the chosen extras, and the surcharge for dearer parts. Both are added to the product's own price.
+   */
   extraPrice: number
   /** Price in yuan of the whole combo, including the main product. */
   comboPrice?: number
-  /** Number of times that all the chosen extras, parts and combo goods are in stock. */
+  /** Highest number of pieces for which the chosen extras, parts and combo goods are all in stock. */
   stock: number
 }
 

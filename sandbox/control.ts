@@ -71,7 +71,7 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/** Number of requests that the operator's page shows. Responses are kept for as many requests. */
+/** Number of requests that the operator's page shows. Responses to older requests aren't kept. */
 const shown = 50
 const answers = new Map<LoggedRequest, string>()
 const planned: PlannedAnswer[] = []
@@ -139,8 +139,8 @@ export const control = new Hono()
     planned.push({ ...(await c.req.json<PlannedAnswer>()), story: storyOf(c.req.raw.headers) })
     return c.json({ code: '0' })
   })
-  // Logs in the member with this mobile number, or a new member. A story that changes its member's records uses a new
-  // one, so that it disturbs no other story.
+  // Logs in the member with this mobile number. An unknown number, or none, gives a new member. Stories that change
+  // their member's records use a new member, so that they don't disturb other stories.
   .post('/session', async (c) => {
     const {
       mobile = `199${randomInt(10_000_000, 100_000_000)}`,

@@ -96,7 +96,7 @@ export const checkPasswordOpen = (mobile: string) => checkOpen(passwordTries(mob
 
 /**
  * Whether a puzzle must be solved before the next try. Required after 3 wrong tries, to stop programs that guess
- * passwords.
+ * passwords or codes.
  */
 export const needsPuzzle = (key: string) => triesOf(key) >= 3
 

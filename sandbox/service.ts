@@ -119,7 +119,10 @@ export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row:
   return new Reply({ data, total: page.total })
 }
 
-/** Reads a list of values. A parameter that was sent once arrives as a single string, even if a list is meant. */
+/**
+ * Returns the values of a parameter as a list. The parameter may be a list already, a single value, or several values
+ * separated by commas.
+ */
 export const listOf = (value: unknown): string[] =>
   (Array.isArray(value) ? value : value ? String(value).split(',') : []).map(String)
 

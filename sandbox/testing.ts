@@ -56,7 +56,7 @@ export async function member(mobile?: string) {
 /** Returns the latest verification code that was sent to this mobile number or e-mail address. */
 export const codeFor = (to: string) => sentCodes.find((sent) => sent.to === to)!.code
 
-/** Logs in a new member with this mobile number. */
+/** Logs in the member with this mobile number, or a new member if the number is unknown. */
 export async function join(mobile: string) {
   const shopper = newShopper()
   shopper.use((await newShopper().post('/sandbox/control/session', { mobile })).data.ut)

@@ -23,8 +23,7 @@ export const block = (templateCode: string, templateVariable: Settings = {}): Bl
   templateVariable,
 })
 
-// Links that open a page, a search, a product or a category.
-
+/** Link to a page of the app. `label` is the name by which the retailer chooses the page, such as "签到". */
 export const toPage = (label: string): CmsLink => ({ type: linkTypes.namedPage, data: label })
 /** Link to a game in which members draw prizes, such as the lucky wheel. */
 export const toGame = (page: string): CmsLink => ({ type: linkTypes.address, data: `/pages/activity/${page}` })
@@ -48,7 +47,7 @@ export const toCategory = (name: string): CmsLink => ({
   ref: [{ id: categoryNamed(name).id }],
 })
 
-// Colours and blocks that many pages use. All sizes are in rpx.
+// The colours and blocks below are used by many pages. All sizes are in rpx.
 
 export const red = '#e00000'
 /** Background of buttons that lead to a purchase. */

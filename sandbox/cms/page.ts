@@ -29,7 +29,7 @@ interface Numbered extends Block {
 
 /**
  * Gives each block an id that is unique over all pages. The requests for a block's goods, stores, coupons or live rooms
- * name the block by this id alone.
+ * name the block by this id alone. Blocks within tabs get the ids between those of the page's own blocks.
  */
 function numbered(blocks: (Block | undefined)[], firstId: number, step: number): Numbered[] {
   return blocks.flatMap((block, place) => {
@@ -42,7 +42,7 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
   })
 }
 
-/** Removes the title of a goods block if the store sells none of the block's goods. */
+/** Removes the title above a block without goods. In a single-store app, goods of other stores don't count. */
 function withGoods(blocks: (Block | undefined)[], { store }: Asked) {
   const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
   return blocks.map((block, at) => (block?.templateCode === 'title' && isBare(blocks[at + 1]) ? undefined : block))

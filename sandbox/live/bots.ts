@@ -22,8 +22,8 @@ const aboutGoods = ['想看看', '讲讲', '还会补货吗？', '已经下单�
 const asks = new Set(['想看看', '讲讲'])
 
 /**
- * Returns what a simulated viewer does next, if anything: comes, writes, buys or leaves. Simulated viewers keep the
- * first real viewer company. They never send likes.
+ * Returns the next message of a simulated viewer, or `undefined` if nobody writes. `comes` is 1 if the viewer has just
+ * arrived and -1 if the viewer leaves. Thanks to simulated viewers, a single real viewer isn't alone in the room.
  */
 export function actBot(room: LiveRoom) {
   if (Math.random() > 0.35) return undefined

@@ -96,7 +96,7 @@ it('likes and viewers are the same in the chat, the record and on the cards', as
   const figures = async () => (await guest.get(`${live}/livedata/info/get`, { liveId })).data
   const before = await figures()
   const [card] = (await guest.get('/live-web/frontapi/livearea/square/list', { name: room().title })).data
-  expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // cards don't count the host
+  expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // cards leave out the host
   const [one, other] = [await viewer('13711110004'), await viewer('13711110005')]
   await one.ask({ custom: { group: '8001', data: '{"type":"praise","likeCount":7}' } })
   await expect.poll(other.states).toContainEqual({ type: 'praise', likeCount: 7 })

@@ -22,7 +22,7 @@ interface Message {
 }
 
 const longestText = 50
-const mostLikes = 600 // likes in one message: a minute of the fastest tapping
+const mostLikes = 600 // highest number of likes in one message: a minute of the fastest tapping
 /**
  * Number of messages that a viewer may send within `span` ms. The limit for likes (`custom`) is higher, since each slow
  * tap sends a message.
@@ -47,8 +47,8 @@ function isKnown({ memberId }: Viewer, id: unknown) {
 const viewersOf = ({ id }: LiveRoom) => [...viewers].filter(({ rooms }) => rooms.has(id))
 
 /**
- * Number of members who watch the room. Each member counts once: after a lost connection, the old one may still be open
- * for a while.
+ * Number of members who watch the room. A member with several connections counts once, since a lost connection may stay
+ * open for a while after the phone has connected again.
  */
 export const watchersOf = (room: LiveRoom) => new Set(viewersOf(room).map(({ memberId }) => memberId)).size
 /** Number of people in the room. `room.viewers` counts the host and the simulated viewers. */
@@ -87,8 +87,8 @@ function limitRate({ sentAt }: Viewer, type: Message['type']) {
 }
 
 /**
- * Messages that phones can send. Viewers write texts and send likes; all other news of a room comes from the host's
- * side.
+ * Handlers of the messages that phones send: the login, entering and leaving a room, texts and likes. All other news of
+ * a room, such as a pause, comes from the host's side.
  */
 const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {
@@ -180,19 +180,21 @@ export const openLiveSocket = (request: Upgrade[0], socket: Upgrade[1], head: Up
   sockets.handleUpgrade(request, socket, head, (opened) => sockets.emit('connection', opened, request))
 
 /**
- * Returns the state of a room whose changes are sent to its viewers. Both the host's buttons and the time can change
- * it.
+ * Returns the part of a room's state whose changes are announced to the viewers. The host's buttons can change it, and
+ * so can the time.
  */
 const stateOf = (room: LiveRoom) => ({
   stage: isPaused(room) ? 'pause' : isOnAir(room) ? 'start' : 'end',
   goods: room.productIds.join(),
 })
+/** State of each watched room, as last announced to its viewers. */
 const known = new Map<LiveRoom['id'], ReturnType<typeof stateOf>>()
 
 let seconds = 0
 let watching: NodeJS.Timeout | undefined
 const watchRooms = () => (watching ??= setInterval(lookAround, 1000).unref())
 
+/** Runs every second while phones are connected. Informs the viewers of each room, and drops lost connections. */
 function lookAround() {
   seconds++
   for (const room of liveRooms) {

@@ -2,8 +2,8 @@ import { html } from 'hono/html'
 import { linkTo } from '../uploads'
 
 /**
- * Makes links to uploaded papers. `names` has the file names by the text of their link; several files are separated by
- * ",".
+ * Returns links to uploaded papers. The keys of `names` are the texts of the links, the values are the names of the
+ * files. Several names are separated by ",".
  */
 export const papers = (names: Record<string, string | undefined>) =>
   Object.entries(names).flatMap(([text, all]) =>

@@ -52,7 +52,8 @@ async function poster(name: string, width: number): Promise<Picture | undefined>
   if (!frame) return undefined
   const emojis = codes.split('+').flatMap((code) => readEmoji(code) ?? [])
   const draw = (things: string[]) => drawPoster({ ...frame, title, text, tag, button, badge, things })
-  // Words in an unknown font are sent as SVG text, which the phone draws. This machine may have no Chinese font.
+  // If the poster font lacks a character of the title, the poster is sent as an SVG, and the phone draws the words.
+  // This machine may have no Chinese font.
   const paint = outline(title, 1) && (await (sharp ??= loadSharp()))
   if (!paint) return drawn(draw(emojis.map((emoji) => dataUrl(emojiType(emoji), emoji))))
   const things = await Promise.all(emojis.map((emoji) => paint(emoji).png({ compressionLevel: 1 }).toBuffer()))

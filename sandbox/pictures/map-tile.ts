@@ -14,8 +14,8 @@ import { escape, svg, systemFont } from './svg'
 
 const size = 256
 /**
- * Distance in px around a tile in which names are looked for, since names can reach into the next tile. Neighbouring
- * tiles thus agree on the names that are left out.
+ * Width in px of the strip around a tile whose names are considered, too, since a name can reach into the next tile.
+ * Both tiles then agree on whether the name is drawn.
  */
 const margin = 240
 

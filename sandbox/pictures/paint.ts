@@ -1,6 +1,6 @@
 /**
- * Loads the library that turns SVGs into bitmaps, which phones draw five times as fast. `undefined` on machines that
- * the library doesn't support. Phones get the SVGs then.
+ * Loads the library that turns SVGs into bitmaps, which phones draw five times as fast. Returns `undefined` on machines
+ * that the library doesn't support. These send the SVGs instead.
  */
 export const loadSharp = () =>
   import('sharp').then(

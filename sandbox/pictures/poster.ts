@@ -86,8 +86,8 @@ function formOf({ width, height }: PosterDrawing): Form {
 }
 
 /**
- * Places of the goods on each form of poster. The numbers are the centre as shares of the width and the height, then
- * the size as a share of the shorter side.
+ * Places of the goods on each form of poster. The first two numbers are the centre, as shares of the width and the
+ * height. The third is the size, roughly as a share of the shorter side.
  */
 const places: Record<Form, [number, number, number][]> = {
   strip: [

@@ -139,8 +139,8 @@ export default services({
     return { activityList: rows, totalNum: total }
   },
 
-  // Returns the member's registration for each activity, including those without one. `userId` holds the ids of the
-  // activities.
+  // Returns for each of these activities whether the member is registered. Despite its name, `userId` holds the ids of
+  // the activities.
   'POST /api/frontapi/activitysearch/activity/check/list': ({ body, member }): ActivityCheck[] =>
     activities
       .filter(({ id }) => listOf(body.userId).includes(String(id)))

@@ -231,7 +231,10 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
   return { order, type, lines: lines.map((line) => ({ ...line, ...reasonFor(line.lineId) })) }
 }
 
-/** Sums up the reasons, remarks and pictures of all lines for the whole case. */
+/**
+ * Returns the data of a whole case. It has the remarks, pictures and videos of all lines, but only the reason of the
+ * first line.
+ */
 function caseOf(type: ReturnType, lines: (ReturnedLine & ReturnReason)[]) {
   const all = (said: (reason: ReturnReason) => string[]) => [...new Set(lines.flatMap(said))]
   const { goodsStatus, way, reasonId } = lines[0]
@@ -260,8 +263,8 @@ export default services({
   }),
   [`POST ${path}/order/return/add`]: needsLogin((call) => {
     const { order, type, lines } = readApplication(call)
-    // Opens a case for each store, since stores handle the returns of their own goods. If the member keeps the goods
-    // and wants only money, there is a single case.
+    // Opens a case for each store, since stores handle the returns of their own goods. A refund for sent goods that the
+    // member keeps is a single case, whatever the stores.
     const takerOf = (line: ReturnedLine) => (type === returnTypes.refundSent ? order.storeId : storeOfLine(order, line))
     return [...new Set(lines.map(takerOf))].map((storeId) => {
       const own = lines.filter((line) => takerOf(line) === storeId)

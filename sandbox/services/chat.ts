@@ -5,7 +5,9 @@ import { chatPartner, chats, chatWith, now, timeText } from '../world'
 
 const page = readFileSync(new URL('./chat/chat.html', import.meta.url), 'utf8')
 
-/** Returns the order or product from which the shopper opens the chat, as a message that one tap sends. */
+/**
+ * Returns a suggested message about the order or product from which the shopper has opened the chat. One tap sends it.
+ */
 function topicOf({ order_code: order, card_picture: picture }: Record<string, string | undefined>) {
   if (order) return { text: `我想咨询订单${order}`, picture: '' }
   if (picture) return { text: '我想咨询这件商品', picture: /^https?:/.test(picture) ? picture : '' }

@@ -6,8 +6,8 @@ import { settingLists, settingTexts } from '../world'
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
 
 /**
- * Parent codes of a list's entries. The types of income are listed twice: once for a maker's own income, and once for
- * income from sharing.
+ * Parent codes of lists whose entries belong to several parents. The types of income are listed once for a maker's own
+ * income, and once for income from sharing.
  */
 const parentCodes: Record<string, string[]> = { PROCESS_TYPE: Object.values(incomeParents) }
 

@@ -73,7 +73,7 @@ function rulesOf({ storeIds, platformTypes }: CouponOffer) {
   }
 }
 
-/** Returns a coupon on offer. Retailer-made pages receive it by its `id`, all other pages by its `hermesId`. */
+/** Returns a coupon on offer. To receive it, retailer-made pages send its `id`, and all other pages its `hermesId`. */
 export function couponRow(offer: CouponOffer, member?: Member): Coupon {
   // Coupons of a membership level or a card can be received only once, so used ones count as received, too.
   const own = member ? (isForSome(offer) ? couponsOf : usableCoupons)(member.id) : []
@@ -135,7 +135,7 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
   }
 }
 
-/** Returns 1 for a coupon that was received within the last day, and 2 for one that expires within 3 days. */
+/** Returns 2 for a coupon that expires within 3 days. Otherwise returns 1 if it was received within the last day. */
 function receiveStatus(coupon: MemberCoupon) {
   if (couponEnd(coupon) < now() + 3 * day) return 2
   return coupon.receivedAt > now() - day ? 1 : undefined

@@ -97,7 +97,7 @@ test('an issued invoice is replaced once, within 30 days, and both can be read',
   expect(await canReplace()).toBe(true)
   moveClock(day)
   expect(await canReplace()).toBe(false)
-  moveClock(-30 * day) // requests both invoices within the same second
+  moveClock(-30 * day) // back to the first request, so that both have the same time
 
   const person = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '小满' }
   expect(await apply({ ...person, email: '' })).toMatchObject({ code: '1' })

@@ -91,7 +91,7 @@ export const otherwise = otherAnswers({
     if (data?.regionCode !== data?.cityCode) return
     for (const name of ['regionCode', 'regionName']) delete data?.[name]
   },
-  // The number may have spaces, as it is printed on the card.
+  // The card's number may contain spaces, as it is printed on the card.
   'POST /membra-web/media/cardAnalysis'({ data }) {
     if (data.card_number) data.card_number = data.card_number.replace(/\d{4}(?=\d)/g, '$& ')
   },

@@ -106,7 +106,7 @@ function pointOfAddress({ query }: Call): MapReply {
 
 /**
  * Returns the places whose name, street or kind matches the keyword. Searches within `radius` km first, then within 5
- * km, then in the whole city. Places with the keyword in their name come first.
+ * km, then in the whole city if it is Shanghai. Places with the keyword in their name come first.
  */
 function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {

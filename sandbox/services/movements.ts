@@ -4,8 +4,9 @@ import { maskMobile } from '../identity'
 import { bookingsOf, isGain, memberById, orders, timeText, toYuan, type AccountKind, type Booking } from '../world'
 
 /**
- * Whether a time is within a period. Dates are written with "-" or "/", and the last one may lack its time. They are
- * compared as texts, since some requests end a month with a day that doesn't exist, such as 2026-06-31.
+ * Whether a time is within a period. Dates are written with "-" or "/". A last date without a time includes the whole
+ * day. The dates are compared as texts, since some requests end a month with a day that doesn't exist, such as
+ * 2026-06-31.
  */
 export function isWithin(time: number, from: unknown, until: unknown) {
   const text = timeText(time)

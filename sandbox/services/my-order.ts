@@ -283,8 +283,8 @@ function ordersFor({ query, member }: MemberCall) {
 const shownFor = (call: MemberCall) => ordersFor(call).filter(({ isHidden }) => !isHidden)
 
 /**
- * Returns the numbers of orders for the app's badges. The numbers of reviews and after-sales cases include all kinds of
- * orders and deleted ones, since these have a single list each.
+ * Returns the numbers of orders for the app's badges. Reviews and after-sales cases are counted over all kinds of
+ * orders, also deleted ones, since the app has a single list for each of the two.
  */
 function countOrders(call: MemberCall): OrderCounts {
   const all = ordersOf(call.member.id)

@@ -207,7 +207,7 @@ const outcomes = ['success', 'cancel', 'fail'] as const
 
 /** A way to pay that only other apps of the retailer can open. */
 const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', paymentConfigId: 3 }
-/** A way to pay that opens the same outside app as another one. */
+/** Payment by instalments. It opens the same outside app as an ordinary payment by Alipay. */
 const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
 
 export const otherwise = otherAnswers({
@@ -237,8 +237,8 @@ export default services({
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // Plays the payment provider. The browser opens the provider's page to pay. The notice of a payment comes from the
-  // part of the app that plays an outside payment app.
+  // Plays the payment provider. `payPage` is the provider's web page for paying. `notice` receives the outcome of a
+  // payment from `src/kit/cashier.ts`, which plays an outside payment app.
   [`GET ${payPage}`]: ({ query, origin }) =>
     payPageOf(provenPayment(query.payment, query.key), wayBack(query.back, origin)),
   [`POST ${payPage}`]: ({ body, origin }) => {

@@ -106,7 +106,7 @@ export default services({
   }),
   /**
    * Deletes one of the member's questions with all its replies, or one of the member's replies. The request names a
-   * reply by its own id, or by the question's id in both fields.
+   * reply by its own id, or by the question's id in both `id` and `consultHeaderId`.
    */
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]

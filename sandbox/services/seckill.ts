@@ -20,8 +20,10 @@ import {
   type Promotion,
 } from '../world'
 
-// Returns the name of a flash sale's time slot, such as "明日10:00". The app names the flash sale by it.
-
+/**
+ * Returns the name of a flash sale's time slot, such as "明日10:00". Requests for the sale's goods name the sale by this
+ * text.
+ */
 const slotName = ({ startTime }: Promotion) =>
   (startTime >= startOfDay() + day ? '明日' : '') + timeText(startTime).slice(11, 16)
 

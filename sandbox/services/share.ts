@@ -148,7 +148,10 @@ function makeShare(type: number, value: unknown, member?: Member) {
   return shareOf(type, bizValue, member?.id)
 }
 
-/** Content of the friend's page, for types of links whose value doesn't contain it. */
+/**
+ * Functions that return the data for the page that a link opens, by the link's type. All other pages need only the
+ * link's own value.
+ */
 const shownValues: Record<number, (share: Share) => object | undefined> = {
   [ShareBizType.discountCode](share) {
     const code = sharedCode(share)

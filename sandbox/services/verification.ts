@@ -87,7 +87,7 @@ function update(call: MemberCall) {
 const path = '/hermes-web/frontapi/communitygrouponverification/code'
 
 export const otherwise = otherAnswers({
-  // Goods that were all handed out may still be in the list of the others.
+  // The list of goods to hand out may also contain lines of which all pieces were handed out.
   [`GET ${path}/get`]({ data }) {
     const { canVerificationList: open, verificationedList: done } = data as Required<PickupVerification>
     if (open.length) open.push(...done.filter(({ canVerifyNum }) => !canVerifyNum))

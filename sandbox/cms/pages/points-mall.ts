@@ -15,7 +15,7 @@ import {
 } from '../blocks'
 import type { Page } from '../page'
 
-/** Value of a link's `pageType`. Such links show goods with their prices in points. */
+/** Value of a link's `pageType` for the points mall, where goods have prices in points. */
 const inMall = 3
 const forPointsAlone = () => pointsGoods().filter((product) => !pointsPriceOf(product)!.amount)
 

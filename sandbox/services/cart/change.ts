@@ -69,7 +69,7 @@ interface Wanted {
 /** Marks a refusal because of a purchase limit. `buyAgain` reports such goods with another status. */
 const limited = { isLimited: true }
 
-/** Throws a refusal if the cart can't hold this many pieces. Returns the other cart lines with the same variant. */
+/** Refuses goods if the member can't buy this many of them. Returns the other cart lines with the same variant. */
 function checkGoods(
   { product, sku, choice, num, businessType, campaignId, line }: Wanted,
   member: Member,
@@ -191,8 +191,8 @@ function isWithin({ businessType, campaignId, skuId }: CartLine, refId: unknown)
 }
 
 /**
- * Returns the cart lines that a request names. Records name a line by its id. Bare ids come from the checkout and mean
- * the checked lines with this variant.
+ * Returns the cart lines that a request names. The cart page names a line by a record with its `itemId`. The checkout
+ * sends only the ids of variants, which mean the checked lines with these variants.
  */
 function namedLines({ body, member }: MemberCall): CartLine[] {
   const names: unknown[] = body.itemIdList ?? []
@@ -221,8 +221,8 @@ function setNum(call: MemberCall) {
 }
 
 /**
- * Changes the variant or the chosen parts of a cart line. If another line has the same goods afterwards, the two are
- * merged.
+ * Changes the variant, the chosen extras and parts, and the number of pieces of a cart line. If another line has the
+ * same goods afterwards, the two are merged.
  */
 function changeGoods(call: MemberCall) {
   const { body, member } = call

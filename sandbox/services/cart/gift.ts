@@ -25,8 +25,8 @@ function stockOf({ skuId }: Offer, areaCode: unknown) {
 }
 
 /**
- * Finds the deal that a request is about. `refusal` says why the member can't choose a gift or add-on yet, and
- * `isOfDeal` finds what they have chosen.
+ * Finds the deal that a request is about. `refusal` is the reason why the member can't choose its gifts or add-ons yet,
+ * or "". `isOfDeal` recognises the goods that the member has already chosen.
  */
 function choiceIn({ query, body, member }: MemberCall) {
   const asked = body?.hermesId ? body : query

@@ -47,7 +47,7 @@ import {
 } from '../../world'
 
 const kindOf = (value: LineValue) => (isPreSale(value) ? businessTypes.deposit : value.line.businessType)
-/** Whether coupons lower the line's price. */
+/** Whether deals and coupons can lower the line's price. */
 export const takesOffers = (value: LineValue) => takesCoupons(kindOf(value), value.product)
 
 type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
@@ -335,7 +335,8 @@ const byStore = (values: LineValue[]) => groupBy(values, ({ product }) => produc
 function cartInfo(found: LineValue[], member?: Member, businessType: number = businessTypes.mall): CartInfo {
   const extras = cartExtras.filter((extra) => extra.memberId === member?.id && extra.businessType === businessType)
   /**
-   * Whether a nearby store doesn't deliver to the member's area. Such stores deliver either all their goods or none.
+   * Whether the goods belong to a nearby store that doesn't deliver to the member's area. The cart lists such stores
+   * separately.
    */
   const isTooFar = ({ product, price }: LineValue) => !!storeOf(product.storeId)!.delivery && !price.canDeliver
   const [tooFar, near] = [found.filter(isTooFar), found.filter((value) => !isTooFar(value))]
@@ -432,7 +433,10 @@ export default services({
     return cartInfo(foundIn(call), member, businessType)
   },
 
-  /** Returns the number of pieces in the cart. Goods that can't be bought in the member's area don't count. */
+  /**
+   * Returns the number of pieces in the cart. Goods don't count if they are sold out, not sold in the member's area, or
+   * beyond a purchase limit.
+   */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
     const found = foundIn(call)
     const isThere = (value: LineValue) => isOnSale(value) && !isUsedUp(value) && !value.preSale

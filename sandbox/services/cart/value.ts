@@ -34,8 +34,11 @@ export interface LineValue {
   /** Chosen extras, parts and combo goods. If missing: some of them are no longer sold. */
   contents?: ChosenGoods
   stock: number
+  /** Price in yuan of one piece, with all that was chosen for it. */
   each: number
+  /** Price in yuan of all pieces. Pieces beyond the limit of a promotion cost the ordinary price. */
   amount: number
+  /** Whether the goods don't count for deals, since they have a special price already. */
   isApart: boolean
   /** Terms of a pre-sale whose deposit is paid, but not its balance. */
   preSale?: PreSale

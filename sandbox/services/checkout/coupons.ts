@@ -46,7 +46,7 @@ interface HeldCoupon {
   places: number[]
   /** Amount in cents of the goods that count towards the coupon's minimum. */
   amount: number
-  /** Amount in cents that is missing to the minimum. */
+  /** Amount in cents by which the goods fall short of the minimum. */
   lack: number
   /** Kind of the coupon. An order can use only one coupon of each kind. */
   slot: string
@@ -64,8 +64,9 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
     // The minimum of a delivery coupon is an amount of goods, too.
     const amount = total(placesOf(false).map((place) => payables[place].left))
     const places = placesOf(isForFreight).filter((place) => payables[place].left > 0)
-    // An order can use one coupon for goods and one for delivery, both from the whole shop and from a store. If several
-    // stores sell the goods, it can use these for each set of stores.
+    // An order can use one coupon of each kind. The kinds are: for goods or for delivery, from the whole shop or from a
+    // store. In an order from several stores, the coupons of each store are kinds of their own, and so are coupons that
+    // several stores share.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
     return { coupon, offer, places, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
@@ -129,7 +130,7 @@ export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payabl
   }
 }
 
-/** Returns the member's unused discount codes, with the discount in cents that each gives on this amount. */
+/** Returns the member's valid, unused discount codes, with the discount in cents that each gives on this amount. */
 export const heldCodes = (member: Member, amount: number) =>
   memberCodes
     .filter(({ memberId, usedAt }) => memberId === member.id && !usedAt)

@@ -22,7 +22,7 @@ import {
 const expressFee = 800
 const nextDayFee = 1200
 export const freeFrom = 9900
-/** Delivery fee in yuan for each km beyond the store's own range. */
+/** Additional delivery fee in yuan for each km beyond the store's usual range. */
 const feeBeyond = 2
 
 export const codes = { express: '10', byStore: '23', inStore: '24', atPoint: '25' } as const
@@ -97,7 +97,7 @@ export interface Delivery {
   mode: DeliveryMode
   /** Delivery fee in cents. */
   freight: number
-  /** Amount in cents that is missing to the store's minimum for a delivery. */
+  /** Amount in cents by which the goods fall short of the store's minimum for a delivery. */
   missing?: number
 }
 

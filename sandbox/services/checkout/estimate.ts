@@ -66,13 +66,16 @@ function afterDeals(goods: Bought[]) {
   return { payables, deals, take }
 }
 
-/** Returns the amount of these goods that counts for a coupon, and the amount that is missing to its minimum. */
+/**
+ * Returns the amount of these goods that counts for a coupon (`amount`), and by how much this falls short of the
+ * coupon's minimum (`lack`). Both are in cents.
+ */
 export const countedFor = (offer: CouponOffer, goods: Bought[]) =>
   heldCoupons([asHeld(offer)], afterDeals(goods).payables)[0]
 
 /**
  * Works out the deals and coupons that a checkout of this kind subtracts from the goods. `offered` are coupons that the
- * member could receive; they count as if they were received.
+ * member could receive. They count as if the member had received them.
  */
 export function takenOff(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
   if (!takesCoupons(kind, ...goods.map(({ product }) => product)))
@@ -135,7 +138,7 @@ export function estimate(product: Product, sku: Sku, asked: Asked, member?: Memb
   return {
     /** Ordinary price in yuan. */
     sale: toYuan(toCents(sale) + extra),
-    /** Price in yuan before deals and coupons: that of a promotion, of a member or the ordinary one. */
+    /** Price in yuan before deals and coupons: the promotion's price, the member price or the ordinary price. */
     price: toYuan(own + extra),
     isMembers: !hasOwnPrice && pays < sale && pays !== running?.price,
     running,

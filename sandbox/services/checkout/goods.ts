@@ -39,7 +39,7 @@ import {
   type WantedGoods,
 } from '../../world'
 
-/** Promotions whose prices count only in a checkout of their own kind. */
+/** Types of promotions whose price counts only in a checkout of their own kind. The keys are these kinds. */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,
   [businessTypes.trial]: HermesType.trial,
@@ -61,8 +61,9 @@ export function kindFor({ type, subType }: Partial<Promotion> = {}) {
 const withoutCoupons = new Set<number>([businessTypes.points, businessTypes.balance, businessTypes.pickingCard])
 
 /**
- * Whether coupons, discount codes, deals and the member's own balances can lower the price. Exceptions are campaigns
- * with prices of their own, and cards, which can be spent like money. Lists, carts and checkouts all follow this rule.
+ * Whether coupons, discount codes, deals and the member's own balances can lower the price. They can't for cards, which
+ * can be spent like money, nor in checkouts with prices of their own: campaigns, purchases with points or a picking
+ * card, and the balance of a pre-sale. Lists, carts and checkouts all follow this rule.
  */
 export const takesCoupons = (kind: number, ...products: Product[]) =>
   !isOfCampaign(kind) && !withoutCoupons.has(kind) && !products.some(isCard)
@@ -130,7 +131,10 @@ export function balanceOrder(code: unknown, { id }: Member) {
   return order
 }
 
-/** Returns the goods that the request names. If it names none, returns the checked lines of the cart. */
+/**
+ * Returns the goods that the request names. If it names none, returns the checked lines of the cart. For the balance of
+ * a pre-sale, returns the goods of its order.
+ */
 export function wantedGoods(body: Record<string, any>, kind: number, member: Member): WantedGoods[] {
   if (kind === businessTypes.balance)
     return balanceOrder(body.orderCode, member).lines.map((line) => ({
@@ -212,7 +216,7 @@ function bargainPrice({ bargainId, memberId, goods }: Checkout, { skuId }: Wante
   return range.lowest
 }
 
-/** Refuses to let a member join a buying group that is complete or over, or that they have joined before. */
+/** Refuses a member who joins a buying group that is complete or over, or that they have joined before. */
 function checkGroup({ groupCode, memberId }: Checkout, { id }: Offer) {
   const group = buyingGroups.find(({ code, campaignId }) => code === groupCode && campaignId === id)
   if (!group || groupStatus(group) !== collageStatuses.forming)

@@ -37,7 +37,7 @@ import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFr
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
 import { findGoods, stop, takesCoupons, type Goods } from './goods'
 
-/** A gift, or goods at a reduced price, which the member has added in the cart. */
+/** A gift, or goods at a reduced price, which a deal adds to the order. */
 export interface AddOn {
   deal: Deal
   product: Product
@@ -86,8 +86,8 @@ export const timesOf = ({ parts }: Judged) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
 /**
- * Whether delivery is free because of the kind of checkout. Goods that cost no money are delivered free, and so are
- * bargains.
+ * Whether the minimum amounts for a delivery and for a free parcel don't apply. This is so for free trials, prizes,
+ * bargains, and goods bought with points or a picking card.
  */
 export const isSentFree = ({ kind }: Checkout) =>
   [
@@ -165,7 +165,7 @@ function findAddOns(checkout: Checkout, reached: Deal[], area: unknown): AddOn[]
   })
 }
 
-/** Returns the card that pays for the goods. Such a card is valid for one piece of a certain product. */
+/** Returns the picking card that pays for the goods. A picking card is valid for one piece of a certain product. */
 function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
   const card = pickingCardOf(checkout.cardCode, checkout.memberId)
   if (!card || !isPickable(card)) throw stop(checkoutRefusals.purchaseOver, '提货卡已使用或已过期')
@@ -174,7 +174,12 @@ function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
   return card
 }
 
-/** Works out a whole checkout from current records: its goods, deliveries and discounts, and the amount to pay. */
+/**
+ * Works out a whole checkout from current records: its goods, deliveries and discounts, and the amount to pay.
+ *
+ * The amounts are subtracted in this order: deals, a paid deposit or a picking card, coupons, a discount code, points,
+ * commission, wallet, gift cards.
+ */
 export function judge(checkout: Checkout, member: Member, address?: Address) {
   const station = stationById(checkout.stationId)
   const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode

@@ -289,7 +289,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     orderConfig: configOf(checkout, judged),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
-    // The parts may lack their `storeId`. The lines of goods have it, too.
+    // A service may leave out the `storeId` of the parts, since their lines of goods have it, too.
     children: children.length > 1 ? children.map((part) => ({ ...part, storeId: undefined })) : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
     receiveAddress: known ? addressText(known) : receiver && judged.isSent ? { ...addressRow(receiver) } : null,

@@ -60,7 +60,7 @@ const logRow = ({ id, goods, action, amount, text, at }: GameLine): GameLogRow =
 
 function logOf({ goods }: Game, { memberId }: Player, action = '') {
   const wanted: readonly string[] = goods
-  // `chanjidan` is sent by the egg box, which shows all that has happened to eggs.
+  // The egg box requests `chanjidan`, and shows all that has happened to the eggs.
   const isMeant = (line: GameLine) =>
     action === 'chanjidan' ? line.goods === 'jidan' : !action || line.action === action
   return gameLinesOf(memberId)

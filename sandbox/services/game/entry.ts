@@ -12,7 +12,12 @@ import {
   takeGameKey,
 } from '../../world'
 
-/** Calls by which a member enters the mini-games, and by which the shop rewards players for looking at its pages. */
+/**
+ * Calls by which a member enters the mini-games, and by which the shop rewards players for looking at its pages.
+ *
+ * The login takes three steps. The shop gives the app a key for the games' server. This server exchanges it for a login
+ * key, and the login key for the key that all calls of the games need. The first two keys can be used once.
+ */
 export default services({
   'GET /membra-web/frontapi/game/getTokenByUserId': needsLogin(({ member }) => giveGameKey(member.id, 'entry')),
   'POST /app?r=api/h5apilogin': ({ body }) => {

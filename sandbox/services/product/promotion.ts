@@ -135,7 +135,7 @@ export const otherwise = otherAnswers({
     // the member already has.
     if (data) data.couponIds = couponsOn(goodsOf(query.id)!.product, query.hermesId).map(({ id }) => id)
   },
-  // `canReceive` may be missing if the member can receive the coupon or already has it.
+  // `canReceive` may be missing if it is the opposite of `isReceive`, and for all coupons that the member has.
   'GET /hermes-web/frontapi/productdetail/coupon/get'({ data }) {
     for (const offer of data.couponList) if (offer.canReceive !== offer.isReceive) delete offer.canReceive
     for (const coupon of data.couponUserList) delete coupon.canReceive

@@ -16,7 +16,10 @@ const promotionNames: Record<number, string> = {
   [HermesType.groupBuy]: '拼团',
 }
 
-/** An attribute of the product itself, unlike colour or size, of which the buyer chooses a value. */
+/**
+ * Province from which a product is sent. Shoppers can filter by it, but don't choose it when they buy, unlike colour or
+ * size.
+ */
 const origin = { id: 901, name: '发货地' }
 const originOf = ({ storeId }: Product) => storeOf(storeId)!.place.province
 

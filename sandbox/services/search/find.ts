@@ -83,7 +83,7 @@ export const byStore = '20'
 
 /**
  * Returns the goods among which to search: those of one store, those of the nearby stores, or those that are sent
- * everywhere.
+ * everywhere. Searches for a barcode or for deliveries by the store itself cover the last two.
  */
 function shelfOf(asked: Asked) {
   const { storeId, channelCode, eanNos } = asked

@@ -2,8 +2,8 @@ import { noteSearch, type SearchPlace } from '../../world'
 import { everything, type Asked } from './find'
 
 /**
- * Returns the key under which a phone's searches are saved. `undefined` for a phone without an id: all such phones
- * would share one history.
+ * Returns the key under which a phone's searches are saved. `undefined` for a phone without an id, since all such
+ * phones would share one history.
  */
 export function placeOf({ guid, historyType, storeId }: Asked): SearchPlace | undefined {
   if (!guid || String(guid) === '0') return undefined

@@ -7,8 +7,9 @@ import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
 
 /**
- * Whether a store can be found from the shopper's position. Nearby stores are found as far as they deliver, all others
- * everywhere. With a `radius`, the shopper wants to go there: stores within it are found, or with a keyword any store.
+ * Whether a search finds a store at this distance from the shopper. Nearby stores are found within their delivery
+ * range, all others everywhere. With `radius`, the shopper is looking for a store to visit: all stores within this
+ * radius in km are found, or with a keyword, stores at any distance.
  */
 function reaches(store: Store, asked: Asked) {
   const range = asked.radius ? (asked.keyword ? Infinity : asked.radius) : (store.delivery?.range ?? Infinity)

@@ -59,7 +59,7 @@ function ratingsOf({ id, rate }: Store) {
   return { storeServiceRate, storeLogisticsRate, storeProductRate }
 }
 
-/** Returns the same ratings as fields for the store's own page, where they have another form than in lists. */
+/** Returns a store's ratings for its own page, where the fields have another form than in lists. */
 const plainRatings = (store: Store) =>
   Object.fromEntries(
     Object.entries(ratingsOf(store)).flatMap(([name, { rate, rateFlag }]) => [
