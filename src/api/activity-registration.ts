@@ -13,6 +13,7 @@ import {
 } from './codes/community'
 import type { Amount, CodeOf, Id, Paging } from './types'
 
+/** An activity of the community, for which members can register. */
 export interface RegistrationActivity {
   id: Id
   name: string
@@ -37,7 +38,7 @@ export interface RegistrationActivity {
   userNum?: number
   /** Whether the activity costs something. If missing: it is free. */
   payType?: CodeOf<typeof activityFees>
-  /** Price per participant. The app only shows it: nothing is paid there. */
+  /** Price per participant. The app only shows the price, and takes no payment. */
   payAmount?: Amount
   /** Id of the shopper's own registration, even if it was cancelled. 0 or missing: never registered. */
   userApplyId?: Id

@@ -10,7 +10,7 @@ export const addressTypes = { pickupPerson: 2 } as const
 /** Forms of address. 0 means that the member hasn't chosen one. */
 export const salutations = { sir: 1, madam: 2 } as const
 
-/** A saved delivery address, or a person who picks up orders. The latter has no address fields. */
+/** A saved delivery address, or a person who picks up the member's orders. Pickup persons have no address fields. */
 export interface UserAddress {
   id: Id
   userName: string
@@ -34,12 +34,14 @@ export interface UserAddress {
   type?: CodeOf<typeof addressTypes>
 }
 
-/** An address as it is saved. The mobile number is sent encrypted. */
+/** Data of an address to save. The mobile number is sent encrypted. */
 interface AddressForm extends Partial<Omit<UserAddress, 'latitude' | 'longitude'>> {
   userName: string
   mobile: string
   isDefault: number
-  /** Chosen province, city and region, in this order. They repeat the fields above. */
+  /**
+   * Chosen province, city and district, in this order. The fields from `provinceCode` to `regionName` contain the same.
+   */
   selectCity: Area[]
   /** Latitude of the address. Null if unknown: the service then deletes an earlier latitude. */
   latitude?: number | null

@@ -36,8 +36,8 @@ export interface ReturnGoods extends ReturnWish {
   soItemId: Id
   storeMpId: Id
   /**
-   * Number of pieces that go back or won't be sent. If only money is asked for goods that were sent: all open pieces if
-   * it is their full value, otherwise 0.
+   * Number of pieces to return, or to cancel before they are sent. If the buyer keeps the goods: all returnable pieces
+   * for a refund of their full value, 0 for a smaller refund.
    */
   num?: number
   /** Same as `num`. The service fills in either of them. */
@@ -52,11 +52,14 @@ export interface ReturnGoods extends ReturnWish {
   /** Name of the product in lists of after-sale records. */
   productCname?: string
   productPriceSale?: number
-  /** Points that one piece has cost besides money. They are returned with the piece, and aren't part of any amount. */
+  /**
+   * Points that one piece has cost besides money. They are given back with the piece, and aren't included in any amount
+   * of money.
+   */
   productPricePoint?: number
 }
 
-/** An after-sale record. Its fields of `ReturnWish` sum up those of its lines. */
+/** An after-sale record. Its `ReturnWish` fields sum up those of its lines. */
 export interface ReturnRecord extends ReturnWish {
   id: Id
   returnCode: string
@@ -71,10 +74,10 @@ export interface ReturnRecord extends ReturnWish {
   returnStatusRemark?: string
   /** Explanation of the status, shown in lists. */
   returnStatusNote?: string
-  /** Steps of the return. `light`: the step is reached. `notes`: the page's title at this step. */
+  /** Steps of the return. `light`: whether the step is reached. `notes`: title of the page at this step. */
   roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
-  /** Refund for the goods in all, in yuan. While the return is open: the expected refund. */
+  /** Total refund for the goods, in yuan. While the return is open: the expected refund. */
   actualUnionReturnAmount?: number
   /** Refund in cash, in yuan, including `compensatoryAmount`. */
   actualReturnAmount?: number
@@ -129,13 +132,13 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   id: Id
   standardStr?: string
   /**
-   * Number of pieces that can still be returned, including pieces with a partial refund that the buyer has kept.
+   * Number of pieces that can still be returned. Pieces that the buyer has kept with a partial refund count, too.
    * Missing or 0: one piece, since lines without returnable pieces aren't listed.
    */
   availableReturnProductItemNum?: number
-  /** Largest refund for all of these pieces, in yuan. */
+  /** Largest refund for all returnable pieces, in yuan. */
   availableReturnProductAmount?: number
-  /** Refund for one of several pieces, in yuan. */
+  /** Largest refund for one piece, in yuan. Used if the buyer returns only some of the returnable pieces. */
   onePrice?: number
 }
 
@@ -147,7 +150,7 @@ export interface ReturnItemForm {
   /** Id of the after-sale record, if the member changes a record. Empty in a new request. */
   returnId: Id
   /**
-   * Number of pieces that go back or won't be sent. 0 if only money is asked for goods that were sent, even if it is
+   * Number of pieces to return, or to cancel before they are sent. 0 if the buyer keeps the goods, even for a refund of
    * their full value.
    */
   returnProductItemNum: number
@@ -164,9 +167,12 @@ export interface ReturnItemForm {
   returnRemark: string
   picList: string[]
   videoList: string[]
-  /** Value of one open piece, as the form knew it. The service should ignore it. */
+  /** Value of one returnable piece when the form was opened. The service should ignore it. */
   unitPrice: number
-  /** Number of open pieces, as the form knew it; 0 if a record is changed. The service should ignore it. */
+  /**
+   * Number of returnable pieces when the form was opened. 0 if the member changes a record. The service should ignore
+   * it.
+   */
   maxItemNum: number
 }
 
@@ -217,8 +223,8 @@ interface ReturnShipment {
 export const availableDate = (data: { orderCode: string; soItemId: string; type: Id; id?: Id }) =>
   getValue<boolean>('/oms-api/frontapi/myreverseordercenter/available/date/get', data)
 /**
- * Returns the order's goods that can be returned in this way. With a `returnId`, also the goods in that record, so that
- * it can be changed.
+ * Returns the order's goods that can be returned by this `type` of return. With a `returnId`, also the goods in that
+ * record, so that the member can change it.
  */
 export const availableProduct = (data: { orderCode: string; type: Id; returnId: Id }) =>
   getList<ReturnableGoods>('/oms-api/frontapi/myreverseordercenter/available/product/list', data)
@@ -235,7 +241,10 @@ export const returnsOf = async (orderCode: string) =>
   (await queryList({ page: 1, limit: 100, soReturnStatus: soReturnStatuses.all })).data.filter((record) =>
     sameId(record.orderCode, orderCode),
   )
-/** Sends a new after-sale request. Returns the ids of the new records, one for each store. */
+/**
+ * Sends a new after-sale request. Returns the ids of the new records: one for each store, or a single one if the buyer
+ * keeps the goods.
+ */
 export function orderReturnAdd(data: ReturnApplication) {
   const ids = async () => (await returnsOf(data.orderCode)).map(({ id }) => id)
   return sendOnce({

@@ -72,8 +72,8 @@ export function refusedIsNone(error: unknown): ServerReply<null> {
 }
 
 /**
- * Records that members are known to have since the app started: each entry is a login's token with the URL of the
- * record.
+ * Records that exist, as far as the app has seen since it started. Each entry is a login's token with the URL of the
+ * member's record.
  */
 const owned = new Set<string>()
 const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
@@ -89,9 +89,10 @@ export function noteOwn(url: string) {
   }
 }
 /**
- * Requests a record that members don't have until they apply for it. If there is none, some services return nothing,
- * and others refuse. So a refusal is thrown only if the member is known to have the record. In all other cases it
- * counts as "no record", and `end` gets the error with the server's message.
+ * Requests a record that members don't have until they apply for it, such as their data as a captain.
+ * If there is none, some services return nothing, and others refuse. So a refusal is thrown only if the member is known
+ * to have the record. In all other cases it counts as "no record", and `end` gets the error with the server's message.
+ * `isOne` tells from a response whether the member has the record. If missing: any record counts.
  */
 export async function getOwn<Row = any>(
   url: string,

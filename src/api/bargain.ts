@@ -99,7 +99,7 @@ export interface BargainProduct {
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /** Number of people who have taken part. */
+  /** Number of people who have taken part in bargains for this product. */
   storeSold?: number
 }
 
@@ -126,10 +126,10 @@ export const getAddBargainOrder = (data: BargainStart) =>
     ),
   })
 /**
- * Lowers the price of a friend's bargain and returns the amount, if the service says so.
- * After a lost response, `find` works out whether the cut was made, since no list says which cut is the member's. Each
- * friend has one cut. So if a second try is refused while the bargain is still running, and there is exactly one new
- * cut, it is the member's.
+ * Lowers the price of a friend's bargain. Returns the amount of this cut, if the service says so.
+ * Each friend can make one cut, and no list says whose cut is whose. So after a lost response, the request is sent
+ * again. The first try has succeeded if the second is refused while the bargain is still running, and the bargain has
+ * exactly one cut more than before.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data

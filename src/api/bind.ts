@@ -7,7 +7,7 @@ import type { OperatorToken } from './login'
 import { postLogin, type LoginApiInfo } from './login-info'
 import type { Id } from './types'
 
-/** Outside account, such as WeChat, that has just logged in and is to be bound to a member. */
+/** Login with another app's account, such as WeChat's, which is to be bound to a member. */
 interface OutsideBinding extends LoginApiInfo {
   unionLoginId: string
 }
@@ -25,8 +25,7 @@ interface WechatMobileBinding extends OutsideBinding {
 }
 
 /**
- * Codes of the outside accounts that can be bound. WeChat has several, such as one for the app and one for the
- * mini-program.
+ * Codes of the accounts that can be bound. WeChat has several, such as one for the app and one for the mini-program.
  */
 export const oauthSources = { wechat: [1, 2, 6, 20], weibo: [3], qq: [7], email: [-1] }
 
@@ -38,24 +37,24 @@ export interface BoundAccount {
 const root = '/membra-web/frontapi/bind'
 
 // Uses `sendProven`, since a guest can't ask afterwards whether the account was bound. If it was, the next login with
-// the outside account succeeds at once.
+// the other app's account succeeds at once.
 const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 
 /**
- * Binds the outside account to the member with this mobile number, proved by an SMS code, and logs in. If no member has
- * the number, a new one is created.
+ * Binds another app's account to the member with this mobile number, proved by an SMS code, and logs in. If no member
+ * has the number, a new one is created.
  */
 export const mobileCaptchas = (data: MobileBinding) =>
   bindMobile([data.mobile, data.captchas], async () =>
     postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
-/** Binds the outside account to the member with the phone's own number, proved by the mobile operator, and logs in. */
+/** Binds another app's account to the member with the phone's own number, proved by the carrier, and logs in. */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
   bindMobile(data.accessCode, async () =>
     postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
-/** Binds the outside account to the member with the mobile number that WeChat knows, and logs in. */
+/** Binds another app's account to the member with the mobile number that WeChat knows, and logs in. */
 export const mobileWechat = (data: WechatMobileBinding) =>
   bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
 /** Returns the accounts that are bound to the member, including their e-mail address. */

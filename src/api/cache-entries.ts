@@ -20,7 +20,7 @@ declare module '@/utils/min-cache' {
     memberId: Id
     /** Complete mobile number of the member, if it is known. */
     mobile: string
-    /** Id of an outside login, such as WeChat's, that still has to be bound to a member. */
+    /** Id of a login with another app's account, such as WeChat's, that still has to be bound to a member. */
     unionLoginId: string
     /** Settings of the app, as the server returned them. */
     appInfo: Partial<AppInfo>
@@ -34,7 +34,7 @@ declare module '@/utils/min-cache' {
     isLocation: string
     /** City in which the shopper is looking for a place. */
     city: ChosenCity
-    /** City in which the member is looking for a shopping guide. */
+    /** City in which the member is looking for a personal shop assistant. */
     guideCity: ChosenCity
     /** Page that opens once the shopper has chosen a place. */
     onLocation: { query: Query }
@@ -130,8 +130,8 @@ declare module '@/utils/min-cache' {
     /** Unsaved changes in forms, as JSON, by the addresses of their pages. */
     keptForms: Record<string, { by: Sender; changes: string }>
     /**
-     * Requests without a response. Before the same is sent again, the app asks the server whether the first try has
-     * succeeded.
+     * Requests without a response. Before the same request is sent again, the app asks the server whether the first try
+     * has succeeded.
      */
     unsettledDeeds: Unsettled[]
     /**

@@ -4,7 +4,9 @@ import { sendOnce } from '@/utils/sending'
 import { getList } from './ask'
 import type { Amount, Paging } from './types'
 
-/** A card that the member has bought with an order: a gift card, or a card for one product. */
+/**
+ * A card that the member has bought with an order: a gift card, or a picking card, which is exchanged for one product.
+ */
 export interface CamiCard {
   cardCode: string
   /** Password in plain text, since members copy it to give the card away. */
@@ -17,9 +19,9 @@ export interface CamiCard {
   expiredTime?: number
   /** Value of a gift card. */
   faceValue?: Amount
-  /** Picture of the product, if the card is for one. */
+  /** Picture of the product, if this is a picking card. */
   giftMpPictureUrl?: string
-  /** Name of the product, if the card is for one. */
+  /** Name of the product, if this is a picking card. */
   giftMpName?: string
 }
 
@@ -27,7 +29,7 @@ export const getGiftList = (data: Paging & { orderCode: string }) =>
   getList<CamiCard>('/membra-web/frontapi/mycami/gift/list', data)
 export const getPickingList = (data: Paging & { orderCode: string }) =>
   getList<CamiCard>('/membra-web/frontapi/mycami/picking/list', data)
-/** Binds a gift card or a product card to the member. The password is sent encrypted. */
+/** Binds a gift card or a picking card to the member. The password is sent encrypted. */
 export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: string }) =>
   sendOnce({
     name: 'bought card',

@@ -6,6 +6,7 @@ import { type captainStatus, exitTypes, type selfStationTypes } from './codes/ne
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
+/** A captain: a member who leads neighbours' group purchases, and may run a pickup station for them. */
 export interface CaptainInfo {
   /** Id of the captain's record, not of the user. */
   id: Id
@@ -56,7 +57,7 @@ export interface CaptainExit {
   /** Id of the captain's record. */
   id: Id
   type: (typeof exitTypes)[keyof typeof exitTypes]
-  /** The `orgId` of the captain's only station. Exception: its `selfStationId`, if an application is withdrawn. */
+  /** Id of the captain's station: its `orgId`. Exception: its `selfStationId`, if an application is withdrawn. */
   selfStationId?: Id
 }
 
@@ -111,5 +112,5 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
 /** Cancels the request to give up the role or the station, while it is waiting for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
-/** Returns the member's own data as a captain, who leads a neighbourhood's buying group. */
+/** Returns the member's own data as a captain. `captain` is false if the member has never applied. */
 export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, noteFailure, ({ captain }) => captain)

@@ -20,6 +20,7 @@ export interface EmailCode extends MobileCode {
   email: string
 }
 
+/** Puzzle against automated logins: the shopper drags a piece into the gap of a picture. */
 export interface CaptchaPuzzle {
   puzzleId: string
   /** Address of the picture with the gap, 340 × 175 px. It must be shown at this size. */
@@ -52,7 +53,7 @@ export const emailLogout = byEmail('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
 /**
  * Checks where the piece was dropped. `offset` is the distance between the left edges of the background and the piece,
- * in px. The puzzle itself shows a refusal.
+ * in px. A refusal is shown in the puzzle itself.
  */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(orFail)

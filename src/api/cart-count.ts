@@ -8,22 +8,23 @@ import type { CodeOf, Id } from './types'
 /** Identifies a cart. */
 export interface CartKey {
   /**
-   * Kind of cart: that of the mall, of group buying in the neighbourhood, of scanning in a store, or of a single store.
+   * Kind of cart. `mall`: goods of all stores. `communityGroup`: the neighbours' cart, for their group purchases.
+   * `scan`: goods that are scanned in a store. `store`: goods of a single store.
    */
   businessType: CodeOf<typeof businessTypes>
   /**
-   * Id of the store, for kinds of which each store has its own cart. In a group-buying cart: id of one activity; if
-   * missing, all of its activities.
+   * Id that tells carts of one kind apart. For `scan` and `store`: id of the store. In the neighbours' cart: id of one
+   * group purchase; if missing, all of them.
    */
   refId?: Id
-  /** Goods of a group-buying cart: either those for pickup, or those for delivery. */
+  /** Goods of the neighbours' cart: either those for pickup, or those for delivery. */
   subType?: CodeOf<typeof HermesType>
 }
 
-/** Kinds of carts of which each store has its own. */
+/** Kinds of carts that exist once for each store. */
 const ofStores: number[] = [businessTypes.scan, businessTypes.store]
 
-/** Returns the key of the whole cart. A group-buying cart is counted with all its activities. */
+/** Returns the key of the whole cart. The neighbours' cart is counted with all its group purchases. */
 const wholeOf = ({ businessType, refId }: CartKey) => ({
   businessType,
   refId: ofStores.includes(businessType) ? refId : undefined,

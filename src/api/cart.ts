@@ -41,7 +41,7 @@ export interface CartGiftItem {
   storeMpId: Id
   hermesId: Id
   storeId: Id
-  /** Id that belongs to the service: see `refId` in `HermesGiftGoods`. */
+  /** Id for the service's own use: see `refId` in `HermesGiftGoods`. */
   refId?: Id
   picUrl?: string
   chineseName?: string
@@ -53,7 +53,7 @@ export interface CartGiftItem {
 
 export interface CartPackagePart extends Partial<Omit<CartItem, 'num' | 'storeMpId'>> {
   storeMpId: Id
-  /** Number of pieces in one package. */
+  /** Number of pieces in one combo. */
   num: number
 }
 
@@ -64,8 +64,8 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   /**
-   * The `refId` of the cart, as in `CartKey`. Needed only in `invalidItemList`. Elsewhere the cart or the activity that
-   * contains the line has it.
+   * The `refId` of the cart, as in `CartKey`. Needed only in `invalidItemList`. Elsewhere the cart or the
+   * `CartActivity` that contains the line has it.
    */
   refId?: Id
   /** Id of the live stream in which the shopper chose the goods. */
@@ -110,7 +110,10 @@ export interface CartItem {
   stockNum: number
   /** Largest number of pieces in this line at `hermesPrice`. Null: no limit. */
   availableQuantity?: number | null
-  /** Number of pieces that each member may buy in the promotion. */
+  /**
+   * Number of pieces that each member may buy in the promotion. If `overLimitCanBuy` is set: number that this member
+   * can still buy at `hermesPrice`.
+   */
   limitQuantity?: number
   /** Whether the member may buy more pieces than the promotion allows, at `price`. */
   overLimitCanBuy?: boolean | number
@@ -172,7 +175,7 @@ export interface CartDiscount extends Tag {
 export interface CartSummary {
   /** Number of pieces. */
   totalNum: number
-  /** Amount after all discounts. `totalOriginalAmount` is the amount before. */
+  /** Amount after all discounts. `totalOriginalAmount` is the amount before them. */
   totalAmount: number
   /** Sum of the discounts by stores, by the platform and by coupons. */
   totalDiscountAmount?: number
@@ -185,12 +188,12 @@ export interface CartSummary {
   platformSummaryHermesList?: CartDiscount[]
 }
 
-/** Part of the group-buying cart that belongs to one activity. */
+/** Part of the neighbours' cart that belongs to one of their group purchases. */
 export interface CartActivity {
-  /** Id of the activity, the same as `hermesId` below. */
+  /** Id of the group purchase, the same as `hermesId` in `cartViewCommunityGrouponInfo`. */
   refId: Id
   cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
-  /** Whether the chosen pickup station doesn't take part in the activity. */
+  /** Whether the goods of this group purchase can't be picked up at the chosen station. */
   invalidSelfLifting?: boolean | number
   cartStoreList?: CartStore[] | null
   cartSummary?: CartSummary
@@ -199,24 +202,24 @@ export interface CartActivity {
 export interface CartInfo {
   /** Stores with their lines. Missing if the cart has no line that can be bought. */
   cartStoreList?: CartStore[] | null
-  /** Sums of the cart. Missing in a group-buying cart, where each activity has its own. */
+  /** Sums of the cart. Missing in the neighbours' cart, where each group purchase has its own. */
   cartSummary?: CartSummary
   /** Promotions across all stores. */
   hermesList?: CartPromotion[]
-  /** Stores that can't deliver to the shopper now. */
+  /** Stores that can't deliver to the shopper's place. */
   invalidCartStoreList?: CartStore[]
   /** Lines that can't be bought, from stores that can deliver. */
   invalidItemList?: CartItem[]
-  /** Number of goods in the group-buying cart. The mall's cart shows a link to it. */
+  /** Number of lines in the neighbours' cart. The mall's cart shows a link to that cart. */
   communityGrouponMpNums?: number
-  /** Activities of a group-buying cart. Other carts have none. */
+  /** Group purchases in the neighbours' cart. Other carts have none. */
   cartViewList?: CartActivity[]
 }
 
 export interface CartCoupon extends Coupon {
   /**
-   * 1: the checked goods reach the coupon's smallest amount. Their prices at the checkout count, after other
-   * promotions.
+   * 1: the checked goods reach the coupon's smallest amount. The prices that the checkout would charge count, after
+   * other promotions.
    */
   canUse?: number
   useTips?: string
@@ -236,7 +239,7 @@ export interface HermesGiftGoods {
   giftNum?: number
   /** Number of pieces of an add-on that are in the cart already. */
   checkedNum?: number
-  /** Id that belongs to the service. The app sends it back with the choice. */
+  /** Id for the service's own use. The app sends it back with the choice. */
   refId: Id
   /** Number of pieces in stock. 0: sold out. */
   availableQuantity?: number
@@ -358,8 +361,8 @@ export function putOnce<Reply>(cart: CartKey, content: object, num: number | und
 export const cartChangeChecked = (data: CartKey & { checked: number; itemIdList: { itemId: Id; refId?: Id }[] }) =>
   change('change/checked', data)
 /**
- * Deletes lines from the cart. The checkout doesn't know the lines' ids. So a bare id is the `storeMpId` of checked
- * lines.
+ * Deletes lines from the cart. A line is named by its `itemId`. The checkout doesn't know these ids, so it sends bare
+ * `storeMpId`s. They mean the checked lines with these goods.
  */
 export const cartDeleteUpdate = (data: Partial<CartKey> & { itemIdList: ({ itemId: Id; refId?: Id } | Id)[] }) =>
   change('delete', data)

@@ -50,7 +50,7 @@ export interface OrderLine {
   mainHermesId?: Id
   ingredientList?: IngredientChoice[]
   children?: CombineChoice[]
-  /** Id of the member's lottery record, if the line is a prize. Each record is good for one piece, once. */
+  /** Id of the member's lottery record, if the line is a prize. Each record can be used once, for one piece. */
   refId?: Id
   cardCode?: string
   typeOfProduct?: number
@@ -59,8 +59,8 @@ export interface OrderLine {
 }
 
 /**
- * The purchase that a page passes to the checkout. Ids of groups, activities and bargains only count with the matching
- * `businessType`.
+ * The purchase that a page passes to the checkout. Ids of groups, group purchases and bargains only count with the
+ * matching `businessType`.
  */
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
@@ -69,9 +69,9 @@ export interface OrderConfirmParams {
   mpList?: OrderLine[]
   /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
   groupBuyCode?: string
-  /** Id of the neighbourhood's group-buying activity. */
+  /** Id of the neighbours' group purchase in which the goods are bought. */
   communityGroupHermesId?: Id
-  /** Whether goods of a group-buying activity are picked up at a station or delivered. */
+  /** Whether the goods of a neighbours' group purchase are picked up at a station or delivered. */
   hermesSubType?: CodeOf<typeof HermesType>
   /** Id of the chosen pickup station. Never sent under this name: the app sends it as `userAddressId`. */
   selfStationId?: Id
@@ -79,7 +79,7 @@ export interface OrderConfirmParams {
    * Code of the captain's group that the purchase counts for. Lines of a cart keep the code with which they were added.
    */
   hermesOrderCode?: string
-  /** Id of the member's own bargain that has reached its lowest price. It is good for one piece, once. */
+  /** Id of the member's own bargain that has reached its lowest price. The bargain can be used once, for one piece. */
   bargainOrderId?: Id
   /** Id of the delivery address, or of the pickup station if the goods are picked up there. */
   userAddressId?: Id
@@ -105,7 +105,7 @@ export interface CheckoutParams extends OrderConfirmParams {
   receiverId?: Id
   /** Whether the buyer continues in spite of a warning from the server. */
   ignore?: boolean
-  /** Whether to leave out the stores that the server has refused. */
+  /** Whether to leave out the stores whose goods the server has refused to combine with the rest. */
   skipNoDelivery?: boolean
   /**
    * `mpId` of a gift that has run out, and which the order now does without. Gifts that were left out earlier stay out.
@@ -227,7 +227,7 @@ export interface CheckoutLine {
     deliveryTime?: string | number
     deliveryOfAfterPaymentDay?: number
   }
-  /** Code of the pre-sale order whose deposit is paid. */
+  /** Code of the pre-sale order, if the balance after its deposit is paid now. */
   orderCode?: string
   /** Extras that the buyer has chosen. `floatPrice` is the surcharge in yuan. */
   ingredientList?: { groupId: Id; groupName?: string; ingredientName?: string; floatPrice: number; num: number }[]
@@ -238,7 +238,7 @@ export interface CheckoutLine {
   serviceDate?: string
   /** Time at which the buyer wants the service. */
   serviceTimeStart?: string
-  /** Latest time for the service. */
+  /** Latest date that the buyer can choose for the service. */
   expiryTime?: string
 }
 
@@ -279,8 +279,8 @@ export interface CheckoutStore {
   exchangeList?: { productList?: CheckoutGift[] }[]
   giftList?: { productList?: CheckoutGift[] }[]
   /**
-   * The chosen delivery. A checkout with `children` needs one itself, beside those of its children: without it, the app sends
-   * `initorder` after each change of a delivery.
+   * The chosen delivery. If the checkout has `children`, the whole checkout needs this field as well as each child.
+   * Without it, the app sends `initorder` after each change of a delivery.
    */
   deliveryMode: DeliveryMode
   deliveryList?: DeliveryOption[]
@@ -290,7 +290,9 @@ export interface CheckoutStore {
   freeShippingList?: { tagName?: string; tagDesc?: string; hermesId?: Id; includeSkuList?: { picUrl?: string }[] }[]
   /** Goods without free delivery. */
   withoutFreeShippingSkuList?: { picUrl?: string }[]
-  /** Whether delivery is free. The app shows "免邮" if `freightAmount` is 0, too, and `freight` otherwise. */
+  /**
+   * Whether delivery is free. The app shows "免邮" only if `freightAmount` is 0 as well. Otherwise it shows `freight`.
+   */
   freeShipping?: boolean | number
   /** Delivery fee that is charged, in yuan. */
   freight?: number
@@ -367,7 +369,10 @@ interface CheckoutGiftCard {
 interface Asset {
   isAvailable: number
   checked?: number
-  /** Amount in yuan that the account pays of this order. 0 or missing unless `checked`, as is `usedPoint`. */
+  /**
+   * Amount in yuan that the account pays for this order. 0 or missing if the account isn't `checked`. The same holds
+   * for `usedPoint`.
+   */
   usedMoney?: number
 }
 
@@ -382,7 +387,9 @@ export interface UsedHermes {
 
 /**
  * Price of the order in yuan, with everything that is taken off. Discounts are positive numbers, and the result is
- * `finalAmount`. Whatever `orderConfig` allows the buyer to use needs its `user…` record here, such as `userPoint`.
+ * `finalAmount`.
+ * Each means that `orderConfig` allows the buyer to use needs its `user…` record here, such as `userPoint` for
+ * `allowUsePoint`.
  */
 export interface CheckoutAmounts {
   /** Price of the goods before any discount. */
@@ -399,8 +406,8 @@ export interface CheckoutAmounts {
   referralShare?: number
   referralShareList?: unknown[]
   /**
-   * Discount codes. `isAvailable` is 1 even if the member has none, since the first code is entered there. The same
-   * holds for `userGiftCard`.
+   * Discount codes of the member. `isAvailable` is 1 even if there are none, since the member enters the first code in
+   * the same popup.
    */
   userReferral?: { isAvailable: number; referralList?: CheckoutReferral[] }
   pointShare?: { usedMoney: number }
@@ -413,9 +420,13 @@ export interface CheckoutAmounts {
   /** `wallet` is the member's balance before this order. */
   userWallet?: Asset & { wallet: number }
   giftCardAmount?: number
+  /**
+   * Gift cards of the member. `isAvailable` is 1 even if there are none, since the first card is added in the same
+   * popup.
+   */
   userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
   pickupCardAmount?: number
-  /** The amount left to pay in money, after everything above is taken off, also points, wallet and gift cards. */
+  /** Amount that is left to pay, in yuan, after all discounts, and after points, commission, wallet and cards. */
   finalAmount?: number
 }
 
@@ -424,7 +435,10 @@ export interface PayTypeOption {
   payTypeName?: string
 }
 
-/** The whole checkout, as the app keeps it. The response to every change updates it. */
+/**
+ * The whole checkout, as the app keeps it. The response to each change updates it, except after `remarkUpdate` and
+ * `invoice`.
+ */
 export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
   sessionId?: string
   orderConfig: OrderConfig
@@ -457,8 +471,10 @@ export interface CheckoutAnswer extends Partial<Omit<CheckoutInfo, 'children'>> 
 type Change<Choice> = CheckoutParams & Choice
 
 /**
- * People who may earn by a purchase. Only one account is paid, and never the buyer's own. If the purchase belongs to a
- * captain's group, it is the captain's. Otherwise it is the first of these fields that is set.
+ * People who recommended the goods, and may earn by the purchase. For each line of the order, only one of them is paid,
+ * and never the buyer:
+ * - in a captain's group: the captain
+ * - otherwise: the first of these fields that names somebody else than the buyer
  */
 export interface Sharer {
   /** Share code. Its owner earns commission. */
@@ -504,17 +520,23 @@ export const submitorder = (data: OrderSubmission) =>
 const change = (path: string, data: object, options?: RequestOptions) =>
   postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
-/** Sets the delivery address. If the goods are picked up at a station, `receiverId` is the person who picks them up. */
+/**
+ * Sets the delivery address. `receiverId` is the id of the address. If the goods are picked up at a station, it is the
+ * id of the person who picks them up.
+ */
 export const addressUpdate = (data: Change<{ receiverId: Id }>) => change('user/address', data)
 export const deliveryUpdate = (data: Change<Partial<DeliveryMode>>) =>
   change('user/delivery', data, { noFormHasValue: true })
 /**
- * Sets the coupons of the order. The shopper can choose one for goods and one for freight from the platform, and as many from
- * each store. If your rules allow fewer, refuse the request with a message. Never leave out a chosen coupon without one: the
- * order would cost more than the shopper expects.
+ * Sets the coupons of the order. The shopper can choose one coupon for goods and one for freight from the platform, and
+ * as many from each store. If your rules allow fewer, refuse the request with a message. Never leave out a chosen
+ * coupon silently: the order would cost more than the shopper expects.
  */
 export const couponUpdate = (data: Change<{ userCouponIdList: Id[] }>) => change('user/coupon', data)
-/** Sets the discount code of the order: one, or none. Refuse a code that can't be used with a message, too. */
+/**
+ * Sets the discount code of the order. The list contains one id, or none. If the code can't be used, refuse the request
+ * with a message.
+ */
 export const referralUpdate = (data: Change<{ userReferralIdList: Id[] }>) => change('user/referral', data)
 export const giftCardUpdate = (data: Change<{ giftCardIdList: Id[] }>) => change('user/giftcard', data)
 export const pointUpdate = (data: Change<{ checked: number }>) => change('user/point', data)

@@ -196,7 +196,10 @@ export const queryModuleCouponPage = (data: ModuleQuery) =>
   getRecord<ModuleRows<Coupon>>('/api/frontapi/cms/module/coupon/list', data)
 export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
-/** Returns the setting of a mini-game. `browsePlaces` in `src/api/game.ts` describes its format. */
+/**
+ * Returns the setting of a mini-game, whose format `browsePlaces` in `src/api/game.ts` describes. This request also
+ * starts the time that the member has to look around the shop.
+ */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 
 /** Returns the article category with this code, and the categories below it. */

@@ -9,6 +9,7 @@ export interface CollageMember {
   headPicUrl?: string
 }
 
+/** A group of buyers, who get a lower price if enough of them join in time. */
 export interface CollageGroup {
   code: string
   /** Code of the member's own order in this group. */
@@ -60,19 +61,19 @@ function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
 
 /**
  * Returns groups by their codes, or the group of an order. `orderCode` is for a new order, whose group's code isn't
- * known yet. `codes` may be missing then.
+ * known yet. `codes` may be missing in this case.
  */
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withEnds)
 /**
- * Returns the members who have just joined any group of the promotion. The app repeats this request and the next one as long as
- * the product's page is open.
+ * Returns the members who have just joined any group of the promotion. The app repeats this request and
+ * `getCollageCanJoinList` as long as the product's page is open.
  */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data)
 /**
- * Returns all open groups of the promotion. `skuId` is the variant that the page shows, and doesn't limit them: a group can be
- * joined with any variant.
+ * Returns all open groups of the promotion. `skuId` is the variant that the page shows. The service must not filter by
+ * it, since a group can be joined with any variant.
  */
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
   getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data)

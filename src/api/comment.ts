@@ -93,7 +93,7 @@ export interface FollowUpDraft {
   addShinePicList: ReviewMedium[]
 }
 
-/** Response to a review or a follow-up. 1: the text is shown only after the back office has approved it. */
+/** Response to a review or a follow-up. 1: the text is shown only after the staff has approved it. */
 type ReviewAnswer = { hasSensitiveWord: number }
 /**
  * Returns whether a review waits for approval. In that case, it is missing from the product's reviews. `isAdd` 1:

@@ -34,8 +34,8 @@ interface CommissionFlowQuery extends Paging {
 }
 
 /**
- * Returns the member's commission in yuan. `balanceAmount` can be withdrawn, `cumulateAmount` was earned in all,
- * `freezenAmount` is still frozen.
+ * Returns the member's commission in yuan, that of captains and of distributors together. `balanceAmount` can be
+ * withdrawn, `cumulateAmount` was earned in all, `freezenAmount` is still frozen.
  */
 export const commissionAccountGet = () =>
   getRecord<{
@@ -46,8 +46,8 @@ export const commissionAccountGet = () =>
     orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
 /**
- * Returns commission that was earned, spent or taken back. Withdrawals aren't in this list, since `flowStates` has no
- * code for them.
+ * Returns the commission that was earned, spent or taken back. Withdrawals aren't in this list, since `flowStates` has
+ * no code for them.
  */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)

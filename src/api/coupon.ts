@@ -6,12 +6,12 @@ import { answeredAs, byNewRow } from './has-arrived'
 import type { salesChannels } from './codes/store'
 import type { CodeOf, Id, Paging } from './types'
 
-/** What the coupon makes cheaper: the goods or their delivery. */
+/** Targets of a coupon's discount: the goods, or their delivery. */
 export const couponTypes = { goods: 0, freight: 1 } as const
 export const couponScopes = { platform: 1, store: 2 } as const
 /**
- * How a member gets the coupon. `bySharing`: a call of `couponhelp/info/get` asks friends for help, and the service
- * hands out the coupon once enough of them have helped.
+ * Ways to receive a coupon. `bySharing`: the member starts a request for help by `couponHelpInfo` and shares it. Once
+ * enough friends have helped, the service hands out the coupon.
  */
 export const receiveTypes = { free: 0, forPoints: 1, bySharing: 2 } as const
 export const receiveStatuses = { justReceived: 1, expiresSoon: 2 } as const
@@ -58,7 +58,10 @@ export interface Coupon {
   receiveType?: CodeOf<typeof receiveTypes>
   /** Price of the coupon in points. */
   spentPoints?: number
-  /** 1: the member holds this coupon and hasn't used it. */
+  /**
+   * 1: the member has received this coupon. A coupon that can be received several times counts only while the member
+   * holds an unused one.
+   */
   isReceive?: number
   /** 1: the member can receive the coupon, or one more of it. If missing: only members without this coupon can. */
   canReceive?: number
@@ -94,7 +97,7 @@ export const helpStatuses = { running: 1, succeeded: 2 } as const
 export interface CouponHelpRecord extends Coupon {
   /** Id of the request for help, not of the coupon. */
   id: Id
-  /** One of `helpStatuses`. */
+  /** State of the request for help: one of `helpStatuses`. */
   status: number
   /** Number of friends whose help is still needed. */
   leftNum: number
@@ -104,8 +107,8 @@ export interface CouponHelpRecord extends Coupon {
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
   /**
-   * 0: only coupons that can't be used yet. Used, expired and given coupons are never in this list: see
-   * `myCouponUseRecord`.
+   * 0: only coupons that can't be used in this app now, such as those whose time hasn't begun. Used, expired and given
+   * coupons are never in this list: see `myCouponUseRecord`.
    */
   canUse: number
   /** 0: only coupons without a smallest order amount. */
@@ -125,8 +128,8 @@ export const couponCentreDetail = (data: { hermesId: Id }) =>
   getRecord<Coupon>('/hermes-web/frontapi/couponcenter/coupon/get', data)
 
 /**
- * Returns the friends who have helped to unlock a coupon. Without an `id`, the call asks for help, unless the member
- * has already done so.
+ * Returns the friends who have helped to unlock a coupon. Without an `id`, the call starts a request for help, unless
+ * the member has already started one.
  */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
@@ -153,9 +156,9 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
   postAgain('/hermes-web/frontapi/mycoupon/give/cancel/update', data)
 
 /**
- * Receives a coupon and returns the amount of a random one.
- * `data.id` is the coupon's `hermesId`, or the promotion's `id` in a block of a retailer-made page. `hermesId` is
- * needed only for the latter: the member's new coupon may have either id.
+ * Receives a coupon. Returns its amount, which may be drawn at random.
+ * `data.id` is the coupon's `hermesId`. Exception: in a block of a retailer-made page, it is the coupon's own `id`, and
+ * `hermesId` is passed as well. The member's new coupon may then have either of them as its `hermesId`.
  */
 export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({

@@ -40,7 +40,7 @@ export interface DistributionApplyInfo {
   applyConAmountAccum?: Amount
   /** Amount that the member has spent so far. */
   historyOrderAmount?: Amount
-  /** Whether the member meets all conditions for makers. Otherwise nobody can apply. */
+  /** Whether the member meets all conditions for makers. Otherwise the member can't apply. */
   makerCanApply?: boolean
   /** Whether buying one of the `makerMpIds` is a condition for makers. */
   makerBuyOn?: boolean
@@ -266,8 +266,8 @@ export const getCommissionOrderDetail = (data: object) =>
 export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
- * Returns a printed code as a GIF in base64, without the `data:` prefix.
- * The code opens the page with a share code as `scene`. This share code never expires: `share/param/get` returns for it
- * what was sent here.
+ * Returns a QR code for posters and for printing: a GIF as base64 text, without the beginning of a data URL.
+ * The code opens `page` with a share code as `scene`. This share code never expires. For it, `share/param/get` returns
+ * the `bizType` and the `bizValue` that were sent here.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

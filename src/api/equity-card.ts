@@ -6,6 +6,7 @@ import type { waysToCard } from './codes/card'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'
 
+/** A card that gives members benefits, such as coupons. */
 export interface EquityCard {
   id: Id
   /**
@@ -25,8 +26,8 @@ export interface EquityCard {
   /** Part of `receiveValue` that the member has reached. */
   currentValue?: number
   /**
-   * Cards on offer: length of their validity, in ms. In `card/get`: time at which the member's card ends, in ms. If
-   * missing: never.
+   * Length of the validity, in ms, if the card is on offer. In `card/get`: time at which the member's card ends, in ms.
+   * If missing: never.
    */
   expirationTime?: number
   /** Length of the card's validity after it was received or renewed, in ms. If missing: unlimited. */

@@ -30,7 +30,7 @@ export interface FavoriteStore {
 
 /**
  * Returns the member's favourite products, the latest first. `areaCode` is that of the province.
- * In the calls below, `entityId` is the `mpId` of a product or a variant, or the `storeId` of a store.
+ * In all calls of this file, `entityId` is the `mpId` of a product or a variant, or the `storeId` of a store.
  */
 export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?: string }) =>
   getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)

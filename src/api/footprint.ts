@@ -31,7 +31,7 @@ export interface Footprint {
 }
 
 /**
- * Notes that the member has looked at a product. Runs in the background, so it never opens the login for guests. The
+ * Records that the member has looked at a product. Runs in the background, so it never opens the login for guests. The
  * service keeps one row per product and day, whichever variants the member has looked at.
  */
 export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTypes>; parentId?: Id }) =>

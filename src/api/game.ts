@@ -288,7 +288,7 @@ export interface GameLogRow {
   moldType: string
   /**
    * Action that has changed the goods. Mostly the name of a call: "duihuan", "toushuidi", "zhuanpan", "weiyang",
-   * "jiaoshui", "adsiliao" or "adshuidi". Other values:
+   * "jiaoshui", "adsiliao" or "adshuidi". The app also has pictures for these values:
    * - "orchard_sign": signing in to the orchard
    * - "yj_daka": a rewarded meal
    * - "liulan_shop", "liulan_watershop": looking around the shop
@@ -340,7 +340,7 @@ const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
 /**
  * Returns the player's friends, each with `isInvited`. The `id` of a row doesn't show whether the player has invited
- * this person. In the orchard, the requested list does. In the chicken game, it is the gift.
+ * this person. In the orchard, the requested list shows it. In the chicken game, a gift in the row shows it.
  */
 async function askFriends(game: string, fields: Paging & { type?: number }) {
   const reply = await askRows<GameFriend>(`${game}/friendList`, fields)

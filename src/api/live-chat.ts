@@ -8,7 +8,7 @@ import type { Id } from './types'
 
 /**
  * Messages from the app to the chat server. Each also has a number `n` of its own. `group` is the id of the live
- * broadcast.
+ * stream.
  */
 export type ChatOrder =
   /**
@@ -22,7 +22,7 @@ export type ChatOrder =
    */
   | { profile: { nick: string } }
   /**
-   * Enters a live room. The app also does this before the broadcast begins, to receive its "start". The server doesn't
+   * Enters a live room. The app also does this before the stream begins, to receive its "start". The server doesn't
    * send earlier messages.
    */
   | { join: { group: string } }
@@ -66,8 +66,8 @@ export interface ChatNews {
 }
 
 /**
- * A message about the live broadcast from the host's side, or likes from another viewer. The services must already
- * return the new state when the message is sent, since the app may reload at once.
+ * A message about the live stream from the host's side, or likes from another viewer. The services must already return
+ * the new state when the message is sent, since the app may reload at once.
  */
 export interface LiveCustomMessage {
   /**
@@ -81,7 +81,7 @@ export interface LiveCustomMessage {
   praiseId?: string
   /** Numbers in a message of type "liveData": all likes so far, and the people watching now, including the host. */
   liveData?: { praiseCount?: number; currentMemberCount?: number }
-  /** Number of products that are sold in the broadcast now, in a message of type "getLiveProductNum". */
+  /** Number of products that are sold in the stream now, in a message of type "getLiveProductNum". */
   productNum?: number
 }
 

@@ -7,10 +7,10 @@ import { type liveStatuses, reportReasons } from './codes/live'
 import { ShareBizType } from './codes/share'
 import type { CodeOf, Id } from './types'
 
-/** Types of live broadcasts. The header shows the `storeName` for `store`, and the `title` for any other type. */
+/** Types of live streams. The header shows the `storeName` for `store`, and the `title` for any other type. */
 export const liveTypes = { store: 1 } as const
 
-/** Fields that a running live broadcast and its recording have in common. */
+/** Fields that a running live stream and its recording have in common. */
 export interface LiveShow {
   title: string
   coverImg?: string
@@ -26,16 +26,16 @@ export interface LiveShow {
 
 export interface LiveInfo extends LiveShow {
   status: CodeOf<typeof liveStatuses>
-  /** Time at which the host paused the broadcast. 0 or missing: the broadcast isn't paused. */
+  /** Time at which the host paused the stream. 0 or missing: the stream isn't paused. */
   pauseTime?: number | string
   /** Nickname of the host. */
   nickname?: string
-  /** Address of the video stream. Required as soon as the broadcast has started. */
+  /** Address of the video. Required as soon as the stream has started. */
   playAddress?: string
 }
 
 export interface LiveReplay extends LiveShow {
-  /** Number of people who have watched the broadcast, including the host. */
+  /** Number of people who have watched the stream, including the host. */
   watchNum?: number
   productCount?: number
   /** Videos of the recording, in their order. Empty until the recording is ready. */
@@ -49,7 +49,7 @@ export interface LiveFigures {
   watchNum?: number
 }
 
-/** A product sold in a live broadcast. Its price and stock come from `pricestock/list`. */
+/** A product sold in a live stream. Its price and stock come from `pricestock/list`. */
 export interface LiveGoods {
   mpId: Id
   mpName: string
@@ -61,7 +61,7 @@ const options = { noStoreId: true }
 
 export const liveinfo = (data: { liveId: Id }) =>
   getRecord<LiveInfo>('/live-web/frontapi/livestream/live/info/get', data, options)
-/** Returns the recording of a live broadcast that has ended. */
+/** Returns the recording of a live stream that has ended. */
 export const replayGet = (data: { liveId: Id }) =>
   getRecord<LiveReplay>('/live-web/frontapi/livestream/live/replay/get', data, options)
 export const liveProductInfo = (data: { liveId: Id }) =>
@@ -88,7 +88,7 @@ export interface LiveReport {
   pics?: string[]
 }
 
-/** Returns the reasons for which a live broadcast can be reported, by their keys. */
+/** Returns the reasons for which a live stream can be reported, by their keys. */
 export const liveReportTypes = async () => {
   const categorys = ['LIVE_REPORT_TYPE'] as const
   const { data } = await postRecord<Record<(typeof categorys)[number], CodeTexts>>(
@@ -100,7 +100,8 @@ export const liveReportTypes = async () => {
 }
 /**
  * Returns the QR code for a live room's poster: a GIF as base64 text, without the beginning of a data URL.
- * The code opens the live room. `share/param/get` has to return the room's id as `bizValue` for it.
+ * The code opens the live room with a share code. For this share code, `share/param/get` has to return the room's id as
+ * `bizValue`.
  */
 export const getQrImgBase64 = (data: { liveId: Id }) =>
   postValue<string>('/social-web/weixin/getQrImgBase64', {
@@ -109,7 +110,7 @@ export const getQrImgBase64 = (data: { liveId: Id }) =>
     ...data,
   })
 /**
- * Reports a live broadcast. After a lost response, the app sends the same report again, and the service must count it
+ * Reports a live stream. After a lost response, the app sends the same report again, and the service must count it
  * once.
  */
 export const addReport = (data: LiveReport) =>

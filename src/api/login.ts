@@ -11,7 +11,10 @@ import type { CodeOf, ItemPaging } from './types'
 interface PasswordLogin extends LoginApiInfo {
   mobile: string
   password: string
-  /** Proof that the shopper has solved an image captcha. The server asks for it with the error code "010149". */
+  /**
+   * Proof that the shopper has solved the puzzle: see `CaptchaPuzzle`. The server asks for it with the error code
+   * "010149".
+   */
   captchaVerification?: string
 }
 
@@ -96,8 +99,8 @@ const root = '/membra-web/frontapi/login'
 export const password = (data: PasswordLogin) =>
   sendAgain(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
 /**
- * Returns whether a login needs an image captcha first. The service accepts the mobile number unencrypted, and only as
- * form data. A refusal isn't shown, since the login itself fails with the same message.
+ * Returns whether a login needs a puzzle first. The service accepts the mobile number unencrypted, and only as form
+ * data. A refusal isn't shown, since the login itself fails with the same message.
  */
 export const init = (data: { mobile: string }) =>
   postRecord<{ needImgCaptcha: boolean }>(

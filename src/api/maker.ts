@@ -24,6 +24,7 @@ import type { DistributionApplyInfo } from './distribution'
 import { byTotal } from './has-arrived'
 import type { Amount, Area, CodeOf, Id, Paging } from './types'
 
+/** A maker: a member who earns by recommending goods. */
 export interface MakerInfo {
   /** Id of the maker. The payment provider knows the maker as "C" followed by this id (`bizUserId`). */
   id: Id

@@ -34,7 +34,7 @@ export interface OrderSourceFilter {
 
 /**
  * Returns the filter for orders from `source`. Without a `source`, returns the filter of the mall's list. This leaves
- * out orders of neighbours who buy together and orders scanned in a store, since these have lists of their own.
+ * out neighbours' group purchases and orders scanned in a store, since these have lists of their own.
  */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
   source
@@ -76,7 +76,7 @@ export interface OrderItem {
   storeMpId: Id
   /** Id of the product to which the variant belongs. */
   seriesParentId?: Id
-  /** Id of the live broadcast in which the buyer chose the product. */
+  /** Id of the live stream in which the buyer chose the product. */
   liveId?: Id
   productCname?: string
   productPicPath?: string
@@ -226,8 +226,8 @@ export type OrderOperation =
   | 'canReorderInvoice'
   | 'canShowInvoice'
   /**
-   * Puts the products of the order into the cart again. Products that cost points open their own page instead. On the
-   * order's page, each other product also gets such a button of its own.
+   * Puts the products of the order into the cart again. Products that cost points can't be in a cart, so their page
+   * opens instead. On the order's page, each of the other products also has a button of its own.
    */
   | 'canRecart'
   | 'canUpdateAddress'
@@ -257,15 +257,15 @@ export interface OrderRecord {
   /** Name of the store. If missing: lists show the names in `orders`. */
   storeName?: string
   /**
-   * The amount in money that was paid or has to be paid, after everything in `orderShareAmount`: also after points, wallet and
-   * gift cards. It equals the checkout's `finalAmount`. A pre-sale's amount is its deposit and balance together.
+   * Amount in yuan that was paid or has to be paid, after all deductions in `orderShareAmount`, such as points, wallet
+   * and gift cards. Equal to the checkout's `finalAmount`. For a pre-sale: deposit and balance together.
    */
   paymentAmount: number
-  /** The part of `paymentAmount` that is still to be paid. */
+  /** Part of `paymentAmount` that is still to be paid. */
   remainPaymentAmount?: number
   /**
-   * Number of points used. They are the price of products that cost points. Other orders can be paid with points in
-   * part. `pointsPrice` tells the two apart.
+   * Number of points used. For products that cost points, they are the price. Other orders can be paid with points in
+   * part. `orderSource` tells the two cases apart.
    */
   pmUsedPoints?: number
   presell?: OrderPresell
@@ -342,7 +342,7 @@ export interface BoughtGoods extends SearchGoods {
 
 /** Codes that the buyer shows to collect an order. */
 export interface OrderCodes {
-  /** One of `pickupCodeStates`. If missing: there is a code to show. */
+  /** State of the pickup codes: one of `pickupCodeStates`. If missing: there is a code to show. */
   reasonType?: Id
   /** Purpose of the codes: one of `pickupCodeTypes`. */
   businessType?: Id
@@ -376,7 +376,7 @@ export interface ParcelTrack {
   deliveryCompanyPhone?: string
   deliveryExpressNbr?: string
   deliveryType?: CodeOf<typeof deliveryStatuses>
-  /** Events of the parcel, newest first. `remark` says what has happened. */
+  /** Events of the parcel, latest first. `remark` says what has happened. */
   detailVOList?: { remark?: string; logisticsTime?: string }[]
 }
 

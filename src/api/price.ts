@@ -22,18 +22,18 @@ export interface PointPrice {
   totalNum?: number
 }
 
-/** Types of product sets: the parts are fixed, or the buyer chooses them. */
+/** Types of combined products, which consist of other products: the parts are fixed, or the buyer chooses them. */
 export const combineTypes = { fixed: 0, chosen: 1 } as const
 
-/** A part of a product set. */
+/** A part of a combined product. */
 export interface CombineItem {
   subMpId: Id
-  /** Number of pieces of this part in one set. If missing: 1. */
+  /** Number of pieces of this part in one combined product. If missing: 1. */
   subNum?: number
   combineGroupId?: Id
-  /** Number of sets for which this part is in stock. */
+  /** Number of combined products for which this part is in stock. */
   stockNum?: number
-  /** Amount that this part adds to the price of one set, with all its pieces. */
+  /** Amount that this part adds to the price of one combined product, with all its pieces. */
   subAddPrice?: number
   mainPictureUrl?: string
   chineseName?: string
@@ -70,7 +70,7 @@ export interface MpPriceStock {
   /** Price for the level of this member. Guests get the price that they would pay as members. */
   memberPrice?: number | null
   marketPrice?: number | null
-  /** Label beside `hermesPrice`. Live rooms have their own labels for discounts, seckills and pre-sales. */
+  /** Label beside `hermesPrice`. Live rooms have their own labels for discounts, flash sales and pre-sales. */
   hermesPriceTag?: string | null
   hermesId?: Id | null
   hermesType?: CodeOf<typeof HermesType> | null
@@ -80,9 +80,9 @@ export interface MpPriceStock {
    * If the product is sold at its ordinary price until then, the service must leave the promotion out.
    */
   hermesStatus?: CodeOf<typeof hermesStatuses> | null
-  /** Start of the promotion. Seckill: start of its time slot. */
+  /** Start of the promotion. Flash sale: start of its time slot. */
   hermesStartTime?: string | number | null
-  /** End of the promotion. Seckill: end of its time slot. Pre-sale: latest time for paying the deposit. */
+  /** End of the promotion. Flash sale: end of its time slot. Pre-sale: latest time for paying the deposit. */
   hermesEndTime?: string | number | null
   /**
    * Number of pieces left in the promotion, for this member or for all (see `limitRule`). If missing: there is no
@@ -91,12 +91,16 @@ export interface MpPriceStock {
   hermesStockNum?: number | null
   /** Number of pieces that were for sale when the promotion began. */
   hermesTotalStockNum?: number | null
-  /** Meaning of `hermesStockNum`. If missing: `ofMember`. */
+  /**
+   * Meaning of `hermesStockNum`. If missing: `ofMember`. Exception: live rooms then show the number as the stock for
+   * all members.
+   */
   limitRule?: CodeOf<typeof limitRules> | null
   /** Price in points. Ignored unless `pricingMethods.points` was requested. */
   pointPriceVO?: PointPrice | null
   /**
-   * Number of pieces in stock. If missing: none. For a product set, the `stockNum` of its parts may be sent instead.
+   * Number of pieces in stock. If missing: none. For a combined product, the `stockNum` of its parts may be sent
+   * instead.
    */
   stockNum?: number | null
   /**
@@ -107,7 +111,7 @@ export interface MpPriceStock {
   optionTagList?: Tag[] | null
   singleTagList?: Tag[] | null
   mpCombineGroup?: CombineGroup[] | null
-  /** Parts that a product set contains until the buyer chooses others. */
+  /** Parts that a combined product contains until the buyer chooses others. */
   checkedCombine?: CombineItem[] | null
   /** Commission of a maker for this product, in percent. If missing: 0. */
   commissionRate?: number | null
@@ -122,15 +126,15 @@ interface PriceStockQuery {
   /** Always 3. */
   stockType?: number
   pricingMethod?: CodeOf<typeof pricingMethods>
-  /** 1: the app shows the tags of promotions. */
+  /** 1: the response has to contain the tags of promotions, since the app shows them. */
   queryHermesTag?: number
-  /** Id of the only variant that the app offers. */
+  /** Id of a variant, if the app offers only this one. */
   childMpId?: Id
   /** Id of the promotion whose price is shown. */
   hermesId?: Id
   /** Kinds of promotion whose price is shown. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /** 0: products that neighbours buy together get the price of this promotion. */
+  /** 0: products in a neighbours' group purchase get the price of this purchase. */
   ignoreCommunityGroupon?: number
 }
 

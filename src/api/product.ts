@@ -174,7 +174,7 @@ export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
   hermesSubType?: Id
-  /** Code of the captain's group for which a purchase counts, if neighbours buy together. */
+  /** Code of the captain's group for which a neighbours' group purchase counts. */
   hermesOrderCode?: string
   /** Code of the group purchase that the buyer joins. */
   groupBuyCode?: string
@@ -214,7 +214,7 @@ interface ProductSkuQuery {
    * price.
    */
   hermesId?: Id
-  /** Id of the only variant that the app offers. */
+  /** Id of a variant, if the app offers only this one. */
   childMpId?: Id
   pricingMethod?: CodeOf<typeof pricingMethods>
   /** Always 3. */
@@ -311,7 +311,7 @@ interface ProductHermesQuery {
   /** Id of the promotion whose price is requested. If missing: the best promotion. */
   hermesId?: Id
   areaCode?: Id
-  /** Ids of the chosen extras, and of the chosen parts of a product set. The returned prices must include them. */
+  /** Ids of the chosen extras, and of the chosen parts of a combined product. The returned prices must include them. */
   chosenIds?: Id[]
 }
 
@@ -348,10 +348,11 @@ export interface ProductHermesDetail {
 }
 
 /**
- * The promotion band of a product page: of what runs now, and only as long as `MpPriceStock` tells this member of it, too. Its
- * prices mean what those of `ProductHermesDetail` do.
- *
- * Goods without a promotion need this record, too, where coupons or discounts lower their price. The record then has no `hermesId`.
+ * Band on a product page that shows a promotion, its prices and its end. The service returns only a promotion that is
+ * running, and that `MpPriceStock` contains for this member, too. Prices have the same meaning as in
+ * `ProductHermesDetail`.
+ * Products without a promotion need this record, too, if coupons or discounts lower their price. The record then has no
+ * `hermesId`.
  */
 export interface ProductHermesBelt {
   hermesId?: Id
@@ -365,18 +366,19 @@ export interface ProductHermesBelt {
   discountPrice?: number
   coupon?: number
   /**
-   * The `hermesId`s of the coupons that `finalPrice` counts and the member doesn't have yet, as a list or joined by ",". The app
-   * receives the free ones of these coupons before the purchase, and no others: if one is missing here, the checkout asks for
-   * more than `finalPrice`.
+   * Coupons that `finalPrice` takes into account, but the member doesn't have yet: their `hermesId`s, as a list or
+   * joined by ",".
+   * Before the purchase, the app receives the free ones of these coupons, and no others. If a coupon is missing here,
+   * the checkout charges more than `finalPrice`.
    */
   couponIds?: Id[] | string
   bestHermesNum?: number
   /** Number of members that a group purchase needs. */
   groupBuyTargetPopulation?: number
-  /** Start of the promotion in ms. Seckill: start of its time slot. */
+  /** Start of the promotion in ms. Flash sale: start of its time slot. */
   startTime?: number
   /**
-   * End of the promotion in ms. Seckill: end of its time slot. Pre-sale: latest time for paying the deposit, not the
+   * End of the promotion in ms. Flash sale: end of its time slot. Pre-sale: latest time for paying the deposit, not the
    * balance.
    */
   endTime?: number
@@ -440,15 +442,15 @@ interface ComboQuery {
   hermesId?: Id
 }
 
-/** Live broadcasts of the store that sells the product. */
+/** Live streams of the store that sells the product. */
 export interface ProductLiveInfo {
-  /** Live broadcast that is running now. */
+  /** Live stream that is running now. */
   progress?: { liveId: Id }
   /**
-   * Products shown with the running broadcast, at most three. Each has its price in a promotion, or its ordinary price.
+   * Products shown with the running stream, at most three. Each has its price in a promotion, or its ordinary price.
    */
   progressProducts?: { pictureUrl?: string; price?: number; salePriceWithTaxSnapshot?: number }[]
-  /** Next live broadcast. Shown only while none is running. `isSubscribed` 1: the member will be reminded of it. */
+  /** Next live stream. Shown only while none is running. `isSubscribed` 1: the member will be reminded of it. */
   trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 
@@ -462,26 +464,29 @@ export interface CartLineChoice {
   /** Always 0. */
   itemType?: number
   storeMpId: Id
-  /** Number of pieces to add. Pieces that are already in the cart stay there. */
+  /**
+   * Number of pieces to add. Pieces that are already in the cart stay there. Exception: in `getCartChangeSkuUpdate`,
+   * the line has this number afterwards.
+   */
   num: number
   materialGroupList?: { id: Id; materialList: { storeMpId: Id; num: number }[] }[]
   combinationGroupList?: { id: Id; combinationList: { storeMpId: Id }[] }[]
   packageHermes?: PackageHermes | null
-  /** Id of the live broadcast in which the buyer chose the product. Missing if the product was chosen elsewhere. */
+  /** Id of the live stream in which the buyer chose the product. Missing if the product was chosen elsewhere. */
   liveId?: Id
 }
 
 export interface CartAddition {
   /**
-   * Place for which the shopper buys. For goods that neighbours buy together and pick up, the region of the pickup
-   * station counts instead.
+   * Place for which the shopper buys. In a neighbours' group purchase with pickup, the region of the pickup station
+   * counts instead.
    */
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
   /** Type of the cart to which the product is added. */
   businessType: CodeOf<typeof businessTypes>
   /**
-   * Id that tells carts of one type apart: the `storeId` for a store's cart, the promotion's `hermesId` for a cart of
-   * neighbours who buy together. Empty for the mall's cart.
+   * Id that tells carts of one type apart: the `storeId` for a store's cart, the promotion's `hermesId` for the
+   * neighbours' cart. Empty for the mall's cart.
    */
   refId?: Id | null
   /**
@@ -618,7 +623,7 @@ export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
 
 export const getLiveInfo = (data: { storeId: Id; mpId: Id; areaCode?: Id }) =>
   getRecord<ProductLiveInfo>('/live-web/frontapi/productdetail/store/live/get', data)
-/** Returns how many minutes before a live broadcast its reminders are sent. The retailer sets this number. */
+/** Returns how many minutes before a live stream its reminders are sent. The retailer sets this number. */
 export const subscribleLiveAddTip = (data: { key: 'sendNoticeTimeConfig' }) =>
   getValue<string>('/live-web/public/page/getStringValue', data)
 

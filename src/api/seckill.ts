@@ -4,6 +4,7 @@ import { getList } from './ask'
 import type { seckillStatuses } from './codes/promotion'
 import type { CodeOf, Id } from './types'
 
+/** A time slot for flash sales. Each slot has its own products. */
 export interface SeckillSlot {
   /**
    * Text on the tab of the time slot: "10:00", or "明日10:00" for the next day. The products of the slot are requested

@@ -7,7 +7,7 @@ import { postRecord } from './ask'
 export const uploadPaths = {
   /** Address for uploads from most forms. */
   forms: '/social-web/frontapi/common/file/add',
-  /** Address for uploads to search by a picture, or to report a live broadcast. */
+  /** Address for uploads to search by a picture, or to report a live stream. */
   others: '/api/frontapi/common/file/add',
 } as const
 

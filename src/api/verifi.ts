@@ -53,15 +53,15 @@ export const mobileLogin = byCode('mobile/login/get')
 export const mobileLogout = byCode('mobile/logout/get')
 export const emailLogin = byCode('email/login/get')
 export const emailLogout = byCode('email/logout/get')
-/** Checks the payment password of a member who is logged in. */
+/** Checks the pay password of a member who is logged in. */
 export const payLogin = byPassword('password/pay/login/get')
-/** Checks the payment password of a member who isn't logged in. */
+/** Checks the pay password of a member who isn't logged in. */
 export const payLogout = byPassword('password/pay/logout/get')
-/** Results of a check of the payment password. `missing`: the member hasn't set one yet. */
+/** Results of a check of the pay password. `missing`: the member hasn't set one yet. */
 export const payPasswordAnswers = { wrong: 0, right: 1, missing: 2 } as const
 /**
- * Checks the payment password. For the right password, returns a `sign` that is sent with the order to be paid. The
- * `sign` must be valid only once, and only for this amount.
+ * Checks the pay password. For the right password, returns a `sign` that is sent with the order to be paid. The `sign`
+ * must be valid only once, and only for this amount.
  */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
   sendAgain(async () =>

@@ -1,11 +1,13 @@
 /** Kinds of promotions. All services use the same numbers. */
 export const HermesType = {
+  /** Several products at a joint price. */
   combo: 1100,
   /** Subtype of `combo`: its parts are fixed. */
   fixedCombo: 1101,
   /** Subtype of `combo`: the buyer chooses its parts. */
   chosenCombo: 1102,
   discount: 1400,
+  /** Flash sale: a low price for a short time. */
   seckill: 1500,
   /** Offers more goods at a reduced price, if enough goods of the promotion are bought together. */
   addOn: 1600,
@@ -19,14 +21,18 @@ export const HermesType = {
   /** Subtype of `preSale`: everything is paid in advance. */
   preSaleWhole: 1902,
   plainPreSale: 2000,
+  /** Group purchase: a lower price if enough buyers join a group in time. */
   groupBuy: 2100,
   otherGroupBuy: 2200,
+  /** Bargain: the member's friends lower the price. */
   bargain: 2300,
+  /** Trial: members apply, and some of them win a product to test. */
   trial: 2500,
   /** Subtype of `trial`: the product is free. */
   freeTrial: 2501,
   /** Subtype of `trial`: the product has a low price. */
   paidTrial: 2502,
+  /** Neighbours' group purchase: a neighbourhood buys together, mostly led by a captain. */
   communityGroup: 2900,
   /** Subtype of `communityGroup`: the goods are picked up at a station. */
   communityPickup: 2901,

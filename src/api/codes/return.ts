@@ -21,7 +21,7 @@ export const returnStatus = {
 
 /**
  * Kinds of requests for goods of an order. Higher numbers are for the staff only, such as a refund of a price
- * difference. The buyer keeps the goods then, and the app has no form for them.
+ * difference. In those, the buyer keeps the goods, and the app has no form for them.
  */
 export const returnTypes = {
   /** Refund for goods that haven't been sent. */
@@ -40,8 +40,9 @@ export const shipStatuses = { unsent: 1, sent: 2 } as const
 export const soReturnStatuses = { all: 1, open: 2 } as const
 
 /**
- * Values of `index` for two steps in the `roads` of a return, which can have any number of steps. `ended` is the last
- * step. If `handled` is reached and the step after it isn't, the app shows the last step but one as the current one.
+ * Values of `index` for two of the steps in the `roads` of a return, which can have any number of steps. `ended`: the
+ * last step. `handled`: if this step is reached and the next one isn't, the app shows the last step but one as the
+ * current step.
  */
 export const roadSteps = { handled: 3, ended: 5 } as const
 
