@@ -8,10 +8,7 @@ import WithdrawalForm from './WithdrawalForm.vue'
 vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 vi.useFakeTimers({ toFake: ['performance'] })
 vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now())
-/**
- * Lets 1 second pass. A tap sooner after a corrected amount is ignored, since the shopper can't have read the amount
- * yet.
- */
+/** Lets 1 second pass, so that the shopper has had time to read a corrected amount. Earlier taps are ignored. */
 const read = () => vi.advanceTimersByTime(1000)
 beforeEach(() => {
   vi.mocked(showToast).mockClear()

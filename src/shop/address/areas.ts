@@ -14,8 +14,8 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
 }
 
 /**
- * Returns the region fields for a list from `areasOf`. The services expect all three levels, so `withRegion` fills in a
- * missing one.
+ * Returns the fields of an address, such as `provinceCode`, for a list from `areasOf`. The services expect all three
+ * levels, so `withRegion` fills in a missing one.
  */
 export const regionsOf = ([province, city, region]: Area[]) =>
   withRegion({

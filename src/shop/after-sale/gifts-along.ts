@@ -9,8 +9,8 @@ import { returnedNum, type ReturnLine } from './return-line'
 import { openTypes } from './use-sell-goods'
 
 /**
- * Returns the gifts that have to be returned together with `lines`. This is the case when the shopper returns the last
- * goods of a store's order. Gifts that are in `lines` themselves are left out.
+ * Returns the gifts that have to be returned together with `lines`. Gifts have to be returned when the shopper returns
+ * the last goods of a store's order. Gifts that are in `lines` themselves are left out.
  * `returns` are the order's earlier returns. Goods that aren't in them count as kept, even if they can't be returned
  * any more.
  */

@@ -39,8 +39,8 @@ export const pointsRefundOf = (record: Pick<ReturnRecord, 'type' | 'returnStatus
 
 /**
  * Returns the amount that is refunded to the wallet. The service sends no such field, so it is the rest of the
- * account's assets after commission, gift cards and points. The rest can't be below 0, though these amounts may be
- * rounded up.
+ * account's assets after commission, gift cards and points. These amounts may be rounded up, so the rest is limited to
+ * at least 0.
  */
 export const walletRefundOf = (record: ReturnRecord) => {
   const { actualReturnCommission, actualReturnGiftCard, actualReturnPointMoney } = record

@@ -23,7 +23,7 @@ export function openGoods(row: ReturnableGoods): OpenGoods {
   }
 }
 
-/** Data that the shopper enters in the return form for one line of the order. */
+/** One line of the order in the return form, with the data that the shopper enters for it. */
 export interface ReturnLine {
   goods: OpenGoods
   /** Earlier application that the form changes, if any. */
@@ -115,7 +115,7 @@ export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[]
 
 /**
  * Returns a code as a number, since most services expect one. A code that would change as a number, such as "01", stays
- * a string.
+ * a string. A missing code becomes 0.
  */
 const codeOf = (text: string): Id => (String(Number(text)) === text ? Number(text) : text || 0)
 

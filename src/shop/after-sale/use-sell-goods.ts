@@ -25,6 +25,7 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
  * - `noShipped`: lines with the type `refundUnsent`.
  * - `shipped`: lines without this type, and lines that also have the type `refundSent`. The latter were sent only in
  *   part, and are in both lists.
+ * - `isTooLate`: whether a deadline for returns has passed.
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
@@ -56,12 +57,12 @@ export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soI
 
 const nothingLeft = { title: '温馨提示', content: '暂无售后商品！', confirmText: '确定' }
 
-/** Pages on which the shopper chooses the goods to return, and between refund, return and exchange. */
+/** Pages before the return form: the choice of goods, and the choice between refund, return and exchange. */
 export const returnChoices: string[] = ['MyOrderProductChoose', 'MyOrderMethod'] satisfies PageName[]
 
 /**
- * Returns a function for pages on which the shopper can't do anything. It shows the reason, then goes back. Pages on
- * which the shopper has chosen goods are skipped, since they would show the same message.
+ * Returns a function that leaves a page of the return if the shopper can't go on there. It shows the reason, then goes
+ * back. The pages in `returnChoices` are skipped, since they would show the same message.
  */
 export function useStop() {
   const router = useRouter()

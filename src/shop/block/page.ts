@@ -1,8 +1,8 @@
 import { inject, type InjectionKey } from 'vue'
 import type { Id } from '@/api/types'
 
-// Data that a page shares with its blocks. They aren't in `rows.ts`, since the app's first script needs them, but not
-// the code for rows.
+// Data that a page shares with its blocks. They have a file of their own, since the app's first script needs them, but
+// not the code in `rows.ts`.
 
 /**
  * Returns the id of the store to which the page belongs, or "" for other pages. Requests for goods, coupons and live
@@ -11,8 +11,8 @@ import type { Id } from '@/api/types'
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
 
 /**
- * Rows of the page's data blocks before it was reloaded, by module id. They stay visible until the new rows have
- * loaded.
+ * Rows that the page's blocks showed before the page was reloaded, by module id. They stay visible until the new rows
+ * have loaded.
  */
 export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
 

@@ -40,8 +40,8 @@ export const rowsOf = (group: CartPromotionGroup): (CartItem | CartPromotionGrou
   group.itemList.length ? group.itemList : [group]
 
 /**
- * Returns the stores whose goods can be bought. In the neighbours' cart, each group purchase has its own list of
- * stores.
+ * Returns the stores whose goods can be bought. In the cart for neighbours' purchases, each purchase has its own list
+ * of stores.
  */
 const storesOf = (info?: CartInfo) => [info, ...(info?.cartViewList ?? [])].flatMap((part) => part?.cartStoreList ?? [])
 export const validLines = (info?: CartInfo): CartItem[] => linesOf(storesOf(info))
@@ -104,6 +104,10 @@ export const productOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): 
 const track = (ev: string, line: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: productOf(line), prm: line.num, store_id: line.storeId })
 
+/**
+ * Creates a cart with the functions that change it. A change is shown at once, then sent. Changes are sent one after
+ * the other. After the last one, the cart is loaded again, since the server calculates prices and promotions.
+ */
 function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   const page = usePage()
   const kind = ref(kindNow())
@@ -139,8 +143,8 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   }
 
   /**
-   * `records` is replaced after a login. If the guest's cart was empty, it is no longer shown then, since the member's
-   * cart may have goods in it.
+   * Hides an empty cart after a login, which replaces `records`. The guest's cart was empty, but the member's cart may
+   * have goods in it.
    */
   watch(
     () => store.records,

@@ -8,7 +8,7 @@ import exampleCmsTemplate from './exampleCmsTemplate.vue'
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
-/** Smallest possible responses: rows without any optional fields, by the end of the request's path. */
+/** Smallest possible responses, whose rows lack all optional fields. Each key is the end of a request's path. */
 const answers: Record<string, unknown> = {
   'product/list': { listObj: [{ mpId: 1 }], navCategoryList: [{ categoryId: 3 }] },
   'module/store/list': { listObj: [{ storeId: 1, productList: [{ mpId: 5 }] }] },

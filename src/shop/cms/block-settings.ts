@@ -126,7 +126,10 @@ export interface ImgTextNavSettings extends Margins {
   imgSize?: number
 }
 
-/** Cell of a picture grid. Its position and size apply only if the retailer has drawn the grid freely: see `style`. */
+/**
+ * Cell of a picture grid. Its position and size, in rpx, apply only if the retailer has drawn the grid freely: see
+ * `style` in `MagicCubeSettings`.
+ */
 export interface CubeCell {
   imgList?: LinkedPicture[]
   top?: number
@@ -253,7 +256,7 @@ export interface TabsSettings {
   tabs?: Tab[]
   /** 2: all groups of blocks are shown, one below the other. Other values: only the group of the chosen tab. */
   displayStyle?: number
-  /** 1: the tabs share the width of the page. */
+  /** 1: each tab is 200 rpx wide. Other values: the tabs share the width of the page. */
   widthStyle?: number
   /** 2: the tabs are centred. */
   textAlignStyle?: number

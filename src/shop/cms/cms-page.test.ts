@@ -96,7 +96,7 @@ test('a refetch makes the blocks with data anew and leaves the others; a failed 
   await flushPromises()
   expect(made).toEqual(before)
   expect(names()).toEqual(['title', 'goods', 'goods'])
-  expect(page.vm.state).toBe('ready') // otherwise, its host page would add a second navigation bar
+  expect(page.vm.state).toBe('ready') // the old blocks are still shown
 })
 
 test('a long page that is closed while it is asked for again has nothing to tell', async () => {

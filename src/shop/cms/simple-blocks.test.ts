@@ -196,7 +196,10 @@ test("a video is shown whole, and its sound button follows the player's own", as
   expect(block.get('.cms-video__sound').attributes('aria-label')).toBe('静音')
 })
 
-/** `steps`: scroll positions, and rests of half a second. `seen`: state of the floating button after each step. */
+/**
+ * `steps`: scroll positions, and "rest" for half a second without scrolling. `seen`: state of the floating button after
+ * each step.
+ */
 test.each([
   { scrollStyle: 1, steps: [1000, 'rest', 1100, 'rest', 300], seen: ['', 'shown', '', 'shown', ''] },
   { scrollStyle: 2, steps: [801, 'rest', 800], seen: ['shown', 'shown', ''] },

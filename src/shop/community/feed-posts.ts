@@ -24,8 +24,8 @@ export interface FeedPost extends PostInfo {
 }
 
 /**
- * Returns the cover of a post. A video comes before all pictures. If it has no cover of its own, the post's first
- * picture is used.
+ * Returns the cover of a post. A video comes before all pictures. If the video has no cover of its own, the post's
+ * first picture is used.
  */
 export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const media = attachDTOList ?? []

@@ -6,8 +6,8 @@ const marks =
 
 /**
  * Returns a post's text as safe HTML. The text was typed by a member, or comes from the retailer's editor. Paragraphs,
- * lists, bold text and pictures work, but their tags lose all other attributes. Everything else is shown as it was
- * typed.
+ * lists, bold text and pictures work, but their tags lose all attributes except a picture's address. Everything else is
+ * shown as it was typed.
  */
 export const postMarkup = (text?: string | null): string =>
   String(text ?? '')

@@ -8,16 +8,16 @@ import { isByLuck } from './use-coupon-type'
 
 /**
  * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
- * `takePromisedCoupons` receives them before the checkout. For guests, and for members whose login has ended, this is
- * after the login.
+ * `takePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens. For
+ * guests, and for members whose login has ended, this is after the login.
  */
 export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
   void minCache.set('promisedCoupons', { mpId, hermesIds })
 
 /**
  * Returns the stored coupons that can be received without asking the shopper. Coupons that cost points or need friends'
- * help are left out, and so are coupons that the shopper already has. Random amounts are never part of a price: they
- * are drawn where a popup can show them.
+ * help are left out, and so are coupons that the shopper already has. Coupons with a random amount are left out, too:
+ * the displayed price never includes them.
  */
 async function freeCoupons(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })
@@ -39,5 +39,6 @@ export async function takePromisedCoupons() {
     const hermesIds = await freeCoupons(promised.mpId, promised.hermesIds)
     await Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isQuiet: true })))
   }, 5000)
-  if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons') // not if a new purchase began
+  // Keeps the coupons of a purchase that has begun meanwhile.
+  if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons')
 }

@@ -19,8 +19,7 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
       const { data } = await getProductCoupon(asked())
       if (!isNewest()) return
       coupons.value = data?.couponList ?? []
-      // `mCouponCard` shows a button only if `canReceive` is set. The service may leave it out for coupons that can be
-      // used.
+      // `mCouponCard` shows the button "可用商品" only if `canReceive` is set, which the service may leave out.
       receivedCoupons.value = (data?.couponUserList ?? []).map((coupon) => ({ canReceive: 1, ...coupon }))
     } catch (error) {
       end('product coupons', error)

@@ -13,8 +13,8 @@ interface Options {
 }
 
 /**
- * Returns a function that receives a friend's coupon or discount code. It opens the page `name` with the result, once
- * this is known for sure.
+ * Returns a function that receives a friend's coupon or discount code, then opens the page `name` with the result. If
+ * it is unknown whether the server has accepted the request, the function throws the error instead.
  */
 export function useReceipt(
   name: 'MyCouponResult' | 'MyDiscountCodeResult',
@@ -37,8 +37,7 @@ export function useReceipt(
     } catch (error) {
       const message = refusalOf(error)
       const { code, statusCode } = error as ServerReply
-      // Without a clear refusal, it is unknown whether the coupon was received. The error is then shown instead of a
-      // result.
+      // Without a clear refusal, it is unknown whether the coupon was received.
       if (!message || statusCode === serverFault || isUnknown(error)) throw error
       await showResult(0, { code, message })
     }

@@ -22,9 +22,9 @@ async function sharedBy(shareCode: string): Promise<Shared> {
 }
 
 /**
- * Stores who has shared the page that is being opened, since this person may earn a commission.
- * Returns two values: `shared`, the data of the page's share code, and `nameGoods`, a function that assigns goods to
- * this person. Call it as soon as the ids of the goods are known.
+ * Stores who has shared the page that is being opened, since this person may earn a commission. Returns two values:
+ * `shared`, the data of the page's share code, and `nameGoods`, a function that assigns goods to this person. Call
+ * `nameGoods` as soon as the ids of the goods are known.
  */
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code contains only a share code. The sharer's data have to be requested.
@@ -36,7 +36,7 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
     if (known[name]) minCache.set(name, String(known[name]))
-    else if (scene) minCache.delete(name) // a former sharer doesn't count here
+    else if (scene) minCache.delete(name) // the sharer of an earlier page doesn't count for a printed code
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 

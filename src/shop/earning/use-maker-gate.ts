@@ -11,7 +11,7 @@ const hindrances: Record<number, { content: string; confirmText: string }> = {
   [makerStatuses.refused]: { content: '您已提交认证申请，审核不通过，可重新申请', confirmText: '查看' },
 }
 
-/** Returns a check for makers who have to complete their registration first. It leads them to the missing step. */
+/** Holds back makers who haven't completed their registration, and leads them to the missing step. */
 export function useMakerGate() {
   const router = useRouter()
   /** Whether to open `ProductMakerCheck`, in which the maker verifies the mobile number. */
