@@ -61,7 +61,7 @@ function placeOfShopper(body: Body) {
   return point && placeAt(point.latitude, point.longitude)
 }
 
-/** The shopper's own address that was named, or the usual or only one if it lies in the city that they look around in. */
+/** Returns the address that was named, or else the first in the city where the member shops, the default before the others. */
 function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
   const named = own.find(({ id }) => sameId(id, body.userAddressId))
@@ -69,9 +69,9 @@ function addressFor(body: Body, member: Member): Address {
   if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
   const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
-  const usual = own.find((address) => (address.isDefault || own.length === 1) && isThere(address))
-  if (!usual) throw stop(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
-  return usual
+  const near = own.find(isThere)
+  if (!near) throw stop(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
+  return near
 }
 
 function judgeAgain(checkout: Checkout, member: Member) {

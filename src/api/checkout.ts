@@ -71,7 +71,10 @@ export interface OrderConfirmParams {
   hermesOrderCode?: string
   /** The member's own, at its lowest price, which is good for one piece, once. */
   bargainOrderId?: Id
-  /** Of what is picked up at a station, the station's. */
+  /**
+   * The saved address that the order goes to, or the station where it is picked up. If missing: the service takes a saved
+   * address in the shopper's city, the default before the others, and answers `unsavedPlace` only if there is none.
+   */
   userAddressId?: Id
   /** The picking card that pays. */
   cardCode?: string
