@@ -66,17 +66,24 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     awaitsAddress.value = true
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
-  /** The form may have been left before its address was saved: whoever is asked for one by then has it. */
+  /**
+   * Whether an address was saved after the shopper had left its form. It matters to an open question and to a running request
+   * alone; at other times the page hears the same event when a tap is refused.
+   */
   let isSavedLate = false
-  let endQuestion = () => {}
+  let endQuestion: (() => void) | undefined
   onOutdated(() => {
-    isSavedLate = true
-    endQuestion()
+    isSavedLate = !!endQuestion || checkout.isChanging
+    endQuestion?.()
   })
+  watch(
+    () => checkout.isChanging,
+    () => (isSavedLate = false),
+  )
   async function askForAddress(question: string, decline: () => unknown, more?: { title: string }) {
     endQuestion = () => useModalStore().setModalShow(false)
     const agrees = !isSavedLate && (await ask(question, '新增收货地址', more))
-    endQuestion = () => {}
+    endQuestion = undefined
     if (!isSavedLate) return agrees ? addAddress() : decline()
     isSavedLate = false
     await checkout.loadForPlace()
