@@ -69,7 +69,7 @@ export function receiverAt({
   return { goodReceiverId: id, goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress }
 }
 
-/** Who was corrected among the member's addresses is corrected here, too. */
+/** Updates the receiver if they were taken from this address. A deleted address, with nothing but its `id`, clears them. */
 export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverAt(address))
 }
