@@ -224,8 +224,8 @@ declare module '@/kit/pages/page' {
     UserPasswordPaySetConfirm: { backUrl?: AnyPage }
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
-    /** From "confirm": the checkout waits for the one that is chosen, as on the next pages. */
-    MyAddress: { type?: string; from?: string }
+    /** From "confirm": the checkout waits for the one that is chosen, as on the next pages. `chooseId` is ticked. */
+    MyAddress: { type?: string; from?: string; chooseId?: Id }
     MyAddressChange: { from?: string; orderCode: string }
     MyAddressSet: EditedRow & { save?: string }
     MyConsignee: { type?: string; from?: string; chooseId?: string }
