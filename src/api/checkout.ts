@@ -73,7 +73,7 @@ export interface OrderConfirmParams {
   bargainOrderId?: Id
   /**
    * The saved address that the order goes to, or the station where it is picked up. If missing: the service takes a saved
-   * address in the shopper's city, the default before the others, and answers `unsavedPlace` only if there is none.
+   * address in the shopper's city, the default before the others, and answers `unsavedPlace` only if none lies there.
    */
   userAddressId?: Id
   /** The picking card that pays. */

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   expect,
@@ -471,24 +471,33 @@ test('the address that a new member adds is where the order goes, though the ser
   await expect(pageNamed(page, 'OrderConfirm').getByText('文三路1号')).toBeVisible()
 })
 
-test('who is still asked for an address when the first one has been saved is asked no more', async ({
-  page,
-  sandbox,
-}) => {
-  await openApp(page)
-  await sandbox.logIn(page)
-  await buyAtOnce(page, pan)
-  const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
-  await question.getByRole('button', { name: '新增收货地址' }).tap()
-  await fillAddress(page)
-  const save = await holdAnswers(page, 'address/add')
-  await page.getByRole('button', { name: '保存' }).tap()
-  await page.goBack()
-  await expect(question).toBeVisible()
-  save()
-  await expect(pageNamed(page, 'OrderConfirm')).toContainText('文三路1号')
-  await expect(question).toHaveCount(0)
-})
+for (const moment of ['open', 'on its way'])
+  test(`who has saved an address while the question for one is ${moment} is asked no more`, async ({
+    page,
+    sandbox,
+  }) => {
+    await openApp(page)
+    await sandbox.logIn(page)
+    await buyAtOnce(page, pan)
+    const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
+    await question.getByRole('button', { name: '新增收货地址' }).tap()
+    await fillAddress(page)
+    const save = await holdAnswers(page, 'address/add')
+    await page.getByRole('button', { name: '保存' }).tap()
+    const saved = page.waitForResponse(/address\/add/)
+    const saveBeforeQuestion = async (route: Route) => {
+      const response = await route.fetch()
+      save()
+      await saved
+      await page.waitForTimeout(300) // the app has read that it is saved
+      await route.fulfill({ response })
+    }
+    if (moment === 'on its way') await page.route(/initorder/, saveBeforeQuestion, { times: 1 })
+    await page.goBack()
+    if (moment === 'open') await question.waitFor().then(save)
+    await expect(pageNamed(page, 'OrderConfirm')).toContainText('文三路1号')
+    await expect(question).toHaveCount(0)
+  })
 
 test('an invoice that was chosen after an order was refused is still there when the app has restarted', async ({
   page,
