@@ -62,8 +62,8 @@ function placeOfShopper(body: Body) {
 }
 
 /**
- * Returns the address for the order. If the request names none, this is the member's default or only address. Such an
- * address must be in the city in which the member is looking at goods.
+ * Returns the address for the order. If the request names none, this is an address in the city in which the member is
+ * looking at goods: the default if it is there, otherwise the newest.
  */
 function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
@@ -72,9 +72,9 @@ function addressFor(body: Body, member: Member): Address {
   if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
   const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
-  const usual = own.find((address) => (address.isDefault || own.length === 1) && isThere(address))
-  if (!usual) throw stop(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
-  return usual
+  const near = own.find(isThere)
+  if (!near) throw stop(checkoutRefusals.unsavedPlace, '您在浏览商品过程中选择了新的地址，是否新建一个收货地址？')
+  return near
 }
 
 function judgeAgain(checkout: Checkout, member: Member) {

@@ -81,7 +81,10 @@ export interface OrderConfirmParams {
   hermesOrderCode?: string
   /** Id of the member's own bargain that has reached its lowest price. The bargain can be used once, for one piece. */
   bargainOrderId?: Id
-  /** Id of the delivery address, or of the pickup station if the goods are picked up there. */
+  /**
+   * Id of the delivery address, or of the pickup station if the goods are picked up there. If missing: the service takes a
+   * saved address in the shopper's city, the default first, and refuses with `unsavedPlace` if there is none.
+   */
   userAddressId?: Id
   /** Code of the picking card that pays for the goods. */
   cardCode?: string

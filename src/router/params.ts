@@ -233,8 +233,8 @@ declare module '@/kit/pages/page' {
     UserPasswordPaySetConfirm: { backUrl?: AnyPage }
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
-    /** `from` is "confirm" if the checkout waits for the chosen address. */
-    MyAddress: { type?: string; from?: string }
+    /** `from` is "confirm" if the checkout waits for the chosen address. `chooseId` is the id of the ticked address. */
+    MyAddress: { type?: string; from?: string; chooseId?: Id }
     MyAddressChange: { from?: string; orderCode: string }
     MyAddressSet: EditedRow & { save?: string }
     /** `from` is "confirm" if the checkout waits for the chosen pickup contact. */

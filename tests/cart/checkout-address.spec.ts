@@ -1,3 +1,5 @@
+import type { Page } from '@playwright/test'
+import type { UserAddress } from '@/api/address'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { placeOrder } from '../order/place-order'
 import {
@@ -10,12 +12,20 @@ import {
   openPage,
   pageNamed,
   pagesOf,
+  tell,
   test,
 } from '../shopper'
 import { buyAtOnce, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
-const [old, chosen] = ['世纪大道100号12楼', '天平路320弄6号502室']
+const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502室', '文二路391号西湖花园3幢1单元201室']
+
+/** On the member's other phone. */
+async function deleteElsewhere(page: Page, street: string) {
+  const addresses: UserAddress[] = await ask(page, '/crm-web/frontapi/myaddress/address/list')
+  const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!
+  await tell(page, '/crm-web/frontapi/myaddress/address/delete', { id })
+}
 
 test('an order goes to the chosen address, whatever else the service says against it', async ({ page, sandbox }) => {
   const mobile = '13800000000'
@@ -221,3 +231,104 @@ test('an order begins with the newest default address, wherever the last one wen
   await page.goBack()
   await expectFirst(old)
 })
+
+test('without a default address, an order goes to the one in the city where the member shops', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await deleteElsewhere(page, old)
+  for (const [address, place] of [
+    [chosen, { cityName: '上海市', regionCode: 310115, latitude: 31.23, longitude: 121.5 }],
+    [far, { cityName: '杭州市', regionCode: 330106, latitude: 30.26, longitude: 120.13 }],
+  ] as const) {
+    await page.evaluate((place) => window.$utils.minCache.set('location', place), place)
+    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    await expect(pageNamed(page, 'OrderConfirm')).toContainText(address)
+    await page.goBack()
+  }
+})
+
+test('no other address takes the place of a deleted one unasked, whatever was added or refused before', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  await checkout.getByText(old).tap()
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await fillAddress(page)
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(checkout).toContainText('文三路1号')
+
+  await checkout.getByRole('button', { name: /^优惠码/ }).tap()
+  await page.getByRole('button', { name: '添加优惠码' }).tap()
+  await page.getByPlaceholder('请输入').last().fill('WRONG')
+  const refused = page.waitForResponse(/mydiscountcode\/bind\/add/)
+  await page.getByRole('button', { name: '添加', exact: true }).tap()
+  await refused
+  await page.getByRole('button', { name: '取消' }).tap()
+  await page.getByRole('button', { name: '关闭' }).tap()
+
+  await deleteElsewhere(page, '文三路1号')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' }).getByRole('button', { name: '取消' }).tap()
+  await expect(checkout).toContainText(old)
+})
+
+test('the list ticks the address that the order goes to, whichever becomes the default', async ({ page, sandbox }) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const addresses = pageNamed(page, 'MyAddress')
+  const ticked = addresses.locator('.swipe', { has: page.locator('.position-list__left') })
+  await checkout.getByText(old).tap()
+  await addresses.getByText(chosen).tap()
+  await checkout.getByText(chosen).tap()
+  await addresses.locator('.swipe', { hasText: far }).getByText('设为默认').dispatchEvent('click')
+  await expect(addresses.locator('.swipe', { hasText: far })).toContainText('默认')
+  await page.goBack()
+  await checkout.getByText(chosen).tap()
+  await expect(ticked).toHaveText([new RegExp(chosen)])
+})
+
+for (const [where, remove] of [
+  [
+    'here',
+    async (page: Page) => {
+      await pageNamed(page, 'OrderConfirm').getByText(old).tap()
+      await pageNamed(page, 'MyAddress').getByText('删除', { exact: true }).dispatchEvent('click')
+      await page.getByRole('button', { name: '确认' }).tap()
+      await expect(pageNamed(page, 'MyAddress')).toContainText('暂无地址信息')
+    },
+  ],
+  [
+    'on another phone',
+    async (page: Page) => {
+      await deleteElsewhere(page, old)
+      await page.getByRole('button', { name: '提交订单' }).tap()
+      await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
+      await pageNamed(page, 'MyAddressSet').waitFor()
+    },
+  ],
+] as const)
+  test(`after the only address was deleted ${where}, the checkout says that there is none`, async ({
+    page,
+    sandbox,
+  }) => {
+    await openApp(page)
+    await sandbox.logIn(page, { hasAddresses: true })
+    for (const street of [chosen, far]) await deleteElsewhere(page, street)
+    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    const address = pageNamed(page, 'OrderConfirm').locator('.confirm-address')
+    await expect(address).toContainText(old)
+    await remove(page)
+    await page.goBack()
+    const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
+    await question.getByRole('button', { name: '取消' }).tap()
+    await expect(address).toHaveText('您还没有收货地址，快去添加吧！')
+  })

@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Locator, Page, Route } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   expect,
@@ -471,24 +471,33 @@ test('the address that a new member adds is where the order goes, though the ser
   await expect(pageNamed(page, 'OrderConfirm').getByText('文三路1号')).toBeVisible()
 })
 
-test('who is still asked for an address when the first one has been saved is asked no more', async ({
-  page,
-  sandbox,
-}) => {
-  await openApp(page)
-  await sandbox.logIn(page)
-  await buyAtOnce(page, pan)
-  const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
-  await question.getByRole('button', { name: '新增收货地址' }).tap()
-  await fillAddress(page)
-  const save = await holdAnswers(page, 'address/add')
-  await page.getByRole('button', { name: '保存' }).tap()
-  await page.goBack()
-  await expect(question).toBeVisible()
-  save()
-  await expect(pageNamed(page, 'OrderConfirm')).toContainText('文三路1号')
-  await expect(question).toHaveCount(0)
-})
+for (const moment of ['open', 'on its way'])
+  test(`who has saved an address while the question for one is ${moment} is asked no more`, async ({
+    page,
+    sandbox,
+  }) => {
+    await openApp(page)
+    await sandbox.logIn(page)
+    await buyAtOnce(page, pan)
+    const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
+    await question.getByRole('button', { name: '新增收货地址' }).tap()
+    await fillAddress(page)
+    const save = await holdAnswers(page, 'address/add')
+    await page.getByRole('button', { name: '保存' }).tap()
+    const saved = page.waitForResponse(/address\/add/)
+    const saveBeforeQuestion = async (route: Route) => {
+      const response = await route.fetch()
+      save()
+      await saved
+      await page.waitForTimeout(300) // the app has read that it is saved
+      await route.fulfill({ response })
+    }
+    if (moment === 'on its way') await page.route(/initorder/, saveBeforeQuestion, { times: 1 })
+    await page.goBack()
+    if (moment === 'open') await question.waitFor().then(save)
+    await expect(pageNamed(page, 'OrderConfirm')).toContainText('文三路1号')
+    await expect(question).toHaveCount(0)
+  })
 
 test('an invoice that was chosen after an order was refused is still there when the app has restarted', async ({
   page,
@@ -548,7 +557,7 @@ test('an order goes to the address as it was corrected on the way, and to none t
   await page.goBack()
   await expect(checkout.locator('.confirm-address')).toHaveText('--') // not loaded yet
   answer()
-  await expect(page.getByText('是否新建一个收货地址')).toBeVisible()
+  await expect(checkout).toContainText('天平路320弄6号502室')
 })
 
 test('an address that is chosen after the page was reloaded still comes to the checkout', async ({ page, sandbox }) => {
@@ -614,6 +623,42 @@ test('an invoice on paper goes to its receiver as they were corrected on the way
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
   const asked = (await sandbox.requests(`${calls}/invoice/update`)).map(({ body }) => body.goodReceiverAddress)
   expect(asked).toEqual([expect.stringContaining('503室'), expect.stringContaining('504室')])
+})
+
+test('an invoice on paper whose receiver is deleted goes where the goods go, also after it was asked for', async ({
+  page,
+  sandbox,
+}) => {
+  const checkout = await buyPan(page, sandbox)
+  const sheet = page.getByRole('dialog')
+  const addresses = pageNamed(page, 'MyAddress')
+  const remove = async (street: string) => {
+    await addresses.locator('.swipe', { hasText: street }).getByText('删除', { exact: true }).dispatchEvent('click')
+    await page.getByRole('button', { name: '确认' }).tap()
+    await expect(addresses).not.toContainText(street)
+    await page.goBack()
+  }
+  await checkout.getByRole('button', { name: /^开具发票/ }).tap()
+  await sheet.getByText('纸质发票').tap()
+  await sheet.getByPlaceholder('您的姓名').fill('小满')
+  await sheet.getByRole('button', { name: /世纪大道/ }).tap()
+  await addresses.getByText('天平路320弄6号502室').tap()
+  await sheet.getByRole('button', { name: /天平路/ }).tap()
+  await expect(addresses.locator('.position-list', { has: page.locator('.position-list__left') })).toContainText(
+    '天平路',
+  )
+  await remove('天平路320弄6号502室')
+  await sheet.getByRole('button', { name: /世纪大道/ }).tap()
+  await addresses.getByText('文二路391号').tap()
+  await sheet.getByRole('button', { name: '申请开票' }).tap()
+  await sheet.getByRole('button', { name: '确认' }).tap()
+
+  await checkout.getByText('世纪大道100号12楼').tap()
+  await remove('文二路391号')
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await pageNamed(page, 'OrderConfirmCashier').waitFor()
+  const asked = (await sandbox.requests(`${calls}/invoice/update`)).map(({ body }) => body.goodReceiverAddress)
+  expect(asked).toEqual([expect.stringContaining('文二路'), expect.stringContaining('世纪大道')])
 })
 
 test('in a checkout of 300 goods only those near the screen exist, and what was chosen for the others stays', async ({

@@ -1,4 +1,5 @@
 import { addressUpdate, deliveryUpdate } from '@/api/checkout'
+import type { Id } from '@/api/types'
 import { useEventBus, usePageAnswer } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
@@ -33,12 +34,10 @@ export function useAddressChoice(session: Session) {
     if (!isPerson) void useLocationStore().shopAt(chosen)
     await loadForPlace()
   })
-  const chooseAddress = () => askOn({ name: 'MyAddress', params: { type: 'select', from: 'confirm' } })
-  const choosePerson = () =>
-    askOn({
-      name: 'MyConsignee',
-      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? params.receiverId },
-    })
+  const choose = (name: 'MyAddress' | 'MyConsignee', sent?: Id) =>
+    askOn({ name, params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? sent } })
+  const chooseAddress = () => choose('MyAddress', params.userAddressId)
+  const choosePerson = () => choose('MyConsignee', params.receiverId)
 
   const askForStation = usePageAnswer('selfLifting', async ({ id }) => {
     const holdsAnother = !!params.sessionId

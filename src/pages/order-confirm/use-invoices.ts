@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import type { UserAddress } from '@/api/address'
 import { invoice, type CheckoutStore } from '@/api/checkout'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
@@ -26,10 +27,12 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   const unsure = new Set<string>()
   const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
   watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
-  useEventBus('addressChanged', (address) => {
+  function correct(address: Partial<UserAddress>) {
     for (const asked of Object.values(invoices)) correctReceiver(asked, address)
     doubt()
-  })
+  }
+  useEventBus('addressChanged', correct)
+  useEventBus('deleted', ({ kind, id }) => kind === 'address' && correct({ id }))
 
   async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
     const key = choiceKey(store)

@@ -71,18 +71,23 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
   /**
-   * Whether an address may have been saved after its form was closed. The question for an address is then unnecessary.
+   * Whether an address was saved after its form was closed. Then the question for an address is unnecessary. Set only while
+   * the question is open or a request is running, since the page also gets this event when a tap is refused.
    */
   let isSavedLate = false
-  let endQuestion = () => {}
+  let endQuestion: (() => void) | undefined
   onOutdated(() => {
-    isSavedLate = true
-    endQuestion()
+    isSavedLate = !!endQuestion || checkout.isChanging
+    endQuestion?.()
   })
+  watch(
+    () => checkout.isChanging,
+    () => (isSavedLate = false),
+  )
   async function askForAddress(question: string, decline: () => unknown, more?: { title: string }) {
     endQuestion = () => useModalStore().setModalShow(false)
     const agrees = !isSavedLate && (await ask(question, '新增收货地址', more))
-    endQuestion = () => {}
+    endQuestion = undefined
     if (!isSavedLate) return agrees ? addAddress() : decline()
     isSavedLate = false
     await checkout.loadForPlace()

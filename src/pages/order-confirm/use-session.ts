@@ -149,6 +149,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     if (!isRefusal(error)) return tellFailure(error)
     const isHeldUp = hasLoginEnded(error)
     if (info.value && isHeldUp) loadOnReturn()
+    if (info.value && String(error.code) === checkoutRefusals.noAddress)
+      info.value = { ...info.value, receiveAddress: null }
     if (isOfPlace(error) || !(info.value || isOfCheckout(error))) stay()
     refusal.value = isHeldUp ? undefined : error
   }

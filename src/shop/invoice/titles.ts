@@ -72,7 +72,10 @@ export function receiverAt({
   return { goodReceiverId: id, goodReceiverName: userName, goodReceiverMobile: mobile, goodReceiverAddress }
 }
 
-/** Updates the receiver of the invoice if the member has edited this address. */
+/**
+ * Updates the receiver of the invoice if the member has edited this address. A deleted address, with only its `id`,
+ * clears the receiver.
+ */
 export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverAt(address))
 }
