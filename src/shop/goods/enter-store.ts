@@ -8,9 +8,10 @@ import { isSingleStore, isSoldHere, shopIn } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Switches an app of a single store to the store that sells a product, since links, live rooms and friends can lead to
- * goods of another store. Asks first if the shopper has chosen a store before.
- * Returns false if the shopper declines or leaves the page: the product must not be bought then.
+ * Makes sure that a product can be bought in the app of a single store. If another store sells the product, such as
+ * after a tap on a friend's link, the app switches to that store. The shopper is asked first, unless no store was
+ * chosen before.
+ * Returns false if the shopper declines or leaves the page. The product must not be bought then.
  */
 export async function enterStore(storeId?: Id): Promise<boolean> {
   if (!storeId || isSoldHere(storeId)) return true

@@ -59,6 +59,7 @@ export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
 
 interface PriceOptions {
   isPoints?: boolean
+  /** Whether goods of a neighbours' purchase get the price of that purchase. */
   isForGroup?: boolean
   hermesId?: Id
   /**
@@ -95,7 +96,8 @@ export async function addGoodsPrices(
 }
 
 /**
- * Returns the time of a product's next price change: the start of a promotion that is only announced, or else its end.
+ * Returns the time at which a product's price changes next: when its announced promotion starts, or when its current
+ * promotion ends.
  */
 export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
   hermesStatus === hermesStatuses.announced ? hermesStartTime : hermesEndTime

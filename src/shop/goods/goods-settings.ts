@@ -10,8 +10,11 @@ type Size = number | string
  */
 export interface GoodsSettings extends GoodsPriceSettings {
   /**
-   * 1: tiles, `lineNum` in a row. 2: rows with the picture on the left. 3: small tiles in a strip that scrolls
-   * sideways.
+   * Layout of the goods.
+   * - 1: tiles, `lineNum` in a row
+   * - 2: rows with the picture on the left
+   * - 3: small tiles in a strip that scrolls sideways
+   * - 4: rows with a smaller picture, in the bar with the chosen product
    */
   style?: number
   /** Number of tiles in a row, 1 to 3, if `style` is 1. */
@@ -43,7 +46,9 @@ export interface GoodsSettings extends GoodsPriceSettings {
   textSize?: Size
   /** 2: the product's name is centred. */
   textAlignStyle?: number
+  /** Whether `storeWidth` is used. */
   showStoreWidth?: boolean
+  /** Width of the product's name, in spite of the setting's name. */
   storeWidth?: Size
 
   showBuyPoint?: boolean
@@ -67,7 +72,10 @@ export interface GoodsSettings extends GoodsPriceSettings {
   /** Whether the store's logo is shown. If missing: yes. */
   showMerchantLogo?: boolean
   showStoreName?: boolean
-  /** Whether nearby stores are shown on a single line, as other stores are, without their rating and delivery terms. */
+  /**
+   * Whether each product's store is shown on a single line, even if `showMerchant` is off. Nearby stores are then shown
+   * without their rating and delivery terms. Only rows use this setting.
+   */
   cmsHideO2oMerchant?: boolean
   showDelivery?: boolean
   startPrice?: boolean

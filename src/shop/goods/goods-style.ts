@@ -7,8 +7,8 @@ import type { GoodsSettings } from './goods-settings'
 import './goods-tile.css'
 
 /**
- * Width of the picture and size of the cart button, in rpx. Keys are the `style`, for tiles with their number in a row:
- * "1-3" means three tiles in a row.
+ * Width of the picture and size of the cart button in rpx, by the `style` of the block. Style 1 has a key for each
+ * number of tiles in a row: "1-3" means three tiles.
  */
 const sizes: Record<string, { picture: number; button?: number }> = {
   '1-1': { picture: 702, button: 60 },
@@ -91,8 +91,8 @@ export const getButtonTextStyle = perBlock(({ buyButtonStyle, buyButtonColor }) 
 })
 
 /**
- * Style of the line with the price. It is as high as the cart button from the start, so that nothing moves when the
- * price loads.
+ * Style of the line with the price and the cart button. The line has its full height from the start, so that nothing
+ * moves when the price loads.
  */
 export const getPriceLineStyle = perBlock((settings) => ({
   'min-height': blockSize(settings.showBuyButton ? getButtonSize(settings) : 36),

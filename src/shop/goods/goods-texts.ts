@@ -51,7 +51,7 @@ export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, s
   ].filter((text) => !!text) as string[]
 }
 
-/** Returns the delivery time of a nearby store in minutes and its distance in kilometres. */
+/** Returns the delivery time of a nearby store in minutes, and its distance, such as "350m" or "1.2km". */
 export const wayTexts = ({ distributionTime, distance }: CmsModuleGoods, settings: GoodsSettings): string[] =>
   [
     settings.distributionTime && `${distributionTime ?? '--'}分钟`,

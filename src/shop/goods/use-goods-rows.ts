@@ -15,7 +15,7 @@ interface GoodsPage {
   hasMore: boolean | undefined
 }
 
-/** Loads one page of the goods that the retailer has chosen for a module. */
+/** Loads one page of the goods that the retailer has chosen for a block. */
 export async function askModuleGoods({
   itemsPerPage = 12,
   ...question

@@ -4,7 +4,7 @@ import type { CodeOf, Id } from '@/api/types'
 import { getMapInfo } from '@/store/shop'
 import { useGoodsRows } from './use-goods-rows'
 
-/** Describes where goods are recommended, and which goods fit there. */
+/** Place in the app where goods are recommended, and the conditions that these goods must meet. */
 export interface RecommendScene {
   sceneNo: CodeOf<typeof recommendScenes>
   merchantId?: Id

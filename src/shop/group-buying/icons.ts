@@ -5,7 +5,7 @@ const addresses = import.meta.glob<string>('../../assets/group-buying/*.svg', {
 })
 
 /**
- * Returns the address of an icon of group buying. Needed for components that accept icons as addresses only, as the
- * retailer's settings contain them.
+ * Returns the address of an icon for the pages with neighbours' purchases. The tab bar and the cards on "我的" accept
+ * icons only as addresses, since they usually show those from the retailer's settings.
  */
 export const groupIcon = (name: string) => addresses[`../../assets/group-buying/${name}.svg`]

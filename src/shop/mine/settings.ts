@@ -7,7 +7,7 @@ export interface CardSettings {
   style?: number
   /** Colour of the text. 1: dark, any other value: white. */
   contentColorStyle?: number
-  /** 2: the background is a picture and not a colour. Only possible with dark text. */
+  /** 2: the background is a picture and not a colour. Needs a `contentColorStyle` of 1. */
   backgroundStyle?: number
   backgroundColor?: string
   imgSrc?: string
@@ -53,7 +53,7 @@ export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
   favoriteList?: Shortcut[]
   level?: boolean
   /**
-   * Look of the member's level. 1: a bar that opens the member centre, 2: a tag beside the name, 3: a badge, which only
+   * Look of the member's level. 1: a bar that opens the member centre, 2: a tag below the name, 3: a badge, which only
    * style 2 shows.
    */
   levelStyle?: number

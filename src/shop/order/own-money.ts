@@ -9,8 +9,8 @@ export const pointsPrice = (order: Pick<OrderRecord, 'orderSource' | 'pmUsedPoin
   order.orderSource === orderSource.points ? order.pmUsedPoints : undefined
 
 /**
- * Returns the amounts that the member's own accounts and cards have paid for an order, with the names of these accounts
- * and cards.
+ * Returns the amounts in yuan that the member's own accounts and cards have paid for an order, with the names of these
+ * accounts and cards.
  */
 export function ownMoney({ orderShareAmount: shares = {} }: Pick<OrderRecord, 'orderShareAmount'>) {
   const paid = {

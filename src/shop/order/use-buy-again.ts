@@ -17,6 +17,7 @@ export const isGone = ({ status }: LeftOutGoods[number]) => status === leftOutSt
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
  * nothing is added at first: `leftOut` contains these goods, and `OrderLeftOut` shows them. The next call of `buyAgain`
  * adds the others.
+ * For an order of the points mall, `buyAgain` opens the product's page instead.
  */
 export function useBuyAgain() {
   const router = useRouter()

@@ -17,7 +17,7 @@ export const privatePicture = {
   showDeleteToast: false,
   uploadVideBtn: false,
   imageMode: 'aspectFit' as const,
-  // The two sides of a card fit beside each other.
+  // Small enough for the two sides of a card to fit beside each other.
   width: 160,
   height: 120,
 }
@@ -25,8 +25,9 @@ export const privatePicture = {
 export type CardType = (typeof cardTypes)[keyof typeof cardTypes]
 
 /**
- * Returns a function that reads the text in a picture of a paper. It returns empty data if nothing can be read, and
- * undefined if a newer picture has been uploaded meanwhile.
+ * Returns the function `read`, which reads the text in a picture of a paper, such as an identity card. `read` returns
+ * empty data if it finds no text. It returns undefined if there is nothing to read, or if a newer picture has been
+ * uploaded meanwhile.
  */
 export function useCardReader(type: () => CardType | undefined) {
   const begin = newestOnly()

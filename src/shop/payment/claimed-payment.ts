@@ -22,7 +22,7 @@ export function noteClaim(orderCode: string): void {
 }
 
 /**
- * Clears `claimedOrder` when the back end has confirmed the payment. The member can then buy the same card again at
- * once.
+ * Clears `claimedOrder` when the back end has confirmed the payment. Otherwise, a member who buys the same equity card
+ * again at once would return to the order that is already paid.
  */
 export const forgetClaim = (): void => void (order.value = undefined)

@@ -22,7 +22,8 @@ export const atOnce = 'atOnce'
  */
 export function notePrices(place: string, prices: [line: ChosenLine, price: number][]) {
   const seen = minCache.get('seenPrices')
-  // The cart doesn't point out a higher price. It therefore keeps the lowest price that the shopper has seen.
+  // The cart itself doesn't point out a higher price. For a cart, the lowest price that the shopper has seen is
+  // therefore kept, so that the checkout can compare with it.
   const before = place === atOnce ? {} : (seen?.[place] ?? {})
   const now = prices.map(([line, price]) => [lineKey(line), Math.min(price, before[lineKey(line)] ?? price)])
   minCache.set('seenPrices', { ...seen, [place]: Object.fromEntries(now) })

@@ -42,6 +42,7 @@ const calls = {
   ],
   /** Reminder of a live room that is announced on a product's page. */
   live: [(liveId: Id) => subscribleLiveAdd({ liveId }), (liveId: Id) => subscribleLiveDelete({ liveId })],
+  /** Reminder of a live room in the list of announced rooms. */
   livePreview: [
     (refId: Id) => subScribeAdd({ refId, subscribe: true }),
     (refId: Id) => subScribeAdd({ refId, subscribe: false }),
@@ -50,13 +51,13 @@ const calls = {
 
 export interface Toggled {
   id?: Id | null
-  /** Whether it is switched on, according to the server. */
+  /** Whether the like, favourite, follow or reminder is switched on, according to the server. */
   isOn?: boolean | number | string | null
-  /** Number of members who have switched it on, including this member. */
+  /** Number of members for whom it is switched on, such as the number of likes. Includes this member. */
   count?: number | string | null
   /**
-   * Time in ms at which `isOn` and `count` were requested. Changes that the member has made later count instead of
-   * them.
+   * Time in ms at which `isOn` and `count` were requested. If the member has made a change since then, the change is
+   * shown instead.
    */
   askedAt: number | undefined
 }
@@ -87,7 +88,10 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
     }),
     /** The server's response to the member's latest change. undefined if `isOn` has been loaded since then. */
     answer: computed(() => change.value?.answer),
-    /** Switches on or off. Returns the new state and the server's response, or undefined if nothing has changed. */
+    /**
+     * Switches the like, favourite, follow or reminder on or off. Returns the new state and the server's response, or
+     * undefined if nothing has changed.
+     */
     async toggle() {
       if (needLogin()) return
       const id = read().id!

@@ -14,7 +14,7 @@ import { formatTime } from '@/utils/server-time'
 /** Place that a product is delivered to: an address, or the station where the shopper picks it up. */
 export type ProductPlace = PositionInfo & Partial<SelfStation>
 
-/** Whether the goods of a promotion must be picked up at a station. Some group purchases by neighbours require this. */
+/** Whether the goods of a promotion must be picked up at a station. Some neighbours' purchases require this. */
 export const isPickup = (hermes?: HermesContext) => Number(hermes?.hermesSubType) === HermesType.communityPickup
 
 export function stationPlace(station: SelfStation): ProductPlace {
@@ -52,8 +52,8 @@ export async function isUnsoldIn(place: ProductPlace, product: { mpId: Id; store
 }
 
 /**
- * Returns the params for requesting a product's promotion. For a flash sale, they contain the promotion's id. The
- * response then includes the price even if the sale hasn't started.
+ * Returns the params for requesting a product's promotion. They contain the promotion's id only for neighbours'
+ * purchases and flash sales. With the id, the response includes the price of a flash sale that hasn't started.
  */
 export function promotionQuestion(hermes?: HermesContext, isPoints = false) {
   const type = Number(hermes?.hermesType)
@@ -89,7 +89,8 @@ export const takesDeposit = ({ hermesType, hermesSubType }: Partial<MpPriceStock
   hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
 
 /**
- * Returns the text that a SKU's promotion puts on a button for buying it. undefined if the button keeps its usual text.
+ * Returns the text that a variant's promotion puts on a button for buying it. undefined if the button keeps its usual
+ * text.
  */
 export function promotionCaption(
   button: string,

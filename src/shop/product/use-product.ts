@@ -32,8 +32,10 @@ const partText = ({ chineseName = '', subNum = 1 }: CombineItem) =>
 export type Product = ReturnType<typeof useProduct>
 
 /**
- * Returns the product of a page, and the SKU that the shopper is looking at. Price, stock and buttons all depend on
- * this one SKU, so that they can't contradict each other.
+ * Returns the product of a page, and the variant that the shopper is looking at. Price, stock and buttons all depend on
+ * this one variant, so that they can't contradict each other.
+ * A product with variants is a series. Only its variants can be bought, not the series itself. In names such as
+ * `skuId`, "sku" means a variant.
  */
 export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesType: number }) {
   const query = useRoute<PageParams['ProductDetail']>().value
@@ -45,7 +47,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const isPoints = pageType === SearchPageType.points
   const hermes = promotion ?? hermesOf(query)
 
-  /** Station where the shopper picks up a group purchase by neighbours, once it has loaded. */
+  /** Station where the shopper picks up the goods of a neighbours' purchase, once it has loaded. */
   const station = shallowRef<ProductPlace>()
   /** Returns the place whose region determines price and stock. */
   const place = () => station.value ?? getMapInfo()
@@ -60,13 +62,13 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const productInfo = shallowRef<ProductInfo>({})
   /** Price and stock of the product. Until they load, this is what the tapped tile has shown. */
   const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
-  /** Whether a price has loaded at least once. The SKU that the page shows is known from then on. */
+  /** Whether a price has loaded at least once. The variant that the page shows is known from then on. */
   const baseInfoLoaded = ref(false)
   /** Whether the price for the shopper's current place is known. */
   const isPriced = ref(false)
-  /** SKUs of a series, and the series itself. */
+  /** Variants of a series, and the series itself. */
   const skuMpIdList = shallowRef<ProductSku[]>()
-  /** SKUs of a series, without the series itself. */
+  /** Variants of a series, without the series itself. */
   const skuList = computed(() =>
     (skuMpIdList.value ?? []).filter(({ serialProductVO }) => serialProductVO?.typeOfProduct !== productTypes.series),
   )
@@ -86,8 +88,8 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     () => (isSeries.value && chosenSku.value) || priceAndStock.value,
   )
   /**
-   * Whether the product is a series of which the shopper hasn't chosen a SKU yet. Only SKUs have stock and can be added
-   * to the cart.
+   * Whether the product is a series of which the shopper hasn't chosen a variant yet. Only variants have stock and can
+   * be added to the cart.
    */
   const isOpenSeries = computed(() => isSeries.value && !chosenSku.value)
   /** Whether the variant that the page was opened for isn't on offer. */
@@ -117,7 +119,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const beginPrice = newestOnly()
   let pricedFor: string | undefined
   /**
-   * Loads the price of the product and of all its SKUs for the shopper's current place. All of them are replaced at
+   * Loads the price of the product and of all its variants for the shopper's current place. All of them are replaced at
    * once.
    */
   async function loadPrice() {
@@ -280,7 +282,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     isSeries,
     isCombined,
     sku,
-    /** Id of the chosen SKU, or of the product if it has no SKUs. */
+    /** Id of the chosen variant, or of the product if it has no variants. */
     shownId: computed(() => skuId.value ?? mpId.value),
     isNotOffered,
     canSale,

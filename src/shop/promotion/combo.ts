@@ -7,7 +7,10 @@ import { asLimit } from '@/utils/as-limit'
 import { toCents } from '@/utils/cents'
 import { sameId } from '@/utils/same-id'
 
-/** Result of the popup in which a combo is put together: `num` sets of the main product, each with the chosen parts. */
+/**
+ * Result of the popup in which a combo is put together. A combo is a main product that is sold together with other
+ * products, its parts. The shopper buys `num` such sets.
+ */
 export interface ComboChoice {
   storeMpId: Id
   num: number
@@ -16,7 +19,10 @@ export interface ComboChoice {
 
 export const isFixedCombo = ({ hermesSubType }: Combo) => hermesSubType === HermesType.fixedCombo
 
-/** Returns how many pieces of a product the stock allows in each of `sets` sets. Infinity if the stock isn't known. */
+/**
+ * Returns how many pieces of a product each set can contain if the stock has to last for `sets` sets. Infinity if the
+ * stock isn't known.
+ */
 export const piecesPerSet = ({ stockNum }: ComboGoods, sets: number) => Math.floor(asLimit(stockNum) / sets)
 
 /**
@@ -33,7 +39,7 @@ export const isComboSoldOut = (combo: Combo, sets = 1) =>
   isPartSoldOut(combo.mainProductInfo, false, sets) ||
   (isFixedCombo(combo) && combo.productList.some((goods) => isPartSoldOut(goods, true, sets)))
 
-/** Returns the parts of a combo, grouped as the shopper chooses from them. */
+/** Returns the parts of a combo by group. The popup shows each group on its own. */
 export function comboGroups({ productList }: Combo) {
   const levelOf = ({ level }: ComboGoods) => String(level ?? '')
   const levels = [...new Set(productList.map(levelOf))].sort((a, b) => Number(a) - Number(b))

@@ -3,8 +3,8 @@ import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { StoreSettings } from '@/shop/store/use-store-style'
 
 /**
- * Settings for showing the results of a search. The results use the same tiles as pages that retailers design
- * themselves.
+ * Settings for the results of a search. They are shown with the same tiles as the goods on pages that the retailer lays
+ * out.
  */
 const goods: GoodsSettings = {
   showName: true,

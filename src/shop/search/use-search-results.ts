@@ -28,13 +28,13 @@ interface Question {
   hasStore: boolean
   /** Settings for requesting the prices of the goods. */
   prices: { isPoints: boolean; isForGroup: boolean }
-  /** Group purchase by neighbours in which all goods are bought. */
+  /** Neighbours' purchase in which all goods are bought. */
   group?: { hermesId?: Id; subType?: Id; hermesOrderCode?: Id }
 }
 
 /**
- * Returns the group purchase in which a product is bought. If the page doesn't know its id or its subtype, they come
- * from the product's row or its price.
+ * Returns the neighbours' purchase in which a product is bought. If the page doesn't know its id or its subtype, they
+ * come from the product's row or its price.
  */
 const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNullable<Question['group']>) => ({
   hermesType: HermesType.communityGroup,
@@ -90,7 +90,7 @@ export function useSearchResults(question: () => Question) {
   }
 
   /**
-   * Station where the goods of a group purchase are picked up. Its region determines their price and stock. If no
+   * Station where the goods of a neighbours' purchase are picked up. Its region determines their price and stock. If no
    * station is found, this is the shopper's own place.
    */
   const station = useRecord<ProductPlace>(async () => {

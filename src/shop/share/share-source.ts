@@ -7,8 +7,9 @@ import { recordIn } from '@/utils/request/json-text'
 import { posterCode } from './poster-code'
 
 /**
- * Returns functions that load the data for sharing something. Each of them sends its request only once, when it is
- * first called. No request is sent for share data that the page knows already.
+ * Returns functions that load the data for sharing something. Each of them sends its request when it is first called,
+ * and then keeps the result. After a failure, the next call repeats the request.
+ * No request is sent for share data that the page knows already.
  */
 export function openShare(type: number, bizValue: Id, known?: () => ShareData) {
   const getShare = once(async () => known?.() ?? useShareInit({ bizValue, type }))

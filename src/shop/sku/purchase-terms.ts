@@ -11,8 +11,8 @@ export const contextType = (hermes?: HermesContext) =>
 
 const ownPriced: (number | undefined)[] = [HermesType.groupBuy, HermesType.bargain, HermesType.trial]
 /**
- * Returns the promotion in which a SKU is bought. Group purchases, bargains and trials may not include this SKU, or not
- * any more. The result is then undefined, and the SKU is bought as on any other page.
+ * Returns the promotion in which a variant is bought. Group purchases, bargains and trials may not include this
+ * variant, or not any more. The result is then undefined, and the variant is bought as on any other page.
  */
 export const promotionOf = (sku: KnownGoods, hermes?: HermesContext) =>
   ownPriced.includes(contextType(hermes)) && contextType(hermes) !== sku.hermesType ? undefined : hermes

@@ -24,9 +24,9 @@ export type SkuType = 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 
 /** Settings with which the add-to-cart sheet is opened. */
 export interface SkuSettings {
   mpId?: Id
-  /** Id of the SKU that is chosen when the sheet opens. */
+  /** Id of the variant that is chosen when the sheet opens. */
   skuId?: Id
-  /** Id of the only SKU that is offered. If missing: the whole series is offered. */
+  /** Id of the only variant that is offered. If missing: the whole series is offered. */
   childMpId?: Id
   /**
    * Purpose of the sheet.
@@ -54,7 +54,7 @@ export interface SkuSettings {
   canAreaNotSale?: boolean | number
   /** Groups of options, such as colours and sizes. Needed only without `mpId`. */
   specList?: SpecGroup[]
-  /** SKUs of the product. Needed only without `mpId`. */
+  /** Variants of the product. Needed only without `mpId`. */
   specCombinationList?: SpecCombination[]
   /** Extras that can be added to the product. Needed only without `mpId`. */
   specMaterialList?: SpecMaterialGroup[]
@@ -91,8 +91,8 @@ export const businessTypeOf = (...types: (number | undefined)[]) =>
   types.some((type = 0) => serviceTypes.has(type)) ? businessTypes.service : businessTypes.alone
 
 /**
- * Returns the stock of a combined product, which is the stock of its scarcest part. The result is empty if no part has
- * a stock.
+ * Returns the stock of a combined product, which is the stock of its scarcest part. The result is empty if no part's
+ * stock is known.
  */
 function stockOfParts(groups: CombineGroup[]) {
   const stocks = stocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
@@ -147,7 +147,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const isSeries = productVO?.typeOfProduct === productTypes.series
   const { priceType: _, ...skuQuestion } = question
   const [isUnsold, { data: skus }] = await Promise.all([
-    // If this request fails, the product counts as sold in this place.
+    // If this request fails, the product is treated as available in this place.
     isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) => noteFailure('sale area', error)),
     isSeries ? getProductSkuList(skuQuestion) : { data: [] },
   ])

@@ -33,8 +33,8 @@ export const stocksOf = (parts: CombineItem[]) =>
   parts.flatMap(({ stockNum }) => (stockNum === undefined ? [] : asLimit(stockNum)))
 
 /**
- * Returns options with their codes as text. The server sends some codes as numbers here, but always as text in the
- * SKUs.
+ * Returns options with their codes as text, so that they can be compared with the codes of the variants. The server
+ * sends some of them as numbers.
  */
 const valuesOf = (selectValues: ProductAttribute['selectValues']): SpecValue[] =>
   listIn(selectValues).map((value) => ({ ...value, code: String(value.code) }))
@@ -167,7 +167,10 @@ async function notice(router: Router, mpId: Id, areaCode?: Id) {
   void router.push({ name: 'ProductArrivalNotice', params: { mpId, areaCode } })
 }
 
-/** Functions that convert a product's data into options, and the shopper's choice into params for cart and checkout. */
+/**
+ * Functions for the add-to-cart sheet. They convert a product's data into options, and the shopper's choice into params
+ * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons.
+ */
 export const skuHelpers = {
   getSpecList,
   getSpecCombinationList,

@@ -1,8 +1,8 @@
 import type { SpecCombination } from '@/api/product'
 
 /**
- * Relation between two options. 0: they can't be combined. 1: both belong to the same group. Any other number stands
- * for the SKU that has both options; an array contains several such numbers.
+ * Relation between two options. 0: no variant has both. 1: both belong to the same group. Any other number stands for a
+ * variant that has both options; an array contains several such numbers.
  */
 type Cell = number | number[]
 
@@ -39,7 +39,7 @@ export class AdjoinMatrix {
     return this.vertex.map((_, row) => this.adjoinArray[row * this.quantity + column] ?? 0)
   }
 
-  /** Returns those of the codes that occur in at least one SKU. */
+  /** Returns those of the codes that occur in at least one variant. */
   getCollection(codes: string[]): string[] {
     return codes.filter((code) => this.getVertexCol(code).some((cell) => cell !== 0))
   }
@@ -52,7 +52,7 @@ export class AdjoinMatrix {
     )
   }
 
-  /** Whether all cells have a SKU's number in common. */
+  /** Whether all cells have a variant's number in common. */
   isItemEqual(cells: Cell[]): boolean {
     if (cells.includes(0)) return false
     const mark = cells.find((cell) => !Array.isArray(cell)) as number | undefined
@@ -65,7 +65,13 @@ export class AdjoinMatrix {
   }
 }
 
-/** Finds the options that still lead to a SKU, after the shopper has chosen options in other groups. */
+/**
+ * Finds the options that still lead to a variant, after the shopper has chosen options in other groups.
+ * Example: a shirt is sold in red S, red M and blue M. After a tap on "blue", "S" must be disabled, since no variant
+ * has both. The table has a row and a column for each option, and its cells contain the variants that have both
+ * options. An option can be chosen if at least one variant has it together with all options that are chosen in the
+ * other groups.
+ */
 export class SkuSpecMatrix extends AdjoinMatrix {
   constructor(
     readonly specList: { title: string; list: string[] }[],

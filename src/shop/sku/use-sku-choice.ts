@@ -17,8 +17,8 @@ const sum = (amounts: (number | null | undefined)[]) => amounts.reduce<number>((
 const most = (amounts: number[]) => Math.max(0, ...amounts)
 
 /**
- * Returns how many pieces a promotion or the points mall still allows. `isPersonal`: whether this is the member's own
- * limit.
+ * Returns how many pieces a promotion or the points mall still allows, or undefined if there is no limit. `isPersonal`:
+ * whether this is the member's own limit.
  */
 function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
   const left = asLimit(hermesStockNum)
@@ -34,8 +34,8 @@ function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPr
 export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<SkuGoods>>) {
   const isPoints = computed(() => isPointsPage(start))
   /**
-   * Codes of the options that the shopper has chosen. undefined until the first choice: the options of `start.skuId`
-   * are chosen then.
+   * Codes of the options that the shopper has chosen. undefined before the first choice: the sheet then shows the
+   * options of the variant `start.skuId` as chosen.
    */
   const chosenSpecs = shallowRef<string[]>()
   const chosenMaterialIds = shallowRef<Id[]>([])
@@ -50,7 +50,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
   }
 
   /**
-   * Code of the chosen option in each group, or an empty text. All are empty if the chosen SKU isn't sold in the
+   * Code of the chosen option in each group, or an empty text. All are empty if the chosen variant isn't sold in the
    * current place.
    */
   const specsS = computed(() => {
@@ -64,12 +64,12 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     const { spu, specList, specCombinationList } = goods.value
     const codes = specsS.value.join()
     if (specList.length) return codes ? specCombinationList.findIndex(({ specs }) => specs.join() === codes) : -1
-    // Without options, the SKU is the only one, or the one whose price the shopper has seen.
+    // Without options, the variant is the only one, or the one whose price the shopper has seen.
     const shownId = start.skuId || spu.skuId
     return specCombinationList.length === 1 ? 0 : specCombinationList.findIndex(({ skuId }) => sameId(skuId, shownId))
   })
   const chosenSku = computed(() => goods.value.specCombinationList[current.value])
-  /** Price and stock of what the shopper buys: the chosen SKU of a series, or the product itself. */
+  /** Price and stock of what the shopper buys: the chosen variant of a series, or the product itself. */
   const sku = computed<KnownGoods>(() => (goods.value.isSeries ? (chosenSku.value ?? {}) : goods.value.spu))
 
   /**
@@ -167,7 +167,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return openGroup ? `请选择${openGroup.groupName ?? ''}（必选${openGroup.selectNum}件）~` : ''
   })
 
-  /** Lowest and highest price of the SKUs, or a single number if all cost the same. undefined if a SKU is chosen. */
+  /**
+   * Lowest and highest price of the variants, or a single number if all cost the same. undefined if a variant is
+   * chosen, or if the product is paid with points.
+   */
   const priceRange = computed(() => {
     const { isSeries, specCombinationList } = goods.value
     if (!isSeries || chosenSku.value || isPoints.value || !specCombinationList.length) return

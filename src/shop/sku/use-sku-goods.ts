@@ -60,7 +60,7 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
 }
 
 interface BeltSubject {
-  /** Id of the SKU or product. Empty or false while it isn't known yet. */
+  /** Id of the variant or product. Empty or false while it isn't known yet. */
   id?: Id | false
   /** Ids of the chosen extras, and of the chosen parts of a combined product. */
   chosenIds: Id[]
@@ -68,8 +68,8 @@ interface BeltSubject {
 }
 
 /**
- * Loads the promotion of a SKU or product. It is undefined until the response arrives, and again when another SKU is
- * chosen.
+ * Loads the promotion of a variant or product. `belt` is undefined until the response arrives, and again when another
+ * variant is chosen.
  */
 export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()

@@ -54,7 +54,10 @@ const facts = {
 
 export type StoreFact = keyof typeof facts
 
-/** Returns the texts of all facts that the settings show and that are known for the store. */
+/**
+ * Returns the texts of those facts in `names` that the settings show. Facts without a text, such as an unknown
+ * distance, are left out.
+ */
 export const storeFacts = (
   store: CmsStoreCard,
   settings: Partial<Record<StoreFact, unknown>>,

@@ -38,7 +38,7 @@ export interface StoreSettings extends GoodsPriceSettings {
   distributionPrice?: boolean
   showHermesLabel?: boolean
   enterShop?: boolean
-  /** Whether the store's products are shown. If missing: yes. */
+  /** Whether the store's products are shown. If missing: yes. Only the layout with delivery terms can hide them. */
   showGoods?: boolean
   showPrice?: boolean
 }
