@@ -27,14 +27,14 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
   /** Id of the lottery. If the page's address has none, the server returns the current lottery. */
   const hermesId = ref(useRoute<PageParams['ActivityLuckyTurntable']>().value.hermesId)
   /**
-   * Reason why there is no game. `null`: the lottery doesn't exist. `no-start`: it isn't open yet. Empty: there is a
-   * game.
+   * Reason why the page shows a message in place of the game. `null`: the lottery doesn't exist. `no-start`: it isn't
+   * open yet. Empty: neither of these.
    */
   const activeStatus = ref<'' | 'null' | 'no-start'>('')
 
   /**
-   * Whether a draw's animation is running. The lottery isn't reloaded meanwhile, since new points or winners would give
-   * the result away.
+   * Whether a draw is running, from its request to the end of its animation. The lottery isn't reloaded meanwhile,
+   * since new points or winners would give the result away.
    */
   let isPlaying = false
   const record: ShownRecord<LotteryActivity> = useRecord<LotteryActivity>(async () => {

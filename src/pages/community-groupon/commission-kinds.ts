@@ -17,7 +17,10 @@ const texts: Record<number, string> = {
 }
 const all = 0
 
-/** Options of the filter by type, which says how commission was earned or spent. 0: all types. */
+/**
+ * Options to filter commission by its type, such as "自提点佣金". The type says how commission was earned or spent. 0: all
+ * types.
+ */
 export const commissionTypes = [
   { text: '全部类型', value: all },
   ...Object.entries(texts).map(([value, text]) => ({ text, value: Number(value) })),

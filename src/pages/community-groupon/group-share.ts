@@ -9,8 +9,8 @@ import { serverNow } from '@/utils/server-clock'
 import { formatTime, serverTime } from '@/utils/server-time'
 
 /**
- * Whether the captain's own pickup station doesn't take part in an activity. An activity without `stationIds` is open
- * to all stations.
+ * Whether the captain's own pickup station doesn't take part in a neighbours' purchase. A purchase without `stationIds`
+ * is open to all stations.
  */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false
@@ -18,8 +18,8 @@ export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: I
 }
 
 /**
- * Whether the member may open a group for an activity. Only captains can, and only if all orders are delivered together
- * once a target is reached.
+ * Whether the member may open a group for a neighbours' purchase. Only captains can, and only if all orders are
+ * delivered together once a target is reached.
  */
 export const canOpenGroup = ({ orderDistribution, distributionRuleSwitch }: HermesInfo, captain?: CaptainInfo | null) =>
   !!captain?.isAvailable && !orderDistribution && !!distributionRuleSwitch
@@ -31,8 +31,9 @@ export const shareTitleOf = (subType?: number) =>
     : '分享给好友并成功下单购买，可得团长佣金~'
 
 /**
- * Returns the texts of the poster for an activity or a group. A delivery activity that hasn't started shows its start.
- * All others show the time that is left when the poster is made.
+ * Returns the texts of the poster for a neighbours' purchase or a captain's group. If the goods are delivered and the
+ * purchase hasn't started, the poster shows its start. Otherwise it shows the time that is left when the poster is
+ * made.
  */
 export function posterOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo

@@ -11,8 +11,8 @@ import { insist } from '@/utils/insist'
 import { serverTime } from '@/utils/server-time'
 
 /**
- * Loads the prices of an activity's goods. Each activity has its own prices, and for pickup they also depend on the
- * station. The goods show no price until then.
+ * Loads the prices of the goods in a neighbours' purchase. Each purchase has its own prices, and for pickup they also
+ * depend on the station. Until they are loaded, the goods are shown without a price.
  */
 async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: HermesInfo, station?: PositionInfo | null) {
   if (!goods.length) return
@@ -25,14 +25,14 @@ async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: Herm
 }
 
 /**
- * Returns the next time at which an activity starts or ends, or `undefined` if it has ended. "Next" is measured from
- * the server's time in the response.
+ * Returns the next time at which a neighbours' purchase starts or ends, or `undefined` if it has ended. The server's
+ * time in the response counts as now.
  */
 export const nextChange = ({ startTime, endTime, currentTime, nowDate = currentTime }: HermesInfo) =>
   [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
 
 /**
- * Returns the activities that match `question`, as a paged list. The list is empty while `question` returns
+ * Returns the neighbours' purchases that match `question`, as a paged list. The list is empty while `question` returns
  * `undefined`.
  */
 export function useActivities(

@@ -8,8 +8,8 @@ import { useLoginStore } from '@/store/modules/login'
 
 /**
  * Returns the member's data as a captain. The first response may contain little more than the status, so an approved
- * captain's record is then loaded, too. If the record is refused and `refused` handles that, the captain can still
- * share activities, but has no tools.
+ * captain's record is then requested, too. `refused` handles a refusal of this second request: the captain can then
+ * share purchases, but has no pickup station. Without `refused`, the refusal is thrown.
  */
 export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
@@ -25,8 +25,8 @@ export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data
 
 /**
  * Returns the member's record as a captain or applicant. `null`: the member has none. `undefined`: not loaded yet.
- * `isAvailable` is 1 only while the member can lead groups. It is 0 for captains whose changes are being reviewed,
- * since the server gives them the status of an applicant.
+ * `isAvailable` is 1 only while the member can lead groups. It is 0 for captains who are giving up the role, and for
+ * captains whose changes are being reviewed, since the server gives them the status of an applicant.
  */
 export function useCaptain() {
   const login = useLoginStore()

@@ -23,7 +23,7 @@ export interface PromotionSettings {
   goodsTextStyle?: number
   goodsTextSize?: number
 
-  /** Heading of the carousel with the member's running groups or bargains. */
+  /** Heading of the carousel with the member's running group purchases or bargains. */
   title?: string
   titleIcon?: IconSetting
   moduleBorderRadioStyle?: number
@@ -37,7 +37,7 @@ export interface PromotionSettings {
   radioBorderRadio?: number
   cutDownTextColor?: string
   cutDownBgColor?: string
-  /** Icon of the link to all of the member's groups or bargains. */
+  /** Icon of the link to all of the member's group purchases or bargains. */
   rightIcon?: IconSetting
 
   [own: string]: any

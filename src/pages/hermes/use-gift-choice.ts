@@ -31,7 +31,7 @@ const limitsOf = ({
 }: HermesGiftGoods) =>
   [
     asLimit(availableQuantity),
-    // A limit of 0 means that there is none.
+    // A limit of 0 means that the number isn't limited.
     ...[changeBuyNum, changeBuyIndividualLimit, changeBuyStoreLimit, changeBuyMerchantLimit].filter(Number),
   ].map(Number)
 

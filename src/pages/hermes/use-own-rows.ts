@@ -4,8 +4,8 @@ import { useLoginStore } from '@/store/modules/login'
 import { noteFailure } from '@/utils/failures'
 
 /**
- * Returns the member's running groups or bargains, and reloads them each time the page is shown. `undefined`: not
- * loaded yet. The list is empty for guests, so that they aren't asked to log in.
+ * Returns the member's running group purchases or bargains, and reloads them each time the page is shown. `undefined`:
+ * not loaded yet. The list is empty for guests, so that they aren't asked to log in.
  */
 export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
   const login = useLoginStore()

@@ -170,8 +170,8 @@ export function imInit(options: Options) {
       }
     },
     /**
-     * Sends a message such as a number of likes. Returns whether the server has accepted or refused it. `false`: there
-     * was no response, so the message may have arrived or not.
+     * Sends a message such as a number of likes. Returns `true` if the server has responded, even with a refusal.
+     * `false`: there was no response, so the message may have arrived or not.
      */
     async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
       if (!isJoined) return false

@@ -66,7 +66,10 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
       given.value += likes
       count(likes)
     },
-    /** Replaces the total by the server's latest count. */
+    /**
+     * Replaces the total by the server's latest count. If the total grows, the difference counts as likes from other
+     * viewers.
+     */
     settle(count: number | string) {
       given.value += Math.max(0, Number(count) - Number(total.value)) || 0
       total.value = count

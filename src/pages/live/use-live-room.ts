@@ -22,10 +22,13 @@ export type LiveAbsence = 'before' | 'pause' | 'end'
 const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
   if (status === liveStatuses.announced) return 'before'
   if (status === liveStatuses.ended) return 'end'
-  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime` may also be a date
+  return Number(pauseTime || 0) === 0 ? undefined : 'pause' // `pauseTime`: 0, or a time as a number or text
 }
 
-/** State of a live room and its chat. The viewer is in the chat only while the room's page is shown. */
+/**
+ * State of a live room and its chat. Members are in the chat only while the room's page is shown. Guests are never in
+ * the chat.
+ */
 export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const login = useLoginStore()
   const track = (ev: string) => userBehaviorTrackAjax({ ev, live_id: liveId })
