@@ -3,8 +3,8 @@ import { minCache } from '@/utils/min-cache'
 import { chatTenant, chatUrl } from '@/utils/settings'
 
 /**
- * Returns the address of the customer-service chat. It contains our fixed settings and all params that the app's chat
- * page was opened with.
+ * Returns the address of the customer-service chat. It contains default settings and the params of the app's chat page,
+ * which take precedence.
  */
 export function chatAddress(query: object): string {
   const params = formHasValue({

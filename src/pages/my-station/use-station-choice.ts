@@ -7,11 +7,11 @@ import { formHasValue } from '@/utils/form-has-value'
 
 /** Params of the page for choosing a pickup station. */
 export interface StationQuestion {
-  /** Id of a group-buying activity: only its stations are shown. */
+  /** Id of a neighbours' purchase: only the stations that take part in it are shown. */
   hermesId?: Id
-  /** "share": the page was opened from an invitation to the activity, which opens after the choice. */
+  /** "share": the shopper has followed an invitation to the neighbours' purchase, whose page opens after the choice. */
   from?: string
-  /** Code of the captain's group that the purchase counts for. */
+  /** Code of the captain's group that the shopper was invited to. Purchases count for this group. */
   hermesOrderCode?: string
   /** Id of the member who has shared the invitation. */
   userId?: Id
@@ -30,7 +30,7 @@ export async function switchTo(selfStationId: Id, { orgName, detailAddress = org
 
 /**
  * Returns a function that makes a found station the member's current station and then goes back to the page that needs
- * it. After an invitation, it opens the activity instead.
+ * it. After an invitation, it opens the neighbours' purchase instead.
  */
 export function useStationChoice({ from, ...invitation }: StationQuestion) {
   const router = useRouter()

@@ -4,11 +4,20 @@ import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { waitFor } from '@/utils/sending'
 import type { Invoices } from './use-invoices'
 
+// An order may exist without the shopper's knowledge, as after a lost response or if the app was closed too early.
+// Three cache entries keep the shopper from ordering twice:
+// - `keptCheckout`: the open checkout, which continues after a reload
+// - `sentCheckout`: a submitted checkout that may have become an order
+// - `untoldOrder`: an order that was placed, but that no page has shown yet
+
 type Purchase = OrderConfirmParams | undefined
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** Latest request that has placed an order. It is kept here, since it may still run after its page was left. */
+/**
+ * Latest request for placing an order. It isn't kept in the checkout's page, since it may still run after the page was
+ * left.
+ */
 let submission: Promise<unknown> | undefined
 
 /**
@@ -44,9 +53,7 @@ export function noteSubmission(params: CheckoutParams, answer: ReturnType<typeof
 export const mayBeOrdered = (sessionId?: string): boolean =>
   !!sessionId && minCache.get('sentCheckout')?.sessionId === sessionId
 
-/**
- * Forgets a checkout if nobody can find out any more whether it has become an order. Returns whether that is the case.
- */
+/** Forgets a checkout that was submitted, if its result is still unknown. Returns whether that was the case. */
 export function giveUp(sessionId?: string): boolean {
   const isLost = mayBeOrdered(sessionId)
   if (isLost) for (const key of ['keptCheckout', 'sentCheckout'] as const) minCache.delete(key)
@@ -89,8 +96,8 @@ export interface EarlierOrder {
 }
 
 /**
- * Looks for an order from another checkout whose response was lost, or that no page has shown. The shopper may be about
- * to buy the same goods again.
+ * Returns an order from another checkout that the shopper may not know of: its response was lost, or no page has shown
+ * it. Otherwise, the shopper might buy the same goods twice.
  */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await waitFor(submission).catch(() => {})

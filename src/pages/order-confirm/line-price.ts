@@ -27,8 +27,8 @@ export function linePrice(line: Priced, isDeposit = false) {
 }
 
 /**
- * Adds the prices of extras and chosen parts to a dish's price. Some services include them in the dish's price, which
- * is no increase.
+ * Returns the price of a dish with its extras and chosen parts. Some services send this sum as the dish's price, which
+ * isn't an increase.
  */
 const withExtras = (price: number, { ingredientList = [], combinationGroupList = [] }: CheckoutLine) =>
   [

@@ -72,8 +72,8 @@ const lasting = [
 ] as const satisfies (keyof CheckoutInfo)[]
 
 /**
- * Returns a response with the fields that are still valid from the previous response. Both are the whole checkout, or
- * one store's part.
+ * Returns a response in which missing `lasting` fields are filled in from the previous response, if they are still
+ * valid. Both responses are for the whole checkout, or for one store's part.
  * After a change of the delivery, the previous list of delivery options stays, since the response may contain only some
  * of them.
  */
@@ -85,13 +85,18 @@ function withLasting<Part extends CheckoutAnswer>(told: Part, former: CheckoutAn
     deliveryMode:
       deliveryList.length > 0 && !deliveryList.some((one) => deliveryKey(one) === deliveryKey(deliveryMode)),
     payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
-    // The person who picks up at a station may have been deleted.
+    // At a pickup station, this is the person who picks up the goods. A person whom the response leaves out may have
+    // been deleted.
     receiveAddress: hermesSubType === HermesType.communityPickup,
   }
   const names = lasting.filter((name) => former[name] !== undefined && !isGone[name])
   return { ...Object.fromEntries(names.map((name) => [name, former[name]])), ...answer }
 }
 
+/**
+ * Returns the checkout from a response. Missing fields get the value of the previous checkout, `former`, if it is still
+ * valid, or a default.
+ */
 export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isToDelivery = false): CheckoutInfo {
   const whole = withLasting(answer, former, isToDelivery)
   const { orderId } = whole
@@ -117,7 +122,7 @@ export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isT
 }
 
 /**
- * Returns the key under which a store's note and invoice are saved. Stores with one note and invoice for all have the
+ * Returns the key under which a store's note and invoice are saved. Stores that share one note and invoice have the
  * same key.
  */
 export const choiceKey = ({ key, wholeKey = key }: CheckoutStore) => wholeKey!

@@ -3,7 +3,10 @@ import { deliveryCodes } from '@/api/checkout'
 import { businessTypes } from '@/api/codes/cart'
 import type { Session } from './use-session'
 
-/** Terms that the buyer has to accept before the order can be placed, and the options that need them. */
+/**
+ * Terms that the buyer has to accept before the order is placed: those for a deposit that isn't refundable, and those
+ * for a pickup in the store.
+ */
 export function useAgreements({ info, kind, isAtStation }: Session) {
   /** Whether the order has a deposit that isn't refundable. */
   const isDepositKept = computed(
@@ -15,16 +18,16 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
 
   /**
-   * Whether the buyer chooses a delivery address or a pickup in the store. Not so for services and for goods at a
-   * pickup station, although their delivery may have the code `pickupInStore`.
+   * Whether the buyer chooses a delivery address or a pickup in the store. False for services and for goods at a pickup
+   * station, although their delivery may have the code `pickupInStore`.
    */
   const hasAddress = computed(() => !!info.value?.orderConfig.isShowReceiveAddress && !isAtStation)
   /**
-   * Phone number that the buyer has entered for the pickup. It may be empty: the server leaves out an empty number, and
-   * the option's own number would then be shown again.
+   * Phone number that the buyer has entered for the pickup, which may be empty. The server leaves out an empty number:
+   * without this copy, the option's own number would be shown again.
    */
   const ownMobile = ref<string>()
-  /** Pickup in the store, if the buyer can choose it in place of a delivery. */
+  /** Pickup in the store, if the order allows it. */
   const pickup = computed(() => {
     const { consolidatedSettlement, deliveryList = [], deliveryMode } = info.value ?? {}
     const option = deliveryList.find(({ code }) => code === deliveryCodes.pickupInStore)

@@ -14,7 +14,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
 
-  /** Receiver of a paper invoice, unless the invoice names another: the person who gets the goods. */
+  /** Default receiver of a paper invoice: the person who gets the goods. */
   const receiver = computed(() => {
     const { receiveAddress } = info.value ?? {}
     return receiveAddress ? receiverAt(receiveAddress) : undefined
@@ -68,7 +68,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
     const asked = invoiceOf(store)
     const outcome = await send(store, !!asked, asked)
     if (outcome !== 'refused') return outcome === 'taken'
-    // The server refuses even the message that no invoice is wanted. This must not block the order.
+    // The server has refused the message that no invoice is wanted. This must not block the order.
     if (!asked) return unsure.delete(key)
     delete invoices[key]
     return settleInvoice(store)

@@ -42,10 +42,7 @@ export interface Settlement {
 
 const priceChanged = '您购买的商品价格发生了变化，请重新确认'
 
-/**
- * Handles the server's refusals of the checkout: each has its own dialog or next step. The page is closed only if no
- * checkout has loaded yet.
- */
+/** Handles the server's refusals of the checkout: each has its own dialog or next step. */
 export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) => unknown) {
   const page = usePage()!
   const router = useRouter()
@@ -53,6 +50,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   const settlement = shallowRef<Settlement>()
 
   const goBack = () => void (pageStack.pages.length > 1 ? router.back() : router.pushTab('Index'))
+  /** Closes the page if no checkout has loaded yet. A checkout that has already loaded stays open. */
   const leave = () => void (checkout.info || goBack())
   const toCart = () =>
     checkout.params.communityGroupHermesId
@@ -71,8 +69,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
   /**
-   * Whether an address was saved after its form was closed. Then the question for an address is unnecessary. Set only while
-   * the question is open or a request is running, since the page also gets this event when a tap is refused.
+   * Whether an address was saved after its form was closed. The shopper is then not asked for an address again. Set only
+   * while the question is open or a request is running, since the page also gets this event when a tap is refused.
    */
   let isSavedLate = false
   let endQuestion: (() => void) | undefined
@@ -105,7 +103,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     const address = data.find(({ isDefault }) => isDefault) ?? data[0]
     if (!address) return addAddress()
     const place = getMapInfo()
-    // The saved address also becomes the area in which the shopper shops. This is undone if they leave before its
+    // The saved address also becomes the area in which the shopper shops. This is undone if they leave before the
     // checkout has loaded.
     page.on('unload', () => void (!checkout.info && isShoppingPlace(address.id) && setMapInfo(place)))
     void useLocationStore().shopAt(address)

@@ -70,8 +70,8 @@ type Place = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 
 /**
- * Field of the checkout that each call changes. Its response has to contain this field, since missing fields keep their
- * old value.
+ * Field of the checkout that each call changes. If the response lacks this field, the checkout is reloaded, since a
+ * missing field would keep its old value.
  */
 const changed = new Map<unknown, keyof CheckoutAnswer>([
   [addressUpdate, 'receiveAddress'],
@@ -83,7 +83,11 @@ function tellsAll(call: unknown, answer?: CheckoutAnswer): answer is CheckoutAns
   return !!(answer?.mpList || answer?.children) && (!field || !!answer[field])
 }
 
-/** Keeps the checkout in step with the server: sends each change and shows the response. */
+/**
+ * Keeps the checkout in step with the server: sends each change and shows the response.
+ * The server keeps a checkout as a session. After a long pause, it forgets the session. The next `load` then starts a
+ * new one and sends all choices again.
+ */
 export function useSession(purchase: OrderConfirmParams | undefined) {
   const pageId = usePage()!.id
   const router = useRouter()
@@ -102,7 +106,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     ...choice,
     businessType: kind,
     activityPlatform: Number(choice.activityPlatform ?? guidActivityPlatform),
-    // The goods of a cart are known only after loading, so `read` adds their sharer.
+    // Code of the member who has shared the goods. For a cart, `read` adds the code, since the goods are known only
+    // after loading.
     agentShareCode:
       choice.mpList && sharerOf(choice.mpList.map(({ storeMpId, mpId }) => storeMpId ?? mpId)).agentShareCode,
     userAddressId: isAtStation ? selfStationId : choice.userAddressId,
@@ -141,9 +146,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Handles a failed request. The chosen address is undone only if the server refuses the address itself: after other
-   * refusals, the next load shows whether it is valid.
-   * If no checkout has loaded yet, an unknown refusal undoes the address, too, since it closes the page.
+   * Handles a failed request. Undoes the choice of an address that the server refuses. After other refusals, the next
+   * load shows whether the address is valid.
+   * If no checkout has loaded yet, an unknown refusal undoes the choice, too, since it closes the page.
    */
   function heed(error: unknown) {
     if (!isRefusal(error)) return tellFailure(error)
@@ -163,7 +168,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
-    // If no address was sent, the server has chosen the address, whose id may be missing.
+    // If no address was sent, the server has chosen one. Its id may be missing.
     if (!isAtStation) params.userAddressId ??= next.receiveAddress?.id
     return next
   }
@@ -179,8 +184,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   const isUnsure = ref(false)
   async function ask(former = info.value): Promise<void> {
     const goods = await goodsOfCard().catch(async (refusal) => {
-      // A picking card that was already used names no goods. The order of this very checkout may have used the card, if
-      // the order's response was lost.
+      // The server names no goods for a picking card that was already used. This checkout's own order may have used the
+      // card, if the order's response was lost.
       const found = params.sessionId && (await initOrder(params).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
@@ -238,7 +243,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
           params.sessionId = undefined
           await ask()
         })
-        // The server has started a new session. Whether the old one has become an order is unknown.
+        // If the server has started a new session, the old session may have become an order.
         if (params.sessionId === sessionId) return
         const other = takeUntold(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
         if (other) await leavesFor(other)

@@ -21,8 +21,8 @@ export function useSubmission(checkout: Checkout) {
   /**
    * Replaces the checkout by the order's next page, so that the back button doesn't return to goods that were already
    * bought.
-   * The order is remembered until that page has loaded. A reload before that returns to the checkout, which has to find
-   * the order. A shopper who has left the checkout and buys the same goods again is asked about the order.
+   * Until that page has loaded, the order is remembered. After a reload, the checkout finds it. A shopper who has left
+   * the checkout and buys the same goods again is asked about it.
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
     checkout.countCart()

@@ -5,8 +5,8 @@ let isBusy = false
 
 /**
  * Runs a request to the map service and returns its result. Further taps are ignored until the request has ended.
- * After 300 ms, a loading sign appears. Errors are shown, and so is a message if the map service doesn't know the
- * place, which is `undefined`.
+ * A loading sign appears after 300 ms. Errors are shown. If the result is `undefined`, a message says that the map
+ * service doesn't know the place.
  */
 export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
   if (isBusy) return

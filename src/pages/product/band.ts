@@ -29,8 +29,8 @@ function beltOf(row: Partial<MpPriceStock>, extra: number): ProductHermesBelt {
 const momentOf = (time?: string | number | null) => (time ? serverTime(time) : undefined)
 
 /**
- * Returns the running promotion from the price data, until the promotion's own record has loaded. `extra` is the price
- * of the chosen extras.
+ * Returns the running promotion, as far as the price data contain it. The product page shows it until the promotion's
+ * own record has loaded. `extra` is the price of the chosen extras.
  */
 export const runningBelt = (row: Partial<MpPriceStock>, extra = 0): ProductHermesBelt | null =>
   row.hermesId && row.hermesStatus === hermesStatuses.running

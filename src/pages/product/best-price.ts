@@ -4,7 +4,7 @@ import type { ProductHermesDetail } from '@/api/product'
 interface Term {
   title: string
   amount?: number
-  /** Descriptions of the discounts, after the platform or the store that gives them. */
+  /** Descriptions of the discounts, such as "商家:店庆券". "商家" is a discount by the store, "平台" one by the platform. */
   notes: string[]
 }
 

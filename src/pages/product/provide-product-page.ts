@@ -70,8 +70,8 @@ function createProductPage() {
     track('product_detail')
   }
 
-  // If the price loads late, the chosen variant isn't known at first: the offers are those of the whole product, and
-  // then load again.
+  // If the price loads late, the chosen variant isn't known at first. The offers are then loaded for the whole product,
+  // and again for the variant.
   watch(baseInfoLoaded, () => asksOffers && void refreshSku())
 
   async function open() {
@@ -86,7 +86,7 @@ function createProductPage() {
       product.fail(error)
     }
   }
-  // Each request costs a few ms, so the data of the tapped tile are drawn before.
+  // Draws the data of the tapped tile before the first request, since each request costs a few ms.
   const opening = given.mpName ? nextFrame().then(open) : open()
 
   /**

@@ -136,9 +136,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
       retry.rest()
       const { data: belt } = promotion
       Object.assign(mine, { productHermesBelt: belt, hermesDetail: detail?.data })
-      const { isPriced, priceAndStock } = product // an announced promotion has a price, but no band yet
+      const { isPriced, priceAndStock } = product
       const isMissing = !belt && isCommunityGroup && isPriced.value
       const { hermesStatus } = priceAndStock.value
+      // An announced promotion has no record yet, although it hasn't ended.
       const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
       if (hasEnded && mine === offer.value) tellEnd()
     }

@@ -21,7 +21,10 @@ interface Purchase {
   move?: (isReturn: boolean) => unknown
 }
 
-/** Manages the purchase of a page's product. All buttons open the popup for choosing a variant with the same choice. */
+/**
+ * Manages the purchase of a page's product. All buttons for buying open the same popup, with the variant and extras
+ * that are already chosen.
+ */
 function createPurchase({ product, place, belt, choose, move = product.followPlace }: Purchase) {
   const page = usePage()!
   const router = useRouter()

@@ -9,7 +9,7 @@ interface Entry {
   promotionId?: Id
   groupId?: Id
   hermesId?: Id
-  /** Code of the group purchase that the shopper was invited to. */
+  /** Code of the captain's group that the shopper was invited to, in a neighbours' purchase. */
   hermesOrderCode?: string
 }
 
@@ -40,10 +40,7 @@ export function useSearchEntry({ pageType, placeholder = '请输入商品名称'
     placeholder,
     /** Searches for a text. In searches for products, an empty field searches for its placeholder. */
     submit: (text: string) => search(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
-    /**
-     * Searches for a suggested keyword. Keywords that are suggested for an activity belong to group purchases in the
-     * neighbourhood.
-     */
+    /** Searches for a suggested keyword. If `pageType` is that of an activity, neighbours' purchases are searched. */
     choose(keyword: string) {
       if (pageType !== SearchPageType.activity) search(keyword)
       else void router.push({ name: 'CommunityGrouponSearchResult', params: { keyword, placeholder } })

@@ -4,8 +4,8 @@ import { useToggle } from '@/shop/people/use-toggle'
 import { useAppStore } from '@/store/modules/app'
 
 /**
- * Follows or unfollows the store that a page shows. `idField` is the field with the store's id: `orgId` on the page
- * with the store's details.
+ * Manages whether the member follows the store that a page shows. `idField` is the field with the store's id: `orgId`
+ * on the page with the store's details.
  */
 export function useFollow(record: ShownRecord<StoreDetail>, idField: 'storeId' | 'orgId') {
   const fans = useToggle('store', () => {

@@ -3,8 +3,8 @@ import { router, type Query } from '@/kit/pages'
 import { events } from '@/utils/events'
 
 /**
- * Returns a function for phone numbers that are already registered. It offers the shopper to log in with an SMS code
- * instead.
+ * Returns a function for phone numbers that are already registered. It asks whether the shopper wants to log in with an
+ * SMS code instead.
  */
 export function useLoginOffer() {
   const hasLeft = useHasLeft()
@@ -16,8 +16,8 @@ export function useLoginOffer() {
 }
 
 /**
- * Returns to the open login page and fills in the phone number. This page still has the params that it was opened with.
- * If there is none, a new login page opens.
+ * Returns to the open login page and fills in the phone number. The page keeps the params that it was opened with. If
+ * no login page is open, opens a new one with `query`.
  */
 export function returnToLogin(mobile: string, query: Query = {}) {
   const { pages } = router

@@ -3,7 +3,10 @@ import { router as pageStack, useGiven, usePage, useRoute, useRouter } from '@/k
 import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
-/** Page on which the member begins again if no page listens for the event any more, as after a reload. */
+/**
+ * Page on which the member begins again, by the name of the event that should follow the check. It opens if no page
+ * listens for this event any more, as after a reload.
+ */
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
   setMyBankCardsuccess: 'MyBankCard',
