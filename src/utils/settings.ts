@@ -6,8 +6,8 @@ export const apiBaseUrl = backEnd
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
 /** Under this id WeChat knows the payment provider's cashier, and Alipay under the other one. */
-export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID || 'gh_lumeno_cashier'
-export const alipayAppId: string = env.VITE_ALIPAY_APP_ID || '2021000000000000'
+export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID ?? ''
+export const alipayAppId: string = env.VITE_ALIPAY_APP_ID ?? ''
 
 /** Under these ids the carriers know the app, which lets members log in by the phone's own number. */
 export const carrierAppIds: Record<string, string> = {
@@ -16,14 +16,14 @@ export const carrierAppIds: Record<string, string> = {
 }
 
 /** Stands at the foot of the registration. */
-export const computingCredit: string = env.VITE_COMPUTING_CREDIT || 'Lumeno 提供计算服务'
+export const computingCredit: string = env.VITE_COMPUTING_CREDIT ?? ''
 
 /** The site's number in the register of the ministry. */
-export const filingNumber: string = env.VITE_FILING_NUMBER || '沪ICP备00000000号'
+export const filingNumber: string = env.VITE_FILING_NUMBER ?? ''
 
 /** The customer-service chat is another company's web page, which knows the shop by its tenant number. */
 export const chatUrl: string = env.VITE_CHAT_URL || `${apiBaseUrl}chat-service/h5/chat`
-export const chatTenant: string = env.VITE_CHAT_TENANT || 'lumeno'
+export const chatTenant: string = env.VITE_CHAT_TENANT ?? ''
 
 /** The place of shoppers who have not told us theirs: our own premises. */
 export const defaultPosition = {
