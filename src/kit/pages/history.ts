@@ -49,8 +49,16 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     return index === undefined ? undefined : browser!.entries()[index + offset]?.key
   }
 
+  /** Finds the index of the entry that the browser shows: its own `pos` is too high once lower entries were dropped. */
+  function shownPos() {
+    const state = history.state as EntryState | null
+    const key = keyOf(0)
+    const at = entries.findIndex((entry) => (key ? entry.key === key : entry.id === state?.id))
+    return at < 0 ? (state?.pos ?? pos) : at
+  }
+
   /** Corrects the lowest entry that differs from the stack, then the next, until the browser shows the top page. */
-  function settle() {
+  function settle(): void {
     if (move) return
     const pages = stack()
     if (!pages.length) return
@@ -79,8 +87,15 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   function moveTo(target: number) {
+    // Browsers keep only the last 50 or 100 entries: there is no way to those below.
+    const dropped = entries.length - history.length
+    if (target < dropped) {
+      entries.splice(0, dropped)
+      pos -= dropped
+      return settle()
+    }
     // A move that the browser swallows sends no event.
-    move = { target, timer: setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500) }
+    move = { target, timer: setTimeout(() => arrive(shownPos()), 500) }
     const key = entries[target]?.key
     const browser = navigation()
     // `go` counts from where the browser is; pressed in the same moment, its back button would add to our step.
@@ -103,19 +118,18 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     settle()
   }
 
-  window.addEventListener('popstate', (event) => {
-    const state = event.state as EntryState | null
-    if (typeof state?.pos !== 'number') {
-      // Or an entry from the time before the first page, to which we have gone back ourselves.
-      if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
+  window.addEventListener('popstate', ({ state }) => {
+    const at = shownPos()
+    // Without a state, it may also be the entry from before the first page, to which we have gone back ourselves.
+    if (!state && at !== move?.target) {
       // Typed by hand: the browser has already put a new entry on top.
       entries.length = ++pos
       entries.push({ key: keyOf(0) })
       listener.onAddress(currentAddress())
-    } else if (move) arrive(state.pos)
+    } else if (move) arrive(at)
     else {
-      const steps = pos - state.pos
-      pos = state.pos
+      const steps = pos - at
+      pos = at
       if (steps > 0) listener.onBack(steps)
       else if (steps < 0) listener.onAddress(currentAddress())
     }
