@@ -261,7 +261,7 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
   const toasts = await noteToasts(page)
   const limit = (await sheet.getByText(/^个人限购/).textContent())!
   const most = limit.replace(/\D/g, '')
-  const field = sheet.getByLabel('数量')
+  const field = sheet.getByRole('textbox', { name: '数量' })
   const add = sheet.getByRole('button', { name: '加入购物车' })
   const added = async () => (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
 
@@ -293,7 +293,7 @@ test('a number too high for the size that is tapped next falls to its limit, and
     await route.fulfill({ json: { ...reply, data } })
   })
   const sheet = await openSheet(page, showcase.twoOptions)
-  const field = sheet.getByLabel('数量')
+  const field = sheet.getByRole('textbox', { name: '数量' })
   const toast = page.locator('.kit-toast')
   await choose(sheet, '颜色', '黑色')
   await choose(sheet, '尺码', '29')
