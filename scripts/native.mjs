@@ -181,6 +181,9 @@ if (browser) {
 const missing = {
   VITE_API_BASE_URL: 'the app will look for its back end on the phone itself.',
   VITE_FIELD_PUBLIC_KEY: 'nobody can log in, unless the back end answers /membra-web/public/fieldkey/get.',
+  VITE_PAYMENT_MINI_PROGRAM_ID: 'nobody can pay by WeChat.',
+  VITE_ALIPAY_APP_ID: 'nobody can pay by Alipay.',
+  VITE_FILING_NUMBER: '"关于我们" shows no filing number, which the law asks for.',
 }
 const settings = loadEnv('production', '.')
 for (const [name, effect] of Object.entries(missing)) if (!settings[name]) console.warn(`${name} is not set: ${effect}`)

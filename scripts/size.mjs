@@ -8,4 +8,9 @@ const scripts = [...html.matchAll(/(?:src|href)="\/(assets\/[^"]+\.js)"/g)].map(
 const sizes = scripts.map((file) => [file, gzipSync(readFileSync(`dist/${file}`)).length])
 const total = sizes.reduce((sum, [, size]) => sum + size, 0)
 console.log(sizes.map(([file, size]) => `${size}  ${file}`).join('\n'), `\n${total} of ${budget} bytes`)
-process.exit(total > budget ? 1 : 0)
+if (total > budget) {
+  console.log(`
+The first script is ${total - budget} bytes too large. Either load what is new after the start, by import(), lateLayer or
+latePart, or raise the budget in scripts/size.mjs and say in the commit why every start is worth it.`)
+  process.exit(1)
+}

@@ -6,9 +6,9 @@ export const apiBaseUrl = backEnd
 export const gameServerUrl: string = env.VITE_GAME_SERVER_URL || apiBaseUrl
 
 /** Id of the payment provider's cashier in WeChat. */
-export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID || 'gh_lumeno_cashier'
+export const paymentProviderMiniProgramId: string = env.VITE_PAYMENT_MINI_PROGRAM_ID ?? ''
 /** Id of the payment provider's cashier in Alipay. */
-export const alipayAppId: string = env.VITE_ALIPAY_APP_ID || '2021000000000000'
+export const alipayAppId: string = env.VITE_ALIPAY_APP_ID ?? ''
 
 /** Ids by which the mobile carriers know the app. Members can then log in by the phone's own number. */
 export const carrierAppIds: Record<string, string> = {
@@ -17,15 +17,15 @@ export const carrierAppIds: Record<string, string> = {
 }
 
 /** Text at the bottom of the registration that names the operator of the servers. */
-export const computingCredit: string = env.VITE_COMPUTING_CREDIT || 'Lumeno 提供计算服务'
+export const computingCredit: string = env.VITE_COMPUTING_CREDIT ?? ''
 
 /** Number of the shop in the ministry's register of websites. */
-export const filingNumber: string = env.VITE_FILING_NUMBER || '沪ICP备00000000号'
+export const filingNumber: string = env.VITE_FILING_NUMBER ?? ''
 
 /** Address of the customer-service chat, which is another company's web page. */
 export const chatUrl: string = env.VITE_CHAT_URL || `${apiBaseUrl}chat-service/h5/chat`
 /** Number by which the chat company knows the shop. */
-export const chatTenant: string = env.VITE_CHAT_TENANT || 'lumeno'
+export const chatTenant: string = env.VITE_CHAT_TENANT ?? ''
 
 /** Place of shoppers who haven't chosen any: the retailer's own address. */
 export const defaultPosition = {

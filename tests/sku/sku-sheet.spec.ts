@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
+import { products } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import {
   expect,
@@ -261,7 +262,7 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
   const toasts = await noteToasts(page)
   const limit = (await sheet.getByText(/^个人限购/).textContent())!
   const most = limit.replace(/\D/g, '')
-  const field = sheet.getByLabel('数量')
+  const field = sheet.getByRole('textbox', { name: '数量' })
   const add = sheet.getByRole('button', { name: '加入购物车' })
   const added = async () => (await sandbox.requests(adding)).map(({ body }: any) => String(body.detail.num))
 
@@ -277,4 +278,36 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
   await add.tap()
   await expect(sheet).toBeHidden()
   expect(await added()).toEqual([most])
+})
+
+test('a number too high for the size that is tapped next falls to its limit, and the shopper is told so', async ({
+  page,
+}) => {
+  const stocks: Record<string, number> = { 29: 701, 30: 262, 31: 900, 32: 122 }
+  const { skus } = products.find(({ id }) => id === showcase.twoOptions)!
+  await page.route('**/social-web/frontapi/searchresult/mp/polymerization*', async (route) => {
+    const { data, ...reply } = await (await route.fetch()).json()
+    for (const row of data) {
+      const size = skus.find(({ id }) => String(id) === String(row.skuId))?.values[1]
+      if (size) row.stockNum = stocks[size]
+    }
+    await route.fulfill({ json: { ...reply, data } })
+  })
+  const sheet = await openSheet(page, showcase.twoOptions)
+  const field = sheet.getByRole('textbox', { name: '数量' })
+  const toast = page.locator('.kit-toast')
+  await choose(sheet, '颜色', '黑色')
+  await choose(sheet, '尺码', '29')
+  await expect(sheet).toContainText('库存701件')
+
+  for (const [typed, size, left, limit] of [
+    ['800', '30', '262', 262],
+    ['150', '32', '122', 122],
+    ['800', '31', '122', 900],
+  ] as const) {
+    await field.fill(typed)
+    await value(sheet, '尺码', size).tap()
+    await expect(field).toHaveValue(left)
+    await expect(toast).toHaveText(`最多只能购买${limit}件呦！`)
+  }
 })

@@ -184,6 +184,25 @@ for (const [name, open] of Object.entries(hastyReloads))
     expect(await isQuiet(tab)).toMatchObject({ stack: ['Mine'], address: '/mine' })
   })
 
+for (const browser of ['new', 'older'])
+  test(`${browser} browsers that have dropped their first entries still go back`, async ({ page }) => {
+    if (browser === 'older') {
+      await page.addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }))
+      await page.reload()
+      await expect(pageNamed(page, 'Index')).toBeVisible()
+    }
+    await page.evaluate(async () => {
+      for (let at = 0; at < 55; at++) await window.$utils.router.push('Common')
+    })
+    await isQuiet(page)
+    await openTab(page, 'Mine')
+    expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+    await openPage(page, 'AboutUs')
+    await isQuiet(page)
+    await page.goBack()
+    expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+  })
+
 test('params arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
   await openPage(page, 'AboutUs', params)

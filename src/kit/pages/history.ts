@@ -59,10 +59,21 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   /**
+   * Returns the index of the entry that the browser shows. The entry's own `pos` is too high if the browser has dropped
+   * lower entries meanwhile.
+   */
+  function shownPos() {
+    const state = history.state as EntryState | null
+    const key = keyOf(0)
+    const at = entries.findIndex((entry) => (key ? entry.key === key : entry.id === state?.id))
+    return at < 0 ? (state?.pos ?? pos) : at
+  }
+
+  /**
    * Corrects the entries one by one, beginning with the lowest that differs from the stack, until the browser shows the
    * page on top. A move to another entry takes time, and calls this function again at its end.
    */
-  function settle() {
+  function settle(): void {
     if (move) return
     const pages = stack()
     if (!pages.length) return
@@ -93,9 +104,16 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   function moveTo(target: number) {
+    // Browsers keep only the last 50 or 100 entries. The app can't return to an entry that was dropped.
+    const dropped = entries.length - history.length
+    if (target < dropped) {
+      entries.splice(0, dropped)
+      pos -= dropped
+      return settle()
+    }
     // The browser may ignore a move, and then sends no event. After 500 ms, the app continues from the entry that the
     // browser shows.
-    move = { target, timer: setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500) }
+    move = { target, timer: setTimeout(() => arrive(shownPos()), 500) }
     const key = entries[target]?.key
     const browser = navigation()
     // `history.go` counts from the current entry. If the shopper presses the browser's back button at the same moment,
@@ -120,19 +138,18 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     settle()
   }
 
-  window.addEventListener('popstate', (event) => {
-    const state = event.state as EntryState | null
-    if (typeof state?.pos !== 'number') {
-      // An entry without a position can be one from before the first page, to which the app itself has moved.
-      if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
+  window.addEventListener('popstate', ({ state }) => {
+    const at = shownPos()
+    // An entry without a state can be one from before the first page, to which the app itself has moved.
+    if (!state && at !== move?.target) {
       // Otherwise the shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
       entries.push({ key: keyOf(0) })
       listener.onAddress(currentAddress())
-    } else if (move) arrive(state.pos)
+    } else if (move) arrive(at)
     else {
-      const steps = pos - state.pos
-      pos = state.pos
+      const steps = pos - at
+      pos = at
       if (steps > 0) listener.onBack(steps)
       else if (steps < 0) listener.onAddress(currentAddress())
     }

@@ -7,9 +7,9 @@ beforeEach(() => void minCache.set('appInfo', { channelCodes: ['110001', '110003
 const read = (query: object) => Object.fromEntries(new URL(chatAddress(query)).searchParams)
 
 test('the chat gets our marks, and those of the page that opens it in their place', () => {
-  expect(read({})).toMatchObject({ sysnum: 'lumeno', optionId: '4', source: '4', channelCode: '["110001","110003"]' })
+  expect(read({})).toMatchObject({ sysnum: '', optionId: '4', source: '4', channelCode: '["110001","110003"]' })
   expect(read({ optionId: 2, channelCode: '110001', agentid: '' })).toEqual({
-    sysnum: 'lumeno',
+    sysnum: '',
     optionId: '2',
     time: '4',
     top_bar_flag: '1',
@@ -31,6 +31,7 @@ test('values arrive whole, whatever signs they hold', () => {
 
 test('a chat page with marks of its own keeps them', async () => {
   vi.stubEnv('VITE_CHAT_URL', 'https://chat.test/h5?lang=zh')
+  vi.stubEnv('VITE_CHAT_TENANT', 'lumeno')
   vi.resetModules()
   const { chatAddress } = await import('./chat-address')
   expect(chatAddress({})).toMatch(/^https:\/\/chat\.test\/h5\?lang=zh&sysnum=lumeno&/)
