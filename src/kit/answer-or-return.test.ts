@@ -10,7 +10,10 @@ function show(isShown: boolean) {
 }
 const touch = () => window.dispatchEvent(new Event('pointerdown'))
 
-/** Returns a mock that is called with the outcome. The phone's result comes after `delay` ms; if missing, never. */
+/**
+ * Waits for a simulated phone, and returns a mock that is called with the outcome. The phone responds after `delay` ms,
+ * or never if `delay` is missing.
+ */
 function wait(delay?: number) {
   const outcome = vi.fn()
   const answer = new Promise((resolve) => delay === undefined || setTimeout(resolve, delay, 'picked'))

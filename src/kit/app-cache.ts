@@ -17,19 +17,22 @@ async function sizeOf(path: string): Promise<number> {
 }
 
 /**
- * Whether the app runs on a phone and can read its cache. Browsers don't allow that: there, the files loaded since the
- * app was opened count as the cache.
+ * Whether the app runs on a phone, where it can read its cache. Browsers don't allow that. There, the files that were
+ * loaded since the app was opened count as the cache.
  */
 const isPhone = () => Capacitor.isNativePlatform()
 
-/** Returns the size of the cache in bytes. Most of it are pictures, which load again when they are needed. */
+/** Returns the size of the cache in bytes. It mainly contains pictures, which load again when they are needed. */
 export async function getAppCacheSize(): Promise<number> {
   if (isPhone()) return sizeOf('')
   const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
   return loaded.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
 }
 
-/** Empties the cache. Everything that the shopper has entered or chosen is kept. */
+/**
+ * Empties the cache. Everything that the shopper has entered or chosen is kept. In a browser, only the count begins
+ * again at 0.
+ */
 export async function clearAppAllCache(): Promise<void> {
   if (!isPhone()) return performance.clearResourceTimings()
   const removals = (await list('')).map(({ name, type }) =>

@@ -1,11 +1,12 @@
+// Opens other apps, such as Alipay for a payment, and notices when the shopper returns from them.
 import { Capacitor } from '@capacitor/core'
 import { createChannel } from './channel'
 import { showSystemModal, showToast, type SystemModalOptions } from './feedback'
 import { OutsideApps, type MiniProgram } from './outside-apps'
 
-/** Data with which the shopper returns from another app. */
+/** Way in which the shopper has returned to the app, with the data that the other app has sent. */
 export interface AppShown {
-  /** "1038" after a mini-program, otherwise empty. */
+  /** "1038" if the shopper returns from a mini-program, otherwise empty. */
   scene: string
   referrerInfo?: { appId: string; extraData?: { code?: string } }
   /** Rest of the link behind "varnel://", if another app opened ours by a link. Otherwise empty. */
@@ -42,7 +43,7 @@ export const isBesideApp = (): boolean => !Capacitor.isNativePlatform() && !/Mic
 
 /**
  * Opens another app by its link, such as "alipays://…", and returns whether it has opened. In a browser, a simulated
- * cashier opens in place of Alipay.
+ * cashier opens in place of Alipay, and no other app opens.
  */
 export async function openApp(url: string): Promise<boolean> {
   if (Capacitor.isNativePlatform()) return leaveFor(url)

@@ -6,7 +6,10 @@ export interface BarcodeView {
   close(): Promise<void>
 }
 
-/** Shows the camera's picture in `element`, and calls `marked` with the text of each code that comes into view. */
+/**
+ * Shows the camera's picture in `element`, and calls `marked` with the text of each code that comes into view. The same
+ * code isn't reported twice in a row.
+ */
 export async function openBarcodeView(element: HTMLElement, marked: (text: string) => void): Promise<BarcodeView> {
   const { Html5Qrcode, Html5QrcodeSupportedFormats: format } = await import('html5-qrcode')
   const formatsToSupport = [format.QR_CODE, format.EAN_8, format.EAN_13]

@@ -20,8 +20,8 @@ async function reloadIfOutdated() {
 
 let attempt: Promise<void> | undefined
 /**
- * Reloads the app if it can't start because an update has removed its files. Several files may be missing at once, so
- * calls at the same time share one check. If the app was already reloaded, another reload wouldn't help. Once the app
- * has started, `heedLostFiles` takes over.
+ * Reloads the app if it can't start because an update has removed its files. Does nothing if the app was already
+ * reloaded, since another reload wouldn't help, or if the shopper has typed something. Several files may be missing at
+ * once, so calls at the same time share one check. Once the app has started, `heedLostFiles` takes over.
  */
 export const beginAnew = (): Promise<void> => (attempt ??= reloadIfOutdated().finally(() => (attempt = undefined)))

@@ -12,8 +12,8 @@ export interface CarrierLogin {
 }
 
 /**
- * Plugin of the native app, which contains the carriers' SDK. The secret by which the carriers recognise the app stays
- * in the back end.
+ * Plugin of the native app, which contains the SDK of the mobile carriers. The secret by which the carriers recognise
+ * the app stays in the back end.
  */
 const Carrier = registerPlugin<CarrierLogin & { initOneKeyLogin(app: { AppId: string }): Promise<void> }>(
   'CarrierLogin',

@@ -1,3 +1,5 @@
+// The login is a cookie. Browsers and iPhones send the cookies of their own store with a request, even if the app
+// passes others in a header. So this file writes the login into these stores.
 import { Capacitor } from './shell'
 
 /** Cookies that `putCookies` has written, such as "a=1", by their names. */

@@ -4,8 +4,8 @@ import { Capacitor } from './shell'
 type Reply = Response | PhoneReply
 
 /**
- * Responses to requests that a script in index.html has sent before the app's own script was loaded, by address. Both
- * scripts share them through `window`.
+ * Responses to requests that a script in index.html has sent while the app's own script was still loading, by address.
+ * This lets the home page appear earlier. Both scripts share the responses through `window`.
  */
 const answers = ((window as { earlyAnswers?: Map<string, Promise<Reply>> }).earlyAnswers ??= new Map())
 

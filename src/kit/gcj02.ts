@@ -1,3 +1,6 @@
+// Chinese maps show every place in China some hundred metres away from its real position. Without a conversion, the map
+// would show the shopper in the wrong street.
+
 interface Point {
   latitude: number
   longitude: number
@@ -15,8 +18,8 @@ const isInChina = ({ latitude, longitude }: Point) =>
 const ripple = (x: number) => (20 * sin(6 * x * PI) + 20 * sin(2 * x * PI)) * (2 / 3)
 
 /**
- * Returns how far Chinese maps move a place, in metres. `x` is its distance from 105° east and `y` that from 35° north,
- * both in degrees.
+ * Returns by how many metres Chinese maps move a place to the north and to the east. `x` is the place's distance from
+ * 105° east, and `y` that from 35° north, both in degrees.
  */
 function shift(x: number, y: number): { north: number; east: number } {
   return {

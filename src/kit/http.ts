@@ -1,3 +1,5 @@
+// Sends requests: by `fetch` in a browser, and by the phone itself in the phone app. For the retailer's services, use the
+// client in `src/utils/request/min-request.ts`, which adds the login.
 import { putCookies } from './cookies'
 import { takeEarlyAnswer } from './early-answers'
 import { PhoneError } from './failure'
@@ -12,7 +14,7 @@ interface HttpRequest {
   header?: Record<string, string>
   /** Fields of the body, or the body's finished text. */
   data?: object | string
-  /** "json" (the default) parses the response if it is JSON. Any other value leaves the response as it came. */
+  /** "json" (the default) parses the response if it is JSON. With any other value, the response stays as it came. */
   dataType?: string
   timeout?: number
   /** Whether the fields are sent as a form instead of as JSON. */

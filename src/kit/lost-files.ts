@@ -1,3 +1,5 @@
+// After an update, the server no longer has the files of the old version. Shoppers who still have that version open
+// would tap a page, and nothing would happen. This file reloads the app for them.
 import { beginAnew, isOutdated } from './begin-anew'
 import { PhoneError } from './failure'
 import { showSystemModal, showToast } from './feedback'
@@ -47,7 +49,8 @@ function fetchOwnStyles() {
 
 /**
  * Handles files that can't be loaded while the app is used. If an update has removed them, a tap that needs them
- * reloads the app. Otherwise the network counts as lost, and the files load again when it is back.
+ * reloads the app. If the shopper has typed something, the app asks before it reloads. If the files still exist, the
+ * network counts as lost, and the files load again when it is back.
  */
 export function heedLostFiles(): void {
   window.removeEventListener('vite:preloadError', beginAnew)
@@ -57,8 +60,8 @@ export function heedLostFiles(): void {
   let taps = 0
   window.addEventListener('click', () => taps++, true)
   /**
-   * Pages that couldn't open because their code failed to load, with the number of taps until then. A higher number at
-   * the next failure shows that the shopper has tapped "retry".
+   * Pages that couldn't open because their code failed to load, with the number of taps until then. If the number is
+   * higher at the next failure, the shopper has tapped "retry" meanwhile.
    */
   const failed = new WeakMap<object, number>()
 

@@ -29,8 +29,8 @@ export type PictureSize = 'original' | 'compressed'
 
 /**
  * Lets the shopper pick or take pictures. Resolves with an empty list if they pick none, and with more than `count`
- * pictures if they pick too many. Pictures are compressed unless `sizeType` contains "original". A file may only be
- * named like a picture, so check it by `isPicture`.
+ * pictures if they pick too many. The pictures are compressed only if `sizeType` is `['compressed']`. Some files have
+ * the name of a picture without being one, so check them by `isPicture`.
  */
 export async function chooseImage({
   sizeType = ['original'],
@@ -40,7 +40,7 @@ export async function chooseImage({
   return sizeType.includes('original') ? files : Promise.all(files.map(compress))
 }
 
-/** Longest side of a compressed picture in px. No phone shows more. */
+/** Longest side of a compressed picture in px, which is sharp enough for phones. */
 const longestSide = 1920
 async function compress(file: PickedFile): Promise<PickedFile> {
   if (/gif|webp/.test(file.type)) return file // these may be animated
@@ -83,9 +83,9 @@ async function toPicked(file: File): Promise<PickedFile> {
 }
 
 /**
- * Returns whether to open the camera or the album. Android apps have to ask the shopper, while browsers and iPhones
- * offer both in their own file chooser. File choosers open only right after a tap. So if a page wants a picture without
- * one, such as when it opens, the shopper is asked in any case.
+ * Returns whether to open the camera or the album. If both are allowed, Android apps have to ask the shopper, while
+ * browsers and iPhones offer both in their own file chooser. File choosers open only right after a tap. If there was
+ * none, such as when a page opens, the shopper is asked in any case, since their answer is a tap.
  */
 async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   const [first = 'album', second] = allowed

@@ -1,3 +1,6 @@
+// Finds out whether the network is lost or back. Requests and pictures that have failed load again as soon as it is
+// back. Phones report a lost network late, and its return too early. So the app also watches its own requests: see
+// `noteLoss` and `noteAnswer`.
 import { Capacitor } from './shell'
 
 interface NetworkChange {
@@ -56,14 +59,15 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
 const waiting = new Set<() => void>()
 const tellReturn = () => [...waiting].forEach((handler) => handler())
 
-/** Time of the latest request without a response, or `undefined` once the network is back. */
+/** Time of the latest request without a response. `undefined`: the network is back. */
 let lostAt: number | undefined
 /**
- * Time in ms for which no further return of the network is reported. Doubles each time if one service keeps failing
- * while others respond, so that the failing one gets fewer and fewer requests.
+ * Length in ms of the pause after a reported return of the network. No other return is reported during the pause. If
+ * one service keeps failing while others respond, the pause doubles each time, up to a minute. The failing service then
+ * gets fewer and fewer requests.
  */
 let rest = 0
-/** Time until which no further return of the network is reported. */
+/** Time at which the pause after the latest reported return of the network ends. */
 let restsUntil = -Infinity
 
 /**
@@ -76,8 +80,8 @@ export function noteLoss(): void {
 export const hasLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time
 
 /**
- * Notes a response, which shows that the network is back. A response to a request that was sent before the loss proves
- * nothing, and is ignored.
+ * Notes a response, which shows that the network is back. Ignores a response to a request that was sent before the
+ * loss, since it proves nothing.
  */
 export function noteAnswer(askedAt: number): void {
   const now = performance.now()

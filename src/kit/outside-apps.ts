@@ -14,7 +14,8 @@ export interface MiniProgram {
  */
 interface OutsideAppsPlugin {
   /**
-   * Returns the accounts that can log in: those of installed apps, and that of the phone's own system, such as Apple.
+   * Returns the kinds of accounts with which shoppers can log in: those of installed apps, and that of the phone's own
+   * system, such as Apple.
    */
   getProviders(): Promise<{ providers: Provider[] }>
   login(options: { provider: string }): Promise<ProviderLogin>

@@ -80,8 +80,8 @@ export async function needPermission(kind: PermissionKind, reason: string): Prom
 }
 
 /**
- * Opens the app's page in the phone's settings. Resolves when the shopper has returned, with the permissions that are
- * granted by then.
+ * Opens the app's page in the phone's settings. Resolves when the shopper has returned, and says whether the app may
+ * now use the position and the camera. If the app can't open the settings, a dialog asks the shopper to do so.
  */
 export async function openSetting(): Promise<{ authSetting: Record<string, boolean> }> {
   if (Capacitor.isPluginAvailable('NativeSettings')) {

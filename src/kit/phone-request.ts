@@ -17,7 +17,10 @@ export interface PhoneReply {
   headers: Record<string, string>
 }
 
-/** Sends a request by the phone itself. The web view would block responses of other servers, and hide their cookies. */
+/**
+ * Sends a request by the phone itself. The web view would block responses of other servers (CORS), and hide their
+ * cookies.
+ */
 export async function requestFromPhone({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
   keepLogin(url, header.cookie)
   return Capacitor.nativePromise<PhoneReply>('CapacitorHttp', 'request', {

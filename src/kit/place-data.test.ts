@@ -11,7 +11,7 @@ const clean = async (bytes: number[], type = 'image/jpeg') => [
 
 const hex = (digits: string) => digits.match(/\w\w/g)!.map((byte) => parseInt(byte, 16))
 
-/** Returns the data that an iPhone writes into a photo: the place, and before it how to rotate the photo. */
+/** Returns the data that an iPhone writes into a photo: how to rotate it, and where it was taken. */
 const exif = (turn: number) => [
   ...hex(`45786966 0000 49492a0008000000 0200 1201030001000000 0${turn}000000 2588040001000000 26000000 00000000`),
   ...text('31.23N 121.47E'),

@@ -4,8 +4,8 @@ import { followTouch, onTouchStart } from './follow-touch'
 import { hasLostSince } from './network'
 
 /**
- * Distance of the spinner in px from which the list refreshes when the finger lets go. The finger has to move about
- * twice as far.
+ * Distance in px by which the spinner has to come down. If the finger lets go after that, the list refreshes. The
+ * finger has to move more than twice as far.
  */
 export const pullThreshold = 56
 
@@ -46,7 +46,7 @@ export function usePull(
   }
   function move({ touches }: TouchEvent) {
     if (!start) return
-    // Measures at the first movement instead of at the touch's start, since that would delay taps.
+    // Measures only when the finger moves. At the start of a touch, measuring would delay taps.
     if (!isDragged.value && isScrolled(start.target, scroller.value!)) return cancel()
     const { clientX, clientY } = touches[0]
     const way = direction * (clientY - start.y)

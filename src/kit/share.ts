@@ -17,8 +17,9 @@ export interface ShareCard {
 }
 
 /**
- * Shares a link or a picture by a chat app or the phone's share sheet, and returns whether another app was opened for
- * it. Otherwise copies the link or saves the picture, so that the shopper can send it.
+ * Shares a link or a picture, and returns whether another app was opened for it. The native plugin opens the chat app.
+ * Without the plugin, a link goes through the phone's share sheet or, in a browser, is copied. A picture is saved, so
+ * that the shopper can send it.
  */
 export async function shareTo(card: ShareCard): Promise<boolean> {
   const { type, title, summary, href = '', imageUrl = '' } = card

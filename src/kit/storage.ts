@@ -1,3 +1,5 @@
+// Storage for everything that is kept between visits, such as the login. A phone may empty the storage of its web view,
+// so each entry has a copy in a second storage.
 import { clearCookies } from './cookies'
 import { Capacitor } from './shell'
 
@@ -6,7 +8,7 @@ const ownPrefix = 'kit.'
 
 /**
  * Calls the phone's second storage, which holds a copy of each entry. Its native half comes with the package
- * @capacitor/preferences.
+ * `@capacitor/preferences`.
  */
 const askCopies = <Answer>(method: string, options?: { key: string; value?: string }) =>
   Capacitor.nativePromise<Answer>('Preferences', method, options)
@@ -52,7 +54,9 @@ export const storage = {
     keepCopy(key)
   },
   keys: (): string[] => [...Object.keys(localStorage), ...homeless.keys()].filter((key) => !key.startsWith(ownPrefix)),
-  /** Removes all entries and cookies, so that nothing personal is left, such as the login. */
+  /**
+   * Removes all cookies, and all entries except those of `src/kit/`. Nothing personal is left then, such as the login.
+   */
   clear(): void {
     for (const key of storage.keys()) storage.remove(key)
     clearCookies()

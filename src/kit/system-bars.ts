@@ -1,8 +1,9 @@
 import { Capacitor } from './shell'
 
 /**
- * Whether the app draws beneath the phone's status bar. Android's web views before version 140 don't. Their status bar
- * follows the phone's own night mode, so its clock and icons must do the same.
+ * Whether the app draws the background of the phone's status bar. In Android's web views before version 140, the phone
+ * draws it, light by day and dark in its own night mode. The clock and icons must then suit the phone's background, not
+ * the page.
  */
 const isBeneathBars = () => !(Number(/Android.*Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140)
 

@@ -16,9 +16,7 @@ interface SystemInfo {
   /** Width of the app in px. In a wide window, the app is a column that is as wide as a phone. */
   windowWidth: number
   windowHeight: number
-  /**
-   * Height in px that the system covers at the bottom of the window. Always 0, since the app draws its tab bar itself.
-   */
+  /** Height in px of a tab bar that the system draws. Always 0, since the app draws its tab bar itself. */
   windowBottom: number
   screenWidth: number
   screenHeight: number
@@ -101,8 +99,8 @@ type DeviceId = Record<'identifier', string>
 const askDevice = <Answer>(method: string) => Capacitor.nativePromise<Answer>('Device', method)
 
 /**
- * Adds the data that only the phone itself has to `systemInfo`. They identify the phone, so this must not run before
- * the shopper has accepted the privacy terms.
+ * Completes `systemInfo` with data that only the phone itself knows, such as its id. They identify the phone, so this
+ * must not run before the shopper has accepted the privacy terms.
  */
 export async function readPhone(): Promise<void> {
   const [info, { identifier }] = await Promise.all([askDevice<DeviceInfo>('getInfo'), askDevice<DeviceId>('getId')])

@@ -59,8 +59,8 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
 }
 
 /**
- * Uploads a file by the phone itself. The phone adds the login, and doesn't need the permission that other servers
- * would have to give to a web page.
+ * Uploads a file by the phone itself. The phone adds the login. Unlike a web page, it doesn't need the other server's
+ * permission (CORS).
  */
 async function uploadFromPhone({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
   keepLogin(url, header.cookie)
@@ -99,7 +99,7 @@ export async function downloadFile(url: string): Promise<string> {
 
 /**
  * Downloads a file by the phone itself, and returns it as "data:…". Most picture servers don't let other websites read
- * their files, but phones aren't restricted.
+ * their files (CORS), but phones aren't restricted.
  */
 async function fetchOnPhone(url: string): Promise<string> {
   if (!/^https?:/.test(url)) return url

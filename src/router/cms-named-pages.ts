@@ -1,4 +1,4 @@
-/** Pages to which the retailer can link by their label. */
+/** Pages to which the retailer can link by their label. An empty path stands for a page that doesn't exist yet. */
 export const cmsNamedPages = [
   { label: '首页', path: '/pages/main/index' },
   { label: '个人中心', path: '/pages/main/mine' },

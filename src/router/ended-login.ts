@@ -1,3 +1,6 @@
+// Handles a login that the server ends while the member uses the app. The app logs the member out and shows the login.
+// If the same member logs in again, they go on where they were, with the same pages and data. Any other member sees
+// nothing of theirs.
 import { shallowRef } from 'vue'
 import type { Id } from '@/api/types'
 import { heedReturn } from '@/kit/network'
@@ -11,7 +14,6 @@ import { isForMembers, toLogin } from './gate'
 
 /**
  * Data about a login that the server has ended. They are kept until the next login, even if the phone reloads the app.
- * If the same member logs in again, they go on where they were. Any other member sees nothing of theirs.
  */
 interface Interrupted {
   /** Id of the member. Some services send only the mobile number, or send the id late. */
@@ -48,7 +50,7 @@ function setInterrupted(now?: Interrupted) {
 }
 
 /**
- * Whether the server has ended a login and nobody has logged in since. Until then, the phone is still used by the same
+ * Whether the server has ended a login and nobody has logged in since. Until then, the phone counts as used by the same
  * member.
  */
 export const isInterrupted = () => !!interrupted.value
@@ -62,8 +64,8 @@ function isBack({ memberId, mobile }: Interrupted): boolean {
   return memberId && id ? sameId(memberId, id) : !!mobile && String(mobile) === minCache.get('mobile')
 }
 /**
- * Whether the new login isn't known to belong to the same member as the ended one. The member's record, which a service
- * still has to send, may show that it does.
+ * Whether the server has ended a login, and the shopper isn't known to be the same member. The member's record may
+ * still be loading, and may then show that they are.
  */
 export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)
 
@@ -123,8 +125,8 @@ export function noteLeft(page: Route) {
 }
 
 /**
- * Login for whose end the login page has already opened. Other requests with the same login fail, too, but need no
- * second login page.
+ * Ended login for which the login page has already opened. Other requests with this login fail, too, but need no second
+ * login page.
  */
 let told: unknown
 
@@ -133,8 +135,8 @@ let told: unknown
  * login over the current page. Exceptions:
  * - The mine tab stays open and shows what guests see.
  * - If a page is about to open, its gate asks for the login, and then leads back to that page.
- * - On a page that is open to everybody, a guest gets to the login only by a tap. Requests that the app sends by itself
- *   never lead there.
+ * - After a request that the app has sent by itself (`isAside`), the current page stays open.
+ * - On a page that is open to everybody, a guest gets to the login only by a tap.
  */
 export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown): void {
   // Ignores late responses: those to an earlier login, and those to a guest who has left the page.

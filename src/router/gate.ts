@@ -1,3 +1,4 @@
+// Checks that run before a page opens. For example, a guest who opens their orders first gets to the login.
 import { hideLoading, showLoading } from '@/kit/feedback'
 import type { Page, PageRecord, Route, Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
@@ -23,7 +24,10 @@ export const isForMembers = ({ record, route }: Page): boolean =>
 
 const log = (error: unknown) => console.error('router beforeEachError:', error)
 
-/** Makes pages that open at the same time share one request. After a failure, the next page sends it again. */
+/**
+ * Returns a function that sends a request. Pages that open at the same time share this request. After a failure, the
+ * next page sends it again.
+ */
 function together(ask: () => Promise<unknown>) {
   let answer: Promise<unknown> | undefined
   return () =>
@@ -38,8 +42,8 @@ const askStore = together(settleStore)
 const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questions), pause(1000)])
 
 /**
- * Checks each page before it opens, and may return another page to open instead. Pages don't wait long for the
- * retailer's settings and the member's data, but show them as soon as they arrive.
+ * Checks each page before it opens, and may return another page to open instead, such as the login. Most pages open at
+ * once. Members' pages wait for the member's data and the retailer's settings, but no longer than a second.
  */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
   // The app of a single store needs a chosen store before it can show goods. The home page chooses it, but a shopper
@@ -58,7 +62,8 @@ function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<T
   if (token && to.path.endsWith('/game')) return { path: to.path, params }
   if ([params.redirect, params.name].includes('webViewIndex')) return { path: to.path }
   if (!minCache.get('ut')) return needsLogin ? toLogin(to) : undefined
-  // The poster of a maker invites people to register. Members already have an account, so they get to the mine tab.
+  // A maker earns income by recommending goods. The maker's poster invites people to register. Members already have an
+  // account, so they get to the mine tab.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
   const member = useLoginStore().userInfo.id ? undefined : askMember()
   if (!needsLogin) return

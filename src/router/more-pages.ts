@@ -2,8 +2,8 @@ import type { PageRecord } from '@/kit/pages'
 import { pagesOf, type PageRow } from './pages'
 
 /**
- * All pages except the main ones, by their folder in `src/pages/`. If two pages have the same name, the first one is
- * opened by it.
+ * All pages except the main ones, by their folder in `src/pages/`. A page with two addresses has two rows, such as
+ * `Example`. Its name opens the first one.
  */
 const table = {
   example: [

@@ -13,8 +13,8 @@ const drawPages = [
 const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
 
 /**
- * Opens an address that the retailer's staff have entered, such as behind a picture. Prize draws and games are pages of
- * the app. All other addresses open in a web view.
+ * Opens an address that the retailer's staff have entered, such as behind a picture. Prize draws, games and the shop's
+ * own pages open within the app. All other addresses open in a web view.
  */
 export async function openAddress(address: string): Promise<void> {
   const draw = drawPages.find((page) => address.includes(page.slice('/pages/'.length)))
@@ -66,7 +66,8 @@ export function ownPage(address: string): Target | undefined {
 export function navToWebView(link: string, given: Query = {}): void {
   const address = link.trim().replace(/^\/\//, 'https://')
   if (!/^https?:\/\//i.test(address)) return showToast({ title: '系统开小差了', icon: 'none' })
-  // Encoded here, since the web view page decodes its `url` once more. Links from the server need that.
+  // The web view page decodes its `url` once more, since links from the server need that. So the address is encoded
+  // here.
   const webView = { path: '/pages/web-view/index', params: { url: encodeURIComponent(address) }, given }
   void router.push(ownPage(address) ?? webView)
 }

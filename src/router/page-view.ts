@@ -5,7 +5,10 @@ import { useTabbarStore } from '@/store/modules/tabbar'
 import { globalData } from '@/utils/global-data'
 import { trackObject } from '@/utils/track'
 
-/** Parameters that may be reported. All others are private, such as a search word, an order or a login. */
+/**
+ * Parameters that stay in a reported address. All others are left out, since they may be private, such as a search word
+ * or a login.
+ */
 const harmlessIds = ['mpId', 'hermesId', 'storeId', 'liveId', 'moduleId', 'pageId']
 
 function addressOf({ aliasPath, query }: Route): string {

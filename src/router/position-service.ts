@@ -29,8 +29,8 @@ export async function settleStore(): Promise<boolean> {
 
 /**
  * Forgets the chosen store if it has closed for good, and returns whether it has. Nearly all requests contain the
- * chosen store, so they would fail from then on. If the store's own record can't be had, that may be temporary. So the
- * search for stores must not find the store either.
+ * chosen store, so they would fail from then on. A store whose own record is missing may be back soon. It counts as
+ * closed only if the search for stores doesn't find it either.
  */
 export async function leaveClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId

@@ -1,3 +1,5 @@
+// Opens links that shoppers share. Such a link contains only a short code. The server knows what the code stands for: a
+// kind, such as a product or a live stream (`bizType`), and a value, such as its id (`bizValue`).
 import { ShareBizType } from '@/api/codes/share'
 import { shareParam, type ShareCodeInfo } from '@/api/common'
 import { showToast } from '@/kit/feedback'
@@ -32,8 +34,8 @@ function register({ bizType, launch: { shareCode, shareName, shareAgentUserId } 
   return { name: 'UserLogin', params: { redirect: 'Index', shareCode, shareName, shareAgentUserId, type: bizType } }
 }
 /**
- * Does the same for a printed code. The member who invites is named in the code's stored value, since the link doesn't
- * name them.
+ * Returns the login for an invitation by a printed code. The link doesn't name the member who invites, but the code's
+ * stored value does.
  */
 function registerByPoster({ launch, ...share }: Share) {
   const owner = recordIn<{ userId?: string }>(share.bizValue)?.userId
@@ -60,7 +62,7 @@ const withProduct =
     return { name, params: { id, mpId } }
   }
 
-/** Functions that return the page to open, by the kind of what was shared. */
+/** Functions that return the page to open, by the kind of the shared content. */
 const pages: Record<number, (share: Share) => Target> = {
   [ShareBizType.product]: ({ bizValue, record, launch: { paramId, shareCode, shareName } }) => {
     const bareId = paramId || (/^\d+$/.test(bizValue) && bizValue)
@@ -127,8 +129,8 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
 }
 
 /**
- * Opens the home page, which shows the invitation to a group purchase in a dialog. If the shopper has typed something
- * on an open page, the invitation waits until they go to the home page themselves.
+ * Opens the home page, which shows the invitation to a neighbours' group purchase in a dialog. If the shopper has typed
+ * something on an open page, the invitation waits until they go to the home page themselves.
  */
 function showInvitation() {
   const isElsewhere = router.currentRoute.name !== 'Index' && !router.pages.some(({ isFilled }) => isFilled.value)
@@ -136,8 +138,8 @@ function showInvitation() {
 }
 
 /**
- * Link that was opened last, with its page. If the shopper taps the same link again in a chat, they find that page as
- * they left it.
+ * Link that was opened last, with its page. If the shopper taps the same link again in a chat while that page is on
+ * top, the page stays as it is.
  */
 let opened: { link: string; page?: Page } | undefined
 

@@ -19,7 +19,10 @@ export function placeOf(record: PositionInfo): PositionInfo {
   return place
 }
 
-/** Returns the place without the member's data. Only the district is left of a saved address. */
+/**
+ * Returns the place without the member's data. Of a saved address, the district and the coordinates are kept, but
+ * neither the street nor the title.
+ */
 export function withoutMember(record: PositionInfo): PositionInfo {
   const place = placeOf(record)
   if (!place.id) return place

@@ -17,7 +17,7 @@ export const toCents = (yuan: number) => Math.round(yuan * 100)
 /** Rounds an amount down to whole cents, since a fraction of a cent can't be paid. */
 export const cutYuan = (yuan: number) => Math.trunc(Number((yuan * 100).toFixed(6))) / 100
 
-/** Returns an amount with two decimals and without "¥", such as "12.50" for 12.5. */
+/** Returns an amount with two decimals and without "¥", such as "12.50" for 12.5. An unknown amount becomes "--". */
 export function cents(amount?: number | string | null): string {
   const number = Number(orUnknown(amount))
   return Number.isNaN(number) ? String(orUnknown(amount)) : rounded(number)

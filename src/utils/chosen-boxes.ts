@@ -1,11 +1,11 @@
 import { changing, chosenGround, chosenInk, lightOf, partsOf, wordsOn, type Color } from './chosen-colors'
 import { plainColor } from './theme'
 
-/* Separated from `chosen-colors.ts`, since the app's first screen doesn't need these functions. */
+/* Functions that the app's first screen doesn't need. So they aren't in `chosen-colors.ts`, which is loaded first. */
 
 /**
- * Returns the retailer's colours for a box and the text in it. A dark box couldn't be seen on a dark page, so at night
- * the box and its text exchange their colours.
+ * Returns the retailer's colours for a box and the text in it. At night, a dark box and its light text exchange their
+ * colours, since the box couldn't be seen on a dark page.
  */
 export function chosenBox(ground: Color, ink: Color) {
   const background = plainColor(ground ?? '')

@@ -5,7 +5,7 @@ import { inkColor, plainColor, themeColor } from './theme'
  * read at night:
  * - Backgrounds become dark.
  * - Text that was darker than its background becomes lighter, with the same contrast.
- * - A box with text in it keeps its two colours.
+ * - A box with text in it keeps its two colours. If the box is dark, they are exchanged.
  * - On pictures, and so within `.cms-ground`, all colours stay as by day.
  */
 export type Color = string | number | null | undefined
@@ -49,8 +49,8 @@ export function chosenGround(color: Color): string {
 }
 
 /**
- * Greys that are meant for pages and lines, and so are dark at night. Text in these greys stands on a coloured
- * background, and has to stay light.
+ * Pale greys of the design. As colours of pages and lines, they become dark at night. Text in a pale grey stands on a
+ * coloured background, so it has to stay light.
  */
 const paleGrey = /^var\(--c(f5?|[ce]|d9)\)$/
 

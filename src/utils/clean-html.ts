@@ -39,8 +39,9 @@ async function load() {
 
 /**
  * Removes everything from the server's HTML that could run code. The cleaner is loaded when it is first needed. Until
- * then the result is empty, and the template or computed value that calls this function updates itself. Texts without
- * tags, except for line breaks, don't need the cleaner: messages must appear at once, even without a network.
+ * then the result is empty, and the template or computed value that calls this function updates itself. Plain texts
+ * with line breaks don't need the cleaner, unless they contain "&": messages must appear at once, even without a
+ * network.
  */
 export function cleanHtml(markup: string | null | undefined): string {
   if (!markup) return ''

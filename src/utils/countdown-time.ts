@@ -4,7 +4,7 @@ export interface CountdownTime {
   h: string
   m: string
   s: string
-  /** Tenths of a second. */
+  /** Tenths of a second, not milliseconds. */
   ms: string
 }
 

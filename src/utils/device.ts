@@ -14,7 +14,7 @@ const permissions: Record<number, PermissionKind> = {
   6: 'notifications',
 }
 
-/** Whether the app has a permission. Doesn't ask the shopper for it. */
+/** Whether the app has a permission. `kind` is its number in `permissions`. Doesn't ask the shopper for it. */
 export async function getAppSet(kind: 2): Promise<{ cameraAuthorized: 'authorized' | 'denied' }>
 export async function getAppSet(kind: number): Promise<boolean>
 export async function getAppSet(kind: number) {

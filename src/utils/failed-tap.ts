@@ -3,8 +3,8 @@ import { tellFailure } from './failures'
 import { pause } from './pause'
 
 /**
- * Functions that lead the shopper on after the server has refused a tap's request, by the refusal. An example is the
- * way to the login.
+ * Functions that `tellFailedTap` calls after a refusal, by the server's response. For example, such a function opens
+ * the login for a guest.
  */
 export const waysOn = new WeakMap<object, () => unknown>()
 
@@ -36,7 +36,7 @@ export function tellFailedTap(error: unknown): void {
 
 /**
  * Handles errors that no other code has caught. After a tap the shopper waits for a result, so errors of event handlers
- * are shown. In the built app, Vue reports the handlers by numbers.
+ * are shown. In the built app, Vue names event handlers by the numbers 5 and 6.
  */
 export function heedFault(error: unknown, _: unknown, place: string): void {
   if (/event handler$|#runtime-[56]$/.test(place)) tellFailedTap(error)

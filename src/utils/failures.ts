@@ -1,3 +1,5 @@
+// Tells the kinds of errors apart, and shows or logs them. After a request, a `PhoneError` means that there was no
+// response. A refusal is the server's response itself. Any other `Error` is a fault of the app.
 import { PhoneError } from '@/kit/failure'
 import { showToast } from '@/kit/feedback'
 import type { ServerReply } from './request/min-request'
@@ -29,14 +31,14 @@ export function tellFailure(error: unknown, duration?: number): void {
 }
 
 /**
- * Whether the server has refused the request. It then sends a code, at least. After any other error, the request may
- * have been carried out.
+ * Whether the server has refused the request. A refusal has a code, or says that the login has ended. After any other
+ * error, the request may have been carried out.
  */
 export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
   !(error instanceof Error) && ((error as Partial<ServerReply> | null)?.code != null || hasLoginEnded(error))
 
 /**
- * Whether a response doesn't say what has become of the request. It may come from a gateway, or from a service that has
+ * Whether a response doesn't say if the request was carried out. It may come from a gateway, or from a service that has
  * broken down.
  */
 export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)

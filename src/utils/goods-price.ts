@@ -1,3 +1,5 @@
+// Chooses which prices of a product are shown. A product may have several: the usual price, one in a promotion, one for
+// members, and one in points.
 import { sameId } from '@/utils/same-id'
 import { cents, roundYuan } from './cents'
 

@@ -60,8 +60,8 @@ export function buildTree<T extends object>(
 }
 
 /**
- * Returns the items of a tree as a list, each before its children. Adds each item's level, and an unchanged copy of the
- * item in `raw`.
+ * Returns the items of a tree as a list, each before its children. Changes the items themselves: each gets its level
+ * (`_level`), the id of its parent, and an unchanged copy of itself (`raw`).
  */
 export function flattenTree<T extends object>(
   tree: readonly T[],
@@ -87,8 +87,8 @@ const timers = new WeakMap<Callback, ReturnType<typeof setTimeout>>()
 
 export const miscUtils = {
   /**
-   * Runs the function as soon as it hasn't been requested again for `wait` ms. Pass the same function each time, since
-   * that is how it is recognised.
+   * Runs the function `wait` ms after the last call. Pass the same function each time, since that is how it is
+   * recognised.
    */
   debounce(run: () => unknown, wait: number) {
     clearTimeout(timers.get(run))
@@ -111,7 +111,7 @@ export const miscUtils = {
     const left = Date.now()
     location.href = link
     setTimeout(() => {
-      // If the timer is so late, the browser has paused the page, since the app is open.
+      // A timer that is so late shows that the browser has paused the page, since the app is open.
       if (Date.now() - left >= 5000) window.close()
     }, 1500)
   },

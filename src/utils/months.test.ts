@@ -30,10 +30,11 @@ test('rows that are sorted stand under their months, the latest first', () => {
 
 test.each([
   { days: [], isWhole: false, months: [] },
-  // Later pages may contain more rows of January and of earlier months.
+  // Later pages may still contain rows of December, so this month is missing.
   { days: ['2024-03-09', '2024-01-20'], isWhole: false, months: ['2024-03 1', '2024-02 0', '2024-01 1'] },
   { days: ['2024-03-09'], isWhole: true, months: ['2024-03 1', '2024-02 0', '2024-01 0', '2023-12 0'] },
-  // The latest rows don't come first. So later pages may contain rows from before or after these.
+  // If the latest rows don't come first, later pages may contain earlier and later rows. So March and December are
+  // missing.
   { days: ['2024-01-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 1'] },
   { days: ['2024-01-20', '2024-01-21'], isWhole: false, months: ['2024-01 2'] },
   { days: ['2023-12-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 0', '2023-12 1'] },

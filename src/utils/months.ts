@@ -31,8 +31,8 @@ export function monthSpan(month: string): [from: string, to: string] {
 
 /**
  * Groups the rows of a list by month. The months are in the order of the rows or, with `isSorted`, the latest come
- * first. With `shown`, these months appear even if they are empty, but only when later pages can't contain rows for
- * them any more. `isWhole` says that there are no later pages.
+ * first. With `shown`, the result has exactly these months, even those without rows. But a month without rows is left
+ * out as long as later pages of the list may contain some. `isWhole` says that there are no later pages.
  */
 export function byMonth<Row extends { createTime: string | number }>(
   rows: readonly Row[],
@@ -41,8 +41,8 @@ export function byMonth<Row extends { createTime: string | number }>(
   const ordered = isSorted ? rows.toSorted((a, b) => serverTime(b.createTime) - serverTime(a.createTime)) : rows
   const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
   const [first, last] = [rows[0], rows.at(-1)].map((row) => formatTime(row?.createTime))
-  // If the latest rows don't come first, later pages may contain rows from before or after these. Only the months
-  // between are complete.
+  // Whether later pages can't contain rows of this month. If the latest rows come first, this is true for all months
+  // after that of the last row. In any other order, it is only true for months between the first and the last row.
   const isPassed = (month: string) => (first < last ? month > first && month < last : !!last && month > last)
   const isSettled = (month: string) => months.has(month) || isWhole || isPassed(month)
   const wanted = shown?.filter(isSettled) ?? [...months.keys()]

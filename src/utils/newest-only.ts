@@ -5,8 +5,8 @@
  *   const { data } = await ask()
  *   if (isNewest()) list.value = data
  *
- * If any response about the same thing is good enough, name that thing, as in `begin(place)`. Only a request about
- * something else then makes the older one outdated.
+ * If several requests ask for the same thing, all their responses can count. Pass that thing, as in `begin(place)`. An
+ * older response is then ignored only if a request for another place has followed.
  */
 export function newestOnly() {
   let newest: unknown

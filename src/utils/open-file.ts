@@ -3,8 +3,8 @@ import { showToast } from '@/kit/feedback'
 import { apiBaseUrl } from './settings'
 
 /**
- * Opens a document in the phone's viewer. The viewer doesn't have the app's login. Files on other servers are accepted
- * only with https.
+ * Opens a document in the phone's browser, which doesn't have the app's login. Files on other servers are accepted only
+ * with https.
  */
 export function openFile(url: string): void {
   const address = URL.canParse(url, apiBaseUrl) && new URL(url, apiBaseUrl)

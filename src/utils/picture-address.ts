@@ -1,6 +1,6 @@
 import { apiBaseUrl } from './settings'
 
-/** Widths in px in which pictures are requested. Elements of nearly the same size so share a picture. */
+/** Widths in px in which pictures are requested. Elements of nearly the same size can then share a picture. */
 const steps = [40, 60, 80, 120, 180, 240, 360, 480, 640, 800, 1080, 1440]
 
 const schemes = ['http:', 'https:', location.protocol]

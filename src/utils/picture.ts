@@ -1,3 +1,4 @@
+// Draws posters: pictures of a product or an invitation with a QR code, which shoppers send to their friends.
 import { hideLoading, showLoading } from '@/kit/feedback'
 import { downloadFile } from '@/kit/upload'
 

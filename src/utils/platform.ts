@@ -30,7 +30,9 @@ export function platForm(): number | undefined {
 }
 export const guidActivityPlatform = platForm()!
 
-/** Returns the number that tells the back end which phone receives something shared. 1: iPhone, 0: Android. */
+/**
+ * Returns the number that says which phone receives something shared, such as a friend's coupon. 1: iPhone, 0: Android.
+ */
 export const phonePlatformId = () => Number(os() === 'ios')
 
 export const os = () => getSystemInfo().platform

@@ -1,15 +1,18 @@
+// Recognises whether the same member still uses the phone. An action may have to wait, such as for the network. If
+// another member has logged in meanwhile, the action must not go on in their name.
 import { minCache } from './min-cache'
 
 const marks = ['ut', 'memberId', 'mobile'] as const
 /**
- * Data by which the phone recognises the member who has sent something, as digests. Some may be missing: a login with
- * an outside account has no mobile number, and the id comes with the member's record, which may load slowly.
+ * Data by which the phone recognises the member who has sent something. Each value is stored as a short code
+ * (`digest`). Some may be missing: a login with an outside account has no mobile number, and the id comes with the
+ * member's record, which may load slowly.
  */
 export type Sender = { [Mark in (typeof marks)[number]]?: string }
 
 /**
- * Returns a short code for a text. Texts can be compared by it without being stored. This matters since the notes stay
- * on the phone after a logout.
+ * Returns a short code for a text. Two texts can be compared by their codes, without storing the texts themselves. This
+ * matters since the notes stay on the phone after a logout.
  */
 export function digest(text: string) {
   let hash = 0

@@ -1,3 +1,8 @@
+// Sends requests whose response may get lost. For example, the server receives an order, but the phone loses the
+// network before the response arrives. If the app just sent the order again, the member would get everything twice.
+// - `sendOnce` asks the server whether the first request has arrived before it sends again.
+// - `sendAgain` and `postAgain` send again at once. They are for requests that do no harm if they arrive twice.
+// - `sendProven` is for requests with a one-time code, which the server accepts only once.
 import { PhoneError } from '@/kit/failure'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
@@ -19,19 +24,19 @@ export interface Unsettled extends Deed {
 }
 
 /**
- * Request that must not happen twice, such as an order. Its response may get lost, so that the app doesn't know whether
- * the request has arrived. These are the rules:
+ * Request that must not happen twice, with everything that `sendOnce` needs after a lost response. A comment on a post
+ * is an example:
+ * 1. `before` notes the present state, here the ids of the existing comments. If that fails, the comment is sent all the
+ *    same.
+ * 2. `send` sends the comment.
+ * 3. If there is no response, `find` looks for a comment with a new id, and returns it as the result.
+ * 4. If `find` finds nothing, the shopper sees an error. The comment may still be on its way, so their next tap calls
+ *    `find` again before it sends. As long as there is no network, nothing more is sent.
+ * 5. If the app can't find out, such as without the result of `before`, the shopper reads on which page to look. From
+ *    then on, the next tap sends again. This also applies once the shopper has opened that page by themselves.
  *
- * - Before the request is sent, `before` notes the present state, such as the ids in a list. If that fails, the request
- *   is sent all the same.
- * - After a lost response, `find` compares the new state with the old one, and returns the result. If there is none,
- *   the request may still be on its way, so the next try calls `find` again before it sends. As long as there is no
- *   network, nothing more is sent.
- * - If `before` has failed, or the server can't tell, the result stays unknown. The shopper reads this, and on which
- *   page to look. From then on the next tap sends again. This also applies if the shopper has opened that page by
- *   themselves.
- * - Another request with the same name isn't held up, except with `waits` or `earlier`. But then a new row on the
- *   server may come from either request, so a lost response leaves the result unknown.
+ * Two requests with the same `name` and different `content` may be sent at the same time, except with `waits` or
+ * `earlier`. A new row on the server may then come from either of them, so a lost response leaves the result unknown.
  */
 interface Sending<Result, Before, Found> {
   /**
@@ -41,8 +46,8 @@ interface Sending<Result, Before, Found> {
    */
   name: string
   /**
-   * Content of the request, if another content makes it another request. For example, a second comment is sent even if
-   * the result of the first one is unknown.
+   * Content of the request, which tells requests with the same `name` apart. For example, a second comment with another
+   * text is sent even if the result of the first one is unknown.
    */
   content?: unknown
   /**
@@ -61,9 +66,10 @@ interface Sending<Result, Before, Found> {
   /** Name of the page that shows the result. If missing: the page on screen. */
   place?: PageName
   /**
-   * Whether a second request would do harm, such as a second payout. Nothing is then sent until `before` and `find`
-   * have succeeded. If the server refuses `before`, the shopper sees that. Their next tap sends without it, unless the
-   * result of an earlier request is still unknown.
+   * Whether a second request would do harm, such as a second payout. The request is then sent only after `before` has
+   * succeeded, and after `find` has cleared up an earlier request with an unknown result. If the server refuses
+   * `before`, the shopper sees its message, and their next tap sends without `before`. But nothing is sent as long as
+   * an earlier result is unknown.
    */
   waits?: boolean
   /**
@@ -84,10 +90,7 @@ const longestWait = 2000
 const within = <Answer>(ms: number, answer: Promise<Answer>) =>
   Promise.race([answer, pause(ms).then(() => Promise.reject(new PhoneError('sending:fail timeout')))])
 
-/**
- * Whether the back end responds at all, even if one of its services hangs. Any response counts, even that the page
- * doesn't exist.
- */
+/** Whether the back end responds at all, even if one of its services hangs. Any response counts, even a "not found". */
 const isReachable = () =>
   within(longestWait, minRequest.get('/', {})).then(
     () => true,
@@ -108,8 +111,8 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
 }
 
 /**
- * Loads data that are useful for an action, but not necessary. Returns `undefined` if they fail or take longer than
- * `longest` ms.
+ * Loads data that are useful for an action, but not necessary. Returns `undefined` if the request fails or takes longer
+ * than `longest` ms.
  */
 export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
   within(longest, ask()).catch(() => undefined)

@@ -7,8 +7,8 @@ export const hasCards = settings.css['--card-style'] === 'card'
 const reference = /^var\(([\w-]+)\)$/
 
 /**
- * Variables of the greys that change at night, by their values by day. If a variable has several values, the last one
- * counts by day.
+ * Variables of the greys that change at night, by their values by day. Several values can share a variable. By day, it
+ * has the last of them.
  */
 const greys: Record<string, string> = {
   '#ffffff': '--cf',

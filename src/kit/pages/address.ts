@@ -39,8 +39,8 @@ function parseJson(text: string): unknown {
 }
 
 /**
- * Removes text that people have written right behind a link, as in "id=5，快来看". Such text ends an id or a code, since
- * neither can contain it.
+ * Removes text that people have typed right after a link, as in "id=5，快来看". Only looks at ids and codes, since all
+ * other parameters may themselves contain Chinese text.
  */
 export const withoutTail = (address: string): string =>
   address.replace(/((?:id|code)=[^&%]*\w)[^\w&%]*(?:%[c-f]|[^!-~])[^&]*/gi, '$1')

@@ -1,11 +1,12 @@
+// Keeps the browser's history in line with the stack of open pages, so that the browser's back button works. Entry 0
+// belongs to the lowest page, and the last entry to the page on top.
+// The stack decides. For example, a payment turns the stack home – cart – checkout into home – result. The browser then
+// goes back to the entry of the home page, and gets a new entry for the result. If the shopper moves through the
+// browser's history, the router is told. It changes the stack or refuses, and the entries are corrected.
 import { withoutTail } from './address'
 import type { Page } from './page'
 
-/**
- * Keeps the browser's history in line with the stack of pages, so that the browser's back button works. Entry 0 belongs
- * to the lowest page, and the last entry to the page on top. The stack decides. If the shopper moves through the
- * browser's history, the router is told, and either changes the stack or refuses. The entries are then corrected.
- */
+/** Entry of the browser's history, as far as the app knows it. */
 interface Entry {
   /** Id of the page that the entry belongs to. After a reload: the page's address, until the page is restored. */
   id?: string
@@ -20,10 +21,11 @@ interface EntryState {
   beneath?: string[]
 }
 interface Listener {
-  /** The shopper has gone back by this number of entries. */
+  /** Called when the shopper has gone back by this number of entries. */
   onBack(steps: number): void
   /**
-   * The browser shows an address that isn't on the stack. The shopper has typed it, or has pressed the forward button.
+   * Called when the browser shows an address that isn't on the stack, since the shopper has typed it or has pressed the
+   * forward button.
    */
   onAddress(address: string): void
 }
@@ -40,12 +42,12 @@ export const currentAddress = () => withoutTail(location.hash.slice(1)) || '/'
 export const addressesBeneath = () => (history.state as EntryState | null)?.beneath ?? []
 
 export function followStack(stack: () => readonly Page[], listener: Listener) {
-  // Position of the entry that the browser shows. A page may have been pushed while a reload was about to begin. The
-  // state is then already that of the new page, but the browser may still be on the entry before. So the browser's own
-  // index limits the position.
+  // Position of the entry that the browser shows. The entry's state is wrong if a page was pushed just before a reload:
+  // it may already be that of the new page, while the browser is still on the entry before. So the position is never
+  // higher than the browser's own index.
   let pos = Math.min((history.state as EntryState | null)?.pos ?? 0, navigation()?.currentEntry?.index ?? Infinity)
-  // Addresses of the entries from before a reload. If their pages are restored, these entries aren't written again. A
-  // phone may reload the app once more during that, and would then lose the top page.
+  // Addresses that the entries had before a reload. Entries whose pages are restored aren't written again. Otherwise,
+  // the top page would be lost if the phone reloaded the app once more at that moment.
   const known = history.state ? [...addressesBeneath().slice(0, pos), currentAddress()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: known[at], key: keyOf(at - pos) }))
   /** Move to another entry that the app has requested, but the browser hasn't made yet. */
@@ -116,14 +118,14 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     move = { target, timer: setTimeout(() => arrive(shownPos()), 500) }
     const key = entries[target]?.key
     const browser = navigation()
-    // `history.go` counts from the current entry. If the shopper presses the browser's back button at the same moment,
-    // both steps would add up. `traverseTo` names the entry itself, so it is used if possible.
+    // `history.go` counts from the current entry. If the shopper pressed the browser's back button at the same moment,
+    // both steps would add up. `traverseTo` names the entry itself, so it is used if the browser has it.
     if (key && browser) {
       const { committed, finished } = browser.traverseTo(key)
       committed.catch(({ name }: Error) => {
         if (name !== 'InvalidStateError') return
         // The entry no longer exists. It was lost in a reload that began while a page was being pushed, and the browser
-        // reports this only now. The app's entries begin after the lost one.
+        // reports this only now. The app's own entries begin after it.
         entries.splice(0, target + 1)
         arrive(Math.max(0, pos - target - 1))
       })
@@ -140,9 +142,9 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
 
   window.addEventListener('popstate', ({ state }) => {
     const at = shownPos()
-    // An entry without a state can be one from before the first page, to which the app itself has moved.
+    // Entries from before the app's first page have no state. The app itself may have moved to one of them.
     if (!state && at !== move?.target) {
-      // Otherwise the shopper has typed an address, and the browser has already added an entry for it.
+      // In all other cases, the shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
       entries.push({ key: keyOf(0) })
       listener.onAddress(currentAddress())

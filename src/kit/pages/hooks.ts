@@ -1,3 +1,4 @@
+// Functions for components within a page: the page's router, its data and its events.
 import {
   computed,
   getCurrentInstance,

@@ -1,4 +1,8 @@
-/** Selector for everything that can cover something else: pages, popups over them and dialogs. */
+// Ignores taps that were meant for something else. The second half of a double tap, or a second tap by an impatient
+// shopper, would otherwise hit what the first tap has opened or uncovered. For example, a double tap on "删除" could also
+// confirm the question that follows.
+
+/** Selector for everything that can lie above something else: pages, popups over them and dialogs. */
 const surfaces = '.page, .page__overlay > *, [role=dialog], dialog'
 
 /** Selector for everything that reacts to taps. */
@@ -16,10 +20,11 @@ interface Touch {
   y: number
   time: number
 }
+/** Change of what the shopper sees, such as a page that has opened. */
 interface Sight {
   /** Element of the popup or dialog, if one has opened. */
   layer?: { readonly value: Element | null }
-  /** Time at which the phone has drawn it, in ms. `Infinity` until then. */
+  /** Time in ms at which the phone has drawn the change. `Infinity` until then. */
   drawnAt: number
 }
 
@@ -103,10 +108,6 @@ function noteTyping({ target }: Event) {
   if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined
 }
 
-/*
- * Ignores taps that were meant for something else. The second half of a double tap, or a second tap by an impatient
- * shopper, would otherwise hit what the first tap has opened or uncovered.
- */
 document.addEventListener('pointerdown', judgePress, true)
 document.addEventListener('mousedown', judgeTap, true)
 document.addEventListener('click', judgeTap, true)

@@ -1,3 +1,4 @@
+// Popups, sheets, dialogs and previews are layers over a page. A step back closes the newest layer instead of the page.
 import { onScopeDispose, ref, watch } from 'vue'
 import { usePage } from './hooks'
 import { noteNewSight } from './late-taps'

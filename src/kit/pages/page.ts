@@ -1,3 +1,4 @@
+// Types of the page table (`PageRecord`) and of an open page (`Page`), and the function that creates an open page.
 import {
   computed,
   markRaw,
@@ -39,7 +40,7 @@ export interface PageRecord {
    * bottom of the stack.
    */
   isTab?: boolean
-  /** Whether the page is alone on the stack without being a tab page. This is only the launch page. */
+  /** Whether the page is alone on the stack without being a tab page. True only for the launch page. */
   isEntry?: boolean
   /** Whether only members can open the page. Guests are sent to the login. */
   needsLogin?: boolean
@@ -107,7 +108,10 @@ export interface Layer {
   element?: { readonly value: Element | null }
   /** Whether the page beneath is blocked. It can't be scrolled, tapped or reached by keyboards and screen readers. */
   isModal: boolean
-  /** Called when the shopper wants to close the layer. Returns false if they can't close it. */
+  /**
+   * Called when the shopper wants to close the layer. If it returns false, the layer stays open, and a step back
+   * applies to what lies beneath.
+   */
   close: () => boolean | void
 }
 

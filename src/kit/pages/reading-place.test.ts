@@ -105,7 +105,7 @@ test('a focus that no finger and no layer has given is that of somebody who read
     await open('#sheet')
   )()
   expect([state().at(-1), isReading()]).toEqual(['on order', false])
-  await vi.waitUntil(() => (find('#coupons').focus(), find('#order').focus(), isReading())) // by then, the tap is over
+  await vi.waitUntil(() => (find('#coupons').focus(), find('#order').focus(), isReading())) // waits for the tap's end
   await (
     await open('#sheet')
   )()

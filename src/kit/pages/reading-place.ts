@@ -1,3 +1,7 @@
+// Keeps the place of shoppers who use a screen reader or a keyboard. Browsers lose the focus when a page opens, when a
+// popup closes, or when the focused button disappears. Shoppers would then have to start again at the top.
+// Here, a new page starts at its title, and the focus stays within an open popup. On a page to which shoppers return,
+// they continue at the button that they used last.
 import { watch } from 'vue'
 import type { Layer, Page } from './page'
 import { router, slideTime } from './router'
@@ -29,19 +33,19 @@ interface Use {
   gap: Range
 }
 /**
- * Elements that the shopper has used on each page, the latest last. The focus alone isn't enough, since a tapped button
- * doesn't get it on an iPhone.
+ * Elements that the shopper has used on each page, the latest last. The focus alone isn't enough, since an iPhone
+ * doesn't move it to a tapped button.
  */
 const used = new WeakMap<Page, Use[]>()
 function noteUse({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
-  const place = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // any tap may leave a field
+  const place = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere ends the typing
   if (!page || !place?.parentNode) return
   const gap = document.createRange()
   gap.setStartBefore(place)
   const others = (used.get(page) ?? []).filter((use) => use.place !== place)
-  used.set(page, [...others.slice(-9), { place, gap }]) // each range slows down changes of the document
+  used.set(page, [...others.slice(-9), { place, gap }]) // ten at most: each range slows down changes of the document
 }
 
 const isHere = (parts: Part[], { place, gap }: Use) =>
@@ -49,9 +53,9 @@ const isHere = (parts: Part[], { place, gap }: Use) =>
 
 /**
  * Returns the control that has taken the place of a removed one, such as the next row's button after a row was deleted.
- * If there is none after it, returns the first control of the part before it. The last control there might delete that
- * part, too, if it were pressed once more. A text field is returned only if the removed control was one, since it opens
- * the keyboard.
+ * If the last row was deleted, returns the first control of the row before it. The last control of that row may be its
+ * delete button, which the shopper could then press by mistake. A text field is returned only if the removed control
+ * was one, since it opens the keyboard.
  */
 function heirOf({ place, gap }: Use, parts: Part[]) {
   const wanted = place.matches(fields) ? `${controls}, ${fields}` : controls
@@ -148,7 +152,7 @@ function heedFocus(event: FocusEvent) {
   const page = topPage()
   const target = event.target as Element
   if (mover === 'finger') delete dataset.reading
-  else if (!mover && target.matches(controls)) dataset.reading = '' // others may be focused after a tap, too
+  else if (!mover && target.matches(controls)) dataset.reading = '' // a tap on a label focuses its field, too
   const parts = page?.isStill && partsInReach(page)
   if (parts && target.closest('.page') && !contain(parts, target)) takeFocus(parts[0])
   else noteUse(event)
@@ -172,16 +176,13 @@ function heedEscape(event: KeyboardEvent) {
 const { dataset } = document.documentElement
 const heedKeys = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
 const heedFinger = () => delete dataset.keys
-/** Notes what causes the changes of focus until the end of the current task. */
+/** Notes what moves the focus until the end of the current task. */
 const heedMover = (who: typeof mover) => () => {
   mover = who
   setTimeout(() => (mover = undefined))
 }
 
-/**
- * Keeps the place of shoppers who use a screen reader or a keyboard. A new page starts at its title. On a page to which
- * they return, they continue where they left it.
- */
+/** Starts to follow the focus on all pages. */
 export function keepReadingPlace() {
   document.addEventListener('click', noteUse, true)
   document.addEventListener('focusin', heedFocus, true)
@@ -198,8 +199,8 @@ export function keepReadingPlace() {
   watch(topPage, leave, { flush: 'sync' })
   watch(
     () => [topPage(), ...elementsOf(topPage()?.layers ?? [])],
-    // On the same page, waits for the end of the task, when a layer that opens again is drawn. On a new page, waits
-    // longer: the page may still have to load, and may then focus something itself.
+    // If only the layers have changed, waits for the end of the task, when a layer that opens again is drawn. If the
+    // page has changed, waits longer: the new page may still have to load, and may then focus something itself.
     ([page], before) => void (page === before?.[0] ? queueMicrotask(settle) : setTimeout(settle, 2 * slideTime)),
     { immediate: true, flush: 'post' },
   )

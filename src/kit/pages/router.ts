@@ -1,3 +1,6 @@
+// Opens and closes the app's pages, which form a stack. A new page slides over the current one, which stays alive
+// beneath it. A shopper who goes back from a product finds the list of products as they left it. `PageView.vue` draws
+// each page, and `history.ts` keeps the browser's history in line with the stack.
 import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
@@ -62,7 +65,8 @@ interface RouterOptions {
   /** Called before a page opens. If it returns another target, that page opens instead, after a check of its own. */
   guard: (to: Route, record: PageRecord) => MaybePromise<Target | void>
   /**
-   * Whether the shopper may return to the page. If not, such as for members' pages after a logout, steps back skip it.
+   * Whether the shopper may return to the page. If not, such as for members' pages after a logout, steps back skip the
+   * page. A page on which something was typed is never skipped.
    */
   isOpen: (page: Page) => boolean
   after: (to: Route, from: Route) => void
@@ -93,8 +97,9 @@ let isGuarding = false
 const stack = shallowRef<readonly Page[]>([])
 const tabs = new Map<string, Page>()
 /**
- * All pages that are drawn or kept alive, in the order in which they were opened. This order never changes, since a
- * page that is moved within the document loses its scroll position.
+ * All pages on the stack, all tab pages that were opened, and pages that still slide out. They are in the order in
+ * which they were opened. This order never changes, since a page that is moved within the document loses its scroll
+ * position.
  */
 export const livingPages = shallowReactive(new Set<Page>())
 
@@ -263,7 +268,7 @@ export function close(page: Page) {
   livingPages.delete(page)
 }
 
-/** Slide of the latest navigation. The `PageView` of that page plays it. */
+/** Slide of the latest navigation. The `PageView` of `page` plays it. */
 export let motion: { page?: Page; isBack: boolean; duration: number } = { isBack: false, duration: 0 }
 
 function leave(steps: number, duration = slideTime) {
@@ -275,8 +280,8 @@ function leave(steps: number, duration = slideTime) {
 
 /**
  * Handles a step back by the shopper: the page's arrow, the phone's back key, the browser's button or a swipe. If a
- * page is still being opened, that is cancelled. Otherwise a popup may close, or the page may refuse, before the page
- * itself closes. Returns false if there is no page to go back to.
+ * page is still being opened, that is cancelled. If a popup is open, it closes. Otherwise the page closes, unless it
+ * refuses. Returns false if there is no page to go back to.
  */
 function pressBack(steps = 1, duration = slideTime): boolean {
   hideLoading() // its mask would block taps on the page beneath

@@ -21,7 +21,8 @@ export interface AddCartParams {
    * - cart: the shopper can put the product into the cart or buy it
    * - detail: the same, and the sheet also shows the delivery address
    * - detailCart: the shopper can only put the product into the cart
-   * - select, confirm: the choice is only passed to `skuConfirm`
+   * - confirm: the choice is only passed to `skuConfirm`
+   * - select: the same, and the shopper can also reset the choice, which calls `skuReset`
    * - silence: one piece is put into the cart without showing the sheet
    */
   action?: 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
@@ -29,9 +30,9 @@ export interface AddCartParams {
   goods?: KnownGoods
   /** Promotion in which the product is bought. */
   hermes?: HermesContext
-  /** Chosen extras, by their `storeMpId`. */
+  /** Ids (`storeMpId`) of the chosen extras. */
   materialIds?: Id[]
-  /** Chosen extras in the form that `materialChange` passes. */
+  /** Chosen extras with all their data, as `materialChange` has passed them. */
   materialGroupList?: SkuChoice['materialGroupList']
   /** Ids of the chosen parts of a combined product. */
   combineIds?: Id[]
@@ -74,7 +75,7 @@ export const useCartStore = defineStore('cart', {
     show: false,
     params: { mpId: 0, skuId: 0, materialGroupList: [], action: 'cart' } as AddCartParams,
     count: 0,
-    /** Number of goods in the cart of community group purchases. */
+    /** Number of goods in the neighbours' cart. */
     count2: 0,
     /** Latest content of each cart, by the cart's kind. A cart's page shows it until the current content has loaded. */
     records: {} as Record<string, CartInfo>,

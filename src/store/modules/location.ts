@@ -1,3 +1,5 @@
+// Finds the place of the shopper. The cache has two places: `position` is where the phone is, and `location` is where
+// the shopper shops, such as the district of a saved address. Prices and stock are those of `location`.
 import { defineStore } from 'pinia'
 import { getAddressName, getLocation, mapStatuses, withPoint, type MapQuery } from '@/api/map'
 import { mapPlaceToRegion } from '@/api/region'
@@ -14,7 +16,10 @@ import { setMapInfo } from '../shop'
 import { showModal } from './modal'
 
 interface LocateOptions {
-  /** Whether the caller needs a place. If the phone doesn't provide one, the shopper has to choose a city. */
+  /**
+   * Whether the caller needs a place. If neither the phone nor the cache provides one, the shopper has to choose a
+   * city.
+   */
   isO2O?: boolean
   /** Whether the phone's position is only returned. The place in which the shopper shops then stays the same. */
   keepsPlace?: boolean
@@ -23,8 +28,8 @@ interface LocateOptions {
 const cachedPosition = () => minCache.get('position')
 
 /**
- * Open question about the phone's settings. The home page and another page may look for the position at the same time,
- * but the shopper is asked only once.
+ * Open question whether the shopper wants to change the phone's settings. The home page and another page may look for
+ * the position at the same time, but the shopper is asked only once.
  */
 let question: ReturnType<typeof openSetting> | undefined
 const askForSettings = () =>
@@ -120,7 +125,7 @@ export const useLocationStore = defineStore('location', {
 
     /**
      * Adds the address and our region codes to a point on the map. Without coordinates, uses the last known position.
-     * Rejects if there is no region code, since nothing can be sold to such a place.
+     * Rejects if the region isn't found, since nothing can be sold to such a place.
      */
     async setPositionInfo(point: MapQuery): Promise<PositionInfo | undefined> {
       const { result } = await getAddressName(point)

@@ -29,7 +29,10 @@ interface HeaderIcon {
 }
 /** The retailer's settings for the header of the home page. */
 export interface HeaderSettings {
-  /** Content on the left. 1: icons, 2: the shopper's place, 3: a single icon, in a header that is less high. */
+  /**
+   * Content on the left. 1: icons, 2: the shopper's place, 3: a single icon, in a header that is less high. If missing:
+   * there is no header.
+   */
   style?: number
   /**
    * Background. 1: the colour `bgColor`. Any other value: the picture `bg`. 2 also shows the picture `bgImg` above it.

@@ -1,3 +1,6 @@
+// Client for the retailer's services. It adds the login and the chosen store to each request, and corrects each
+// response (`mendAnswer`). If a service refuses a request, the client throws the response. The caller shows its
+// message.
 import { send } from '@/kit/http'
 import { router } from '@/kit/pages'
 import { hasLoginEnded } from '../failures'
@@ -73,7 +76,7 @@ export function accessDomain(): string | undefined {
 /** Whether the code of a response means success: 0, 200 or an empty text. Services send it as a number or as a text. */
 export const isSuccess = (code: unknown) => [0, 200].includes(Number(code))
 
-/** Default settings of a request. Each request can change them, except for the headers. */
+/** Default settings of a request. Each request can change them, but can't replace the default headers. */
 interface RequestConfig {
   baseURL: string
   header: Record<string, string>
@@ -150,7 +153,8 @@ function callOf(call: Prepared): Parameters<typeof send>[0] {
 
 function fieldsOf({ url, data, noStoreId, noFormHasValue }: Prepared): object {
   const fields: { storeId?: unknown } = { ...data }
-  // A search covers all stores, except in the app of a single store. The list of stores always covers all of them.
+  // Adds the chosen store to the request. A search covers all stores, except in the app of a single store. The list of
+  // stores always covers all of them.
   const isWide = url.startsWith('/search/') && minCache.get('appInfo')?.domainMode !== 2
   if (!isWide && !noStoreId && url !== '/search/frontapi/store/list') fields.storeId ||= minCache.get('store')?.storeId
   return noFormHasValue ? fields : formHasValue(fields, false)
