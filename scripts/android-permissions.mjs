@@ -1,6 +1,6 @@
 /**
  * Permissions in the app's own Android manifest. `maxSdkVersion` is the last Android version that needs the permission.
- * Plugins add manifests of their own.
+ * The manifests of plugins may add others.
  */
 export const androidPermissions = [
   { name: 'ACCESS_NETWORK_STATE' },
@@ -18,7 +18,7 @@ export const androidPermissions = [
 ]
 
 /**
- * Permissions that plugins and their libraries may add although the app never uses them. Google Play refuses them or
- * asks for a reason.
+ * Permissions that are removed from the built app. Plugins and their libraries may add them although the app never uses
+ * them, and Google Play refuses them or asks for a reason.
  */
 export const refusedPermissions = ['READ_MEDIA_IMAGES', 'READ_MEDIA_VIDEO', 'SCHEDULE_EXACT_ALARM']

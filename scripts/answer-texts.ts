@@ -1,5 +1,6 @@
-// Checks `mendAnswer`, which finds the numbers in the server's responses by their fields' names. The types of
-// `src/api/` and of the blocks' settings say what each field really holds:
+// Checks `mendAnswer`, which turns texts such as "12" in the server's responses into numbers. It recognises the fields
+// for numbers by their names alone, so it may be wrong. The types in `src/api/` and `block-settings.ts` say what each
+// field really holds:
 // - A field for text must stay text. Otherwise the name of a bank would become NaN.
 // - A field for a number must become one, even if the service sends it as text. Otherwise "0" would count as true and
 //   tick a line of the cart.
@@ -55,7 +56,7 @@ function hold(type: ts.Type) {
 function holdField(field: ts.Symbol) {
   const { name, declarations: [declaration] = [] } = field
   const type = checker.getTypeOfSymbol(field)
-  if (!declaration) return hold(type) // a field that only a union type declares
+  if (!declaration) return hold(type) // a field of a `Record`, whose keys are named by a union type
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
@@ -67,7 +68,7 @@ function holdField(field: ts.Symbol) {
   }
   for (const text of samplesOf(name, type, isAmount))
     if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
-  // A response that is nothing but a number has no field name, so `data` is left out.
+  // `data` isn't checked. It may be a response that consists of a single number, and its name doesn't say so.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
     tell(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
   hold(type)

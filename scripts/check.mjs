@@ -6,7 +6,7 @@ import { spawn } from 'node:child_process'
 // the sandbox that the stories need.
 const { NODE_ENV: _, ...env } = process.env
 
-/** Runs one check and prints its result. `isLong`: prints the output line by line while the check runs. */
+/** Runs one check and prints its result. With `isLong`, the output is printed while the check runs. */
 const run = (name, command, isLong = false) =>
   new Promise((resolve) => {
     const start = Date.now()

@@ -8,7 +8,7 @@ const layers = ['kit', 'utils', 'api', 'store', 'router', 'hooks', 'components',
 
 /** Folders of `shop/`. Each imports only from folders in the lines above it. */
 const rooms = [
-  ['block', 'people'], // parts of retailer-made pages; members and what they like
+  ['block', 'people'], // `block`: parts of pages that the retailer lays out; `people`: members and what they like
   ['goods', 'account', 'share', 'address', 'live'],
   ['station'],
   ['coupon', 'card', 'store', 'product', 'payment', 'invoice', 'kept', 'lottery'],

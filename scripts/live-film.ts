@@ -1,4 +1,5 @@
-// Films the sandbox's live shows again, one minute each: `npx tsx scripts/live-film.ts`. Needs ffmpeg.
+// Makes the films that the sandbox shows in its live rooms, one minute each: `npx tsx scripts/live-film.ts`. Needs
+// ffmpeg.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { writeFileSync } from 'node:fs'
@@ -111,10 +112,10 @@ await Promise.all(
   Object.entries(shows).map(async ([name, show]) => {
     const page = await browser.newPage({ viewport: { width: 360, height: 780 }, deviceScaleFactor: 1.5 })
     await page.setContent(pageOf(show))
-    await page.evaluate('globalThis.__name = (it) => it') // tsx adds calls of `__name` to functions
+    await page.evaluate('globalThis.__name = (it) => it') // tsx adds calls of `__name` to functions, which the page lacks
     const things = show.things.map(image)
-    // The film gets a complete picture every two seconds, so that playback can begin there. The sound is delayed by 32
-    // ms, since the encoder moves it to a time before 0, which would shift the whole film.
+    // Playback can begin only at a key frame, so the film gets one every two seconds. The sound is delayed by 32 ms,
+    // since the encoder moves it to a time before 0, which would shift the whole film.
     const encoder = spawn(
       'ffmpeg',
       [

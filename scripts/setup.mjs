@@ -1,5 +1,6 @@
-// Installs missing packages, and with `--browser` a browser for the tests. Runs before start, dev and test. Packages
-// may be missing, so this file imports only modules of Node.js.
+// Installs missing packages, and with `--browser` a browser for the tests. Runs by itself before the commands `start`,
+// `dev`, `test` and `native` of package.json. Packages may still be missing, so this file imports only modules of
+// Node.js.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, copyFileSync, readFileSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'
@@ -42,8 +43,8 @@ if (process.argv.includes('--browser') && !findChromium()) {
 
 function installFromDebian() {
   console.log('Installing Chromium …')
-  // The lock's timeout is 120 seconds, since a new machine may still be installing its updates. `noninteractive`
-  // prevents questions that nobody would answer.
+  // Waits up to 120 seconds while another program uses apt, since a new machine may still be installing its updates.
+  // `noninteractive` prevents questions that nobody would answer.
   const patience = ['-o', 'DPkg::Lock::Timeout=120']
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
   return [['update'], ['install', '-y', '--no-install-recommends', 'chromium-headless-shell', 'fonts-noto-cjk']].every(

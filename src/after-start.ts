@@ -17,13 +17,16 @@ function keepInShop(event: MouseEvent) {
   void router.push(page)
 }
 
-/** Marks the document while the shopper has zoomed in with two fingers. */
+/**
+ * Marks the document while the shopper has zoomed in with two fingers. `app.css` then lets them drag the page past its
+ * ends.
+ */
 const noteEnlarged = () =>
   document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
 
 /**
- * Starts what no first page needs. This file is loaded before anything goes wrong, since it handles files that can't be
- * loaded.
+ * Starts what the app can do without while its first page opens. This file is loaded in advance, since it also handles
+ * files that can't be loaded later.
  */
 export function attend(): void {
   heedLostFiles()

@@ -25,14 +25,18 @@ function ask(path: string, query: object = {}) {
   return askEarly(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookie(cached))
 }
 
+/** Requests the blocks of a page that the retailer has designed. `CmsPageType` lists the types of such pages. */
 async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
   const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
   return reply?.data?.moduleList ?? []
 }
 
 /**
- * Whether requests may be sent this early. In a browser, the back end must be on the page's own host, or its responses
- * can't be read. A login whose cookie is missing must be renewed first.
+ * Whether requests may be sent this early. They may not in these cases:
+ * - The shopper hasn't accepted the privacy terms yet.
+ * - The app was switched to another back end (`accessDomain`).
+ * - In a browser, the back end isn't on the page's own host, so that its responses can't be read.
+ * - In a browser, the login's cookie is missing and must be renewed first.
  */
 function mayAsk() {
   if (cached('accessDomain') || needsPrivacyTerms()) return false

@@ -109,7 +109,7 @@ function launch() {
   if (!minCache.get('location')) minCache.set('location', defaultPosition)
 }
 
-/** Reports how the app is used, once it has nothing more important to do. */
+/** Reports how the app is used, once the app has nothing more important to do. */
 const report = (ev: string) => whenIdle(() => userBehaviorTrackAjax({ ev }))
 
 const hasDarkTop = () => useAppStore().nightMode || !!router.pages.at(-1)?.hasDarkTop.value

@@ -8,6 +8,6 @@ enableAutoUnmount(afterEach)
 // Removes the environment settings of a test file, since the next file runs in the same thread.
 afterAll(() => void vi.unstubAllEnvs())
 
-// Waits up to 25 seconds for a condition by default, since a busy machine needs seconds to load a file.
+// Lets `vi.waitFor` wait up to 25 seconds by default, since a busy machine needs seconds to load a file.
 const { waitFor } = vi
 vi.waitFor = (isMet, options = 25_000) => waitFor(isMet, options)

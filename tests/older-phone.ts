@@ -1,6 +1,6 @@
 import { api, isTooNew, javascript } from '../scripts/too-new.mjs'
 
-/** New functions that stay, since Playwright's own scripts use them in the page. */
+/** New functions that aren't removed, since Playwright's own scripts use them in the page. */
 const kept = ['Element.prototype.checkVisibility', 'URL.parse']
 
 const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(([type, members]) => {

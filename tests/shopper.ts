@@ -55,8 +55,9 @@ async function keepLogin(page: Page, login: Login, origin: string) {
 }
 
 /**
- * Returns "1" for stories that get the services' `otherAnswers`, and "0" for the others. It is always the same half of
- * the stories. The setting OTHER_ANSWERS (1 or 0) decides for all stories instead.
+ * Returns "1" for stories in which the services send their alternative responses, such as without an optional field.
+ * Returns "0" for the others. It is always the same half of the stories. The setting OTHER_ANSWERS (1 or 0) decides for
+ * all stories instead.
  */
 const half = (testId: string) => String(parseInt(testId.at(-1)!, 16) % 2)
 
@@ -87,7 +88,10 @@ export const test = base.extend<{
    */
   hasAdvert: [false, { option: true }],
   savesData: [true, { option: true }],
-  /** Headers that tell the sandbox which story a request belongs to, and which kind of responses the story gets. */
+  /**
+   * Headers that tell the sandbox which story a request belongs to, and whether the services send their alternative
+   * responses.
+   */
   story: async ({ request, hasAdvert }, use, { testId }) => {
     const headers = { 'x-story': randomUUID(), 'x-other-answers': process.env.OTHER_ANSWERS ?? half(testId) }
     const noAdvert = { path: '/search/ad/search', query: { space: '204' }, times: 1000, reply: { code: '0', data: {} } }
@@ -115,7 +119,8 @@ export const test = base.extend<{
       answer: (plan) => ask('answers', plan),
       async logIn(page, member = {}) {
         const login: Login = await ask('session', member)
-        // The app doesn't know the number after a login with another app's account, which returns a masked one.
+        // Without the mobile number, the app is in the same state as after a login with another app's account. The
+        // response to such a login contains only a masked number.
         if (headers['x-other-answers'] === '1') login.mobile = ''
         if (page.url() === 'about:blank') await keepLogin(page, login, baseURL!)
         else
@@ -234,7 +239,7 @@ export async function noteToasts(page: Page): Promise<() => Promise<string>> {
   return async () => (await told.jsonValue()).join()
 }
 
-/** Lets the next request to this path reach the server, but not its response the app. */
+/** Loses the response to the next request to this path. The request itself reaches the server. */
 export const loseAnswer = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), async (route) => (await route.fetch(), await route.abort()), { times: 1 })
 
@@ -278,12 +283,14 @@ export const askAnything = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/membra-web/public/fieldkey/get'))
 
 /**
- * Headers for the story's own requests, which don't come from the app. They never get `otherAnswers`, which only the
- * app has to handle.
+ * Headers for the story's own requests, which don't come from the app. They never get the alternative responses, which
+ * only the app has to handle.
  */
 const headers = { 'x-other-answers': '0' }
+/** Sends a GET request with the login of `page`, without the app, and returns the response's data. */
 export const ask = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
   (await (await page.request.get(path, { params, headers })).json()).data
+/** Sends a POST request in the same way as `ask`, such as to put goods into the cart. */
 export const tell = async (page: Page, path: string, data: object) =>
   (await (await page.request.post(path, { data, headers })).json()).data
 

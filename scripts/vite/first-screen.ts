@@ -40,7 +40,7 @@ export function firstScreen(): Plugin {
         const scripts = [notice, await bundle('src/before-start.ts', mode)]
         const styles = html.match(/ *<link rel="stylesheet".*\n/g) ?? []
         for (const link of styles) html = html.replace(link, '')
-        const policy = server ? '' : policyFor(scripts) // live reload adds inline scripts
+        const policy = server ? '' : policyFor(scripts) // none in development, since live reload adds inline scripts
         return html
           .replace(
             '<!-- before-start -->',

@@ -5,7 +5,7 @@ const tables = /^export const (\w+) = \{([^{}]*)\} as const$/gm
 const rows = /(\w+): (-?\d+|'[^']*')/g
 const comments = /\/\*.*?\*\//gs
 
-/** Values of the named codes in `src/api/`, such as the number for "orderStatus.toPay". */
+/** Values of the named codes in `src/api/`, such as 1010 for "orderStatus.toPay". */
 const codes = new Map<string, string>()
 for (const file of readdirSync('src/api', { recursive: true, encoding: 'utf8' }))
   if (file.endsWith('.ts'))
@@ -17,8 +17,8 @@ for (const file of readdirSync('src/api', { recursive: true, encoding: 'utf8' })
       }
 
 /**
- * Replaces the names of codes by their values in the built app. Otherwise a script would contain a whole table of codes
- * for a single number.
+ * Replaces the names of codes by their values in the built app, such as `orderStatus.toPay` by 1010. Otherwise a script
+ * would contain a whole table of codes for a single number.
  */
 export const namedCodes = (): Plugin => ({
   name: 'named-codes',

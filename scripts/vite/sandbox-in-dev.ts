@@ -4,7 +4,7 @@ import { isServicePath, isSocket, servicePaths } from '../../sandbox/service-pat
 
 /**
  * Runs the sandbox inside Vite's development server. Changes of the sandbox take effect at once.
- * With `BACK_END_URL`, requests go to the retailer's services instead. This server forwards them, since the services
+ * With `BACK_END_URL`, requests go to the retailer's services instead. Vite's server forwards them, since the services
  * refuse requests from a page on another host.
  */
 export function sandboxInDev(): Plugin {

@@ -2,10 +2,11 @@ import { nextTick, onMounted } from 'vue'
 import { onOutdated, onShow, usePage } from '@/kit/pages'
 
 /**
- * - atShow: each time that the page is shown, and after the server has refused an action on the page. Changes made on
- *   another page or phone then appear, and the shopper keeps their place.
+ * Times at which a list or record loads by itself:
+ * - atShow: each time that the page is shown, and whenever its data may be out of date, such as after the server has
+ *   refused an action. Changes made on another page or phone then appear.
  * - once: when the component is created. For data that a form starts from, and for data that rarely change.
- * - later: never by itself. The component makes the first request.
+ * - later: never. The component makes the first request.
  */
 export type AskWhen = 'atShow' | 'once' | 'later'
 

@@ -1,6 +1,6 @@
 /**
- * Whether a screen reader or keyboard user is in the element, which then must neither disappear nor move on by itself.
- * The focus that a tap leaves there doesn't count.
+ * Whether the focus of a screen reader or keyboard is in the element. Such an element must neither disappear nor move
+ * on by itself, as the slides of a carousel do. Focus that a tap has left there doesn't count.
  */
 export function isRead(element: Element | null): boolean {
   const { activeElement, documentElement } = document

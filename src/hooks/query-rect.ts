@@ -15,8 +15,8 @@ interface ElementRect {
 }
 
 /**
- * Returns the current component, so that `queryRect` can find it later. Outside of a component's setup: an empty
- * object.
+ * Returns the current component, so that it can be passed to `queryRect` later. Outside of a component's setup: an
+ * empty object.
  */
 export const useCurrentProxy = (): ComponentPublicInstance =>
   getCurrentInstance()?.proxy ?? ({} as ComponentPublicInstance)
@@ -27,7 +27,7 @@ function measure(element: Element): ElementRect {
   return { id, dataset, top, bottom, left, right, width, height, scrollTop, scrollLeft }
 }
 
-/** Returns the root elements of a component. There may be several, between two text nodes that Vue adds. */
+/** Returns the root elements of a component. If there are several, they lie between two text nodes that Vue adds. */
 function rootsOf(component: ComponentPublicInstance): Element[] {
   let tree = component.$?.subTree
   while (tree?.component) tree = tree.component.subTree
@@ -41,7 +41,7 @@ function rootsOf(component: ComponentPublicInstance): Element[] {
 
 /**
  * Measures the first element of the component that matches the selector, or every match if `all` is true. Waits until
- * Vue has updated the page.
+ * Vue has updated the page. `component` may only be left out within a component's setup.
  */
 export function queryRect(selector: string, component?: ComponentPublicInstance): Promise<ElementRect | null>
 export function queryRect(selector: string, component: ComponentPublicInstance, all: true): Promise<ElementRect[]>

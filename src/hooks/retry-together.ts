@@ -2,12 +2,12 @@ import { nextTick, onScopeDispose, watch } from 'vue'
 import { onOnline, onShow, usePage, type Page } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 
-/** Functions that repeat the failed requests of each page. */
+/** Failed requests of each page, as functions that repeat them. */
 const missing = new WeakMap<Page, Set<() => unknown>>()
 
 /**
- * Repeats the failed requests of a page together, since the page may show a single "try again" for several lists and
- * records:
+ * Repeats the failed requests of a page together. A page may have several lists and records, but only a single "try
+ * again":
  * - When any request of the page succeeds, those that had failed before it began are repeated.
  * - When the network returns, requests without a response are repeated.
  * - When the shopper returns to the page with a new login, all its failed requests are repeated.

@@ -1,4 +1,7 @@
-/** Scrolls by `way` px, so that the content on the screen stays in its place after `element` has grown above it. */
+/**
+ * Scrolls the page by `way` px. If `element` has grown by that much above the screen, the visible content then stays in
+ * its place.
+ */
 export function scrollOn(element: HTMLElement, way: number): void {
   let scroller = element.parentElement
   while (scroller && !scroller.scrollTop) scroller = scroller.parentElement

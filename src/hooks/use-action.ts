@@ -9,7 +9,12 @@ async function settle(act: () => unknown): Promise<void> {
   }
 }
 
-/** Runs a button's action. Further taps are ignored until it ends, and a failure is shown. */
+/**
+ * Runs a button's action. Further taps are ignored until it ends, and a failure is shown.
+ *
+ *   const { run: submit, isBusy } = useAction(async () => { … })
+ *   <mButton :loading="isBusy" @click="submit">
+ */
 export function useAction<Given extends unknown[]>(act: (...given: Given) => unknown) {
   const isBusy = ref(false)
   async function run(...given: Given): Promise<void> {
@@ -22,8 +27,8 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
 }
 
 /**
- * Does the same as `useAction` for a button that each row has: only further taps on the same row are ignored. `keyOf`
- * returns the row's key, by which the row is recognised after a reload.
+ * Runs the action of a button that each row of a list has. Works like `useAction`, but ignores further taps on the same
+ * row only. `keyOf` returns the row's key, by which the row is recognised after a reload.
  */
 export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) => unknown) {
   const busy = reactive(new Set<unknown>())

@@ -10,7 +10,10 @@ const longestWait = 10_000
 
 /**
  * Calls `ring` once at a certain time by the server's clock, never earlier. If the page is covered at that time, the
- * call waits until the page is shown again.
+ * call waits until the page is shown again. Countdowns and `reloadAt` are built on this hook.
+ *
+ *   const alarm = useAlarm(closeSale)
+ *   alarm.set(serverTime(sale.endTime))
  */
 export function useAlarm(ring: () => void) {
   const page = usePage()
@@ -33,8 +36,8 @@ export function useAlarm(ring: () => void) {
 
   return {
     /**
-     * Sets the time of the next call, in place of the earlier one. Without a time: no call. Responses may still set a
-     * time after the component is gone, which then has no effect.
+     * Sets the time of the next call, in place of the earlier one. Without a time, there is no call. After the
+     * component is gone, this has no effect: late responses may still set a time.
      */
     set(next = Infinity) {
       moment = next

@@ -1,9 +1,15 @@
 import { usePage } from '@/kit/pages'
 
 /**
- * Tells whether a popup or page may still open after a slow response. Call `const isAwaited = startWaiting()` before
- * the request, and `if (!isAwaited()) return` after it: the shopper may have left the page meanwhile, or opened
- * something else over it.
+ * Tells whether a popup or page may still open after a slow response. The shopper may have left the page meanwhile, or
+ * opened something else over it.
+ *
+ *   const startWaiting = useAwaited()
+ *   async function openCoupons() {
+ *     const isAwaited = startWaiting()
+ *     await loadCoupons()
+ *     if (isAwaited()) isOpen.value = true
+ *   }
  */
 export function useAwaited() {
   const page = usePage()

@@ -21,8 +21,8 @@ interface Crowd {
   elements: Set<HTMLElement>
   timer?: ReturnType<typeof setTimeout>
   /**
-   * Reason for the next check: new elements have appeared, or the page was scrolled. Scrolling counts more, since it
-   * also draws new rows.
+   * Reason for the next check: new elements have appeared, or the page was scrolled. If both have happened, the reason
+   * is the scrolling, since it also draws new rows.
    */
   cause?: 'added' | 'scrolled'
 }
@@ -30,9 +30,10 @@ interface Crowd {
 const crowds = new WeakMap<Page, Crowd>()
 
 /**
- * Moves a floating button up if it covers other buttons of the page, once the page has stopped moving.
- * The button's place must be set by `bottom`. It may cover rows and tiles as wide as the page, which can be tapped
- * elsewhere. Small parts of them that shoppers aim at need the attribute `data-clear`.
+ * Keeps a floating button, such as "back to top", from covering other buttons of the page. Once the page has stopped
+ * moving, the floating button moves up until it covers none. Its place must be set by `bottom`.
+ * Wide rows and high tiles may be covered, since they can be tapped elsewhere. If a small part of such a row must stay
+ * free, give that part the attribute `data-clear`.
  */
 export function useClearPlace(element: Ref<HTMLElement | null>): void {
   const page = usePage()
@@ -44,7 +45,7 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
     if (crowd.elements.size) crowd.timer = setTimeout(settleAtRest, 250)
   }
   /**
-   * Moves the buttons once all animations on the page have ended. Rows that are still sliding in aren't at their final
+   * Moves the buttons once the animations on the page have ended. Rows that are still sliding in aren't at their final
    * place.
    */
   function settleAtRest() {
@@ -97,7 +98,8 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
 /**
  * Moves each floating button up until it covers no other button. The lowest one moves first, and the others then avoid
  * its new place, too.
- * `isSudden`: the page wasn't being scrolled, so the shopper's finger may already be on its way to the old place.
+ * `isSudden`: the page wasn't being scrolled, so the shopper's finger may already be on its way to a floating button's
+ * old place.
  */
 function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return

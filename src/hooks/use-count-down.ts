@@ -12,7 +12,12 @@ interface TimeLeftOptions {
   isInSight?: Readonly<Ref<boolean>>
 }
 
-/** Counts down to a time of the server's clock. `left` is the time left in ms. */
+/**
+ * Counts down to a time of the server's clock. `left` is the time left in ms.
+ *
+ *   const { left, countTo } = useTimeLeft(closeSale)
+ *   countTo(serverTime(sale.endTime))
+ */
 export function useTimeLeft(onEnd?: () => void, { step = 1000, isInSight }: TimeLeftOptions = {}) {
   const left = ref(0)
   let end = NaN
@@ -64,7 +69,10 @@ interface CountDownOptions {
   isInSight?: Readonly<Ref<boolean>>
 }
 
-/** Counts down to the start of an event, then to its end. */
+/**
+ * Counts down to the start of an event, then to its end. Returns the time left in parts, such as "05" for `minutes`,
+ * and as `text` the `firstText` or `secondText` that belongs to the countdown.
+ */
 export function useCountDown({
   firstDate = 0,
   secondDate = 0,

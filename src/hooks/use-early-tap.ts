@@ -8,13 +8,21 @@ import { askInTime } from '@/utils/sending'
 const longestWait = 3000
 
 /**
- * Lets a tap wait up to 3 seconds for data that it needs: `if (!(await untilKnown(row))) return`.
+ * Lets a tap wait up to 3 seconds for data that it needs. A shopper may tap before the page has loaded them.
+ *
+ *   const { untilKnown, waits } = useEarlyTap(() => !!password.data)
+ *   async function open() {
+ *     if (!(await untilKnown())) return
+ *     …
+ *   }
+ *
+ * If there is a button in each row, pass the row: `untilKnown(row)`. `waits(row)` tells whether a row's tap is waiting,
+ * so that the row can show it. If `ask` is given, the tap itself loads the data by it.
+ *
  * `untilKnown` returns false, so that nothing happens, in these cases:
  * - The data haven't arrived in time. An error message is shown.
  * - The shopper has tapped another row meanwhile, or left the page.
  * - The same row was tapped again while its first tap is waiting.
- *
- * `waits(row)` tells whether a row's tap is waiting, so that the row can show it.
  */
 export function useEarlyTap(isKnown: () => boolean, ask?: () => Promise<unknown>) {
   const page = usePage()

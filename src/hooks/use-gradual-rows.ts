@@ -9,7 +9,7 @@ export function useGradualRows<T>(rows: () => T[], first: number): ComputedRef<T
   const count = ref(first)
   watchEffect(async () => {
     const { length } = rows()
-    if (count.value > length) count.value = Math.max(length, first) // later rows are added one by one again
+    if (count.value > length) count.value = Math.max(length, first) // if the list grows again, its new rows are added one by one
     if (count.value >= length) return
     await nextFrame()
     count.value++

@@ -3,7 +3,12 @@ import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
 
-/** Whether a time has passed by the server's clock. The value becomes true by itself at that time. */
+/**
+ * Whether a time has passed by the server's clock. The value becomes true by itself at that time. Without a time it is
+ * false.
+ *
+ *   const isOver = useHasPassed(() => activity.data?.endTime)
+ */
 export function useHasPassed(time: () => number | string | null | undefined): Readonly<Ref<boolean>> {
   const hasPassed = ref(false)
   const alarm = useAlarm(look)

@@ -1,6 +1,9 @@
 import { ref, toValue, watchEffect, type MaybeRefOrGetter } from 'vue'
 
-/** Gives an element the proportions of a picture, once the picture has loaded. */
+/**
+ * Returns the style that gives an element the proportions of a picture. The style is empty until the picture has
+ * loaded.
+ */
 export function useImgScaleStyle({ src }: { src: MaybeRefOrGetter<string | undefined> }) {
   const style = ref('')
   watchEffect((onCleanup) => {

@@ -6,7 +6,7 @@ function look(entries: IntersectionObserverEntry[]) {
   for (const { target, isIntersecting } of entries) marks.get(target)!.value = isIntersecting
 }
 
-/** Whether the element is on the screen. Animations pause while theirs isn't, since they would slow down scrolling. */
+/** Whether the element is on the screen. Animations out of sight should pause, since they slow down scrolling. */
 export function useInSight(element: Ref<HTMLElement | null>): Readonly<Ref<boolean>> {
   const isInSight = ref(true)
   const leave = (before: HTMLElement | null | undefined) => before && observer?.unobserve(before)

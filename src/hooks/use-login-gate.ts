@@ -6,8 +6,8 @@ import { minCache } from '@/utils/min-cache'
 /**
  * Returns a function for actions that need a member: `if (needLogin()) return`. For a guest, the function opens the
  * login and returns true.
- * After the login this page opens anew with the member's data. With `isKept` the page stays as it was, such as a long
- * list in which the guest has tapped "like".
+ * After the login, this page opens anew with the member's data, unless the guest has typed something on it. The member
+ * has to tap again. With `isKept` the page stays as it was, such as a long list in which the guest has tapped "like".
  */
 export function useLoginGate({ isKept = false } = {}) {
   const login = useLoginStore()
@@ -27,8 +27,11 @@ export function useLoginGate({ isKept = false } = {}) {
 let login: { page: Page; isMember: Promise<boolean> } | undefined
 
 /**
- * Waits for a guest to log in, so that their action can continue: `if (!(await asMember())) return`. Returns true for a
- * member, and false if the guest returns without having logged in.
+ * Waits for a guest to log in, so that their action can continue without another tap:
+ *
+ *   if (!(await asMember())) return
+ *
+ * Returns true for a member, and false if the guest returns without having logged in.
  */
 export async function asMember(): Promise<boolean> {
   if (useLoginStore().isLoggedIn) return true
@@ -38,7 +41,7 @@ export async function asMember(): Promise<boolean> {
   const isMember = new Promise<boolean>((resolve) => {
     const ends = [
       page.on('show', () => answer(useLoginStore().isLoggedIn)),
-      page.on('unload', () => answer(false)), // the new login may be another member's
+      page.on('unload', () => answer(false)), // closed, since another member may have logged in
     ]
     function answer(isMember: boolean) {
       for (const end of ends) end()

@@ -29,7 +29,7 @@ interface LoginOptions {
 interface AppletLoginOptions extends LoginOptions {
   userInfo?: { avatarUrl: string; nickName: string }
   parentMakerNum?: string
-  /** Called at the end in any case. `result` is empty if the login has failed. */
+  /** Called at the end, also after a failed login. `result` is then empty. */
   ok?: (result: Partial<LoginResult>) => unknown
 }
 
@@ -45,8 +45,8 @@ async function providerLogin(provider: Provider) {
 type Account = NonNullable<Awaited<ReturnType<typeof providerLogin>>>
 
 /**
- * Offers the ways of logging in. Each of them ends in `goNext`, which logs the member in or first asks for a mobile
- * number.
+ * Returns functions for the ways of logging in, such as `login_qq` with a QQ account. Each login ends in `goNext`,
+ * which logs the member in or first asks for a mobile number.
  */
 export function useLogin() {
   const login = useLoginStore()
@@ -71,8 +71,8 @@ export function useLogin() {
     login.setIsNew(isNew)
     onOnlineTime()
     login.setMobile(mobile ?? '')
-    // Pages show the member's data whenever these arrive, so 1 second is enough. After a login that the server has
-    // ended, the app waits up to 10 seconds: the open pages may only be shown to the same member again.
+    // Waits up to 1 second for the member's data, since pages also show them later. If the server had ended the last
+    // login, waits up to 10 seconds: the pages that are still open may only be shown to the same member again.
     await Promise.race([askMember(), pause(awaitsMember() ? 10_000 : 1000)])
     goOnAfterLogin(page)
   }

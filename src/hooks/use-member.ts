@@ -3,8 +3,8 @@ import { onOnline, onShow } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
- * Returns the data of the logged-in member. If they haven't loaded yet, they are requested when the page is shown and
- * when the network returns.
+ * Returns the data of the logged-in member. As long as the data are missing, they are requested when the page is shown
+ * and when the network returns.
  */
 export function useMember() {
   const login = useLoginStore()

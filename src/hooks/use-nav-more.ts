@@ -5,7 +5,7 @@ interface NavMoreEntry {
   /** Page that the entry opens. "Share" isn't a page: it opens the share panel of the current page. */
   link: PageName | 'Share'
   icon: string
-  /** Whether the page is a tab page. */
+  /** Whether the page belongs to the tab bar. */
   main: boolean
 }
 

@@ -8,14 +8,14 @@ import { onShow, router as pageStack, usePage, useRouter, type Page, type PageNa
 
 /** Values that a page can return to the page that opened it. */
 interface PageAnswers {
-  /** A saved address, a pickup person (`is_consignee`) or a position. */
+  /** Saved address, pickup person (`is_consignee` is true) or position. */
   selectAddress: PositionInfo & Partial<Omit<UserAddress, keyof PositionInfo>> & { is_consignee?: boolean }
   /** Address to which a printed invoice is sent. The goods may go to another address, which is `selectAddress`. */
   invoiceReceiver: PageAnswers['selectAddress']
   selectMapAddress: PositionInfo & Pick<MapPlace, 'ad_info'> & { address: string }
   /** Pickup point for a parcel. */
   selectSelfExtract: PickupAddress
-  /** Pickup station for group buying. */
+  /** Pickup station for a neighbours' purchase. */
   selfLifting: { id: Id }
   selectCity: ChosenCity
   /** Invoice title that was just saved. */
@@ -37,7 +37,12 @@ const open = new Set<Question<any>>()
 
 /**
  * Returns a function that opens another page, on which the shopper chooses or enters a value. `take` receives the
- * value, also if a third page returns it that was opened from there.
+ * value.
+ *
+ *   const askCity = usePageAnswer('selectCity', (chosen) => (city.value = chosen))
+ *   askCity({ name: 'PositionChooseCity' })
+ *
+ * The other page returns the value by `useAnswer`. It may also open a third page that does so.
  * After a reload of the app, `take` is no longer waiting. The value is then put into the `given` data of this page, and
  * `take` receives it as soon as the page is built.
  */
@@ -63,11 +68,17 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
 let passing: Page | undefined
 
 /**
- * Returns a function that hands a value to the nearest page beneath that waits for it, and goes back to that page.
+ * Returns a function that hands a value to the nearest page beneath that waits for it by `usePageAnswer`, and goes back
+ * to that page.
+ *
+ *   const answer = useAnswer('selectCity')
+ *   answer(city)
+ *
  * If no page waits for the value:
  * - A function as `otherwise` is called with the value.
  * - A page beneath that isn't built yet, as after a reload, finds the value when it is built.
- * - A page name as `otherwise` opens that page with the value.
+ * - A page name as `otherwise` opens that page with the value, in place of this one.
+ * - Without `otherwise`, this page just closes.
  */
 export function useAnswer<Name extends AnswerName>(
   name: Name,

@@ -40,7 +40,10 @@ export interface PagedList<T> {
    * place in the list.
    */
   reload(): Promise<void>
-  /** Loads the list again from the first page. The old rows stay until the new ones arrive, and a refusal is shown. */
+  /**
+   * Loads the first page again and drops the others, such as when the shopper pulls the list down. The old rows stay
+   * until the new ones arrive, and a refusal is shown.
+   */
   refresh(): Promise<void>
   /** Removes all rows and loads the first page, such as after a change of the filter. */
   reset(): Promise<void>
@@ -53,14 +56,14 @@ export interface PagedList<T> {
 
 export interface ListOptions<T> {
   /**
-   * Number of rows to request per page. A page with fewer rows is the last, unless the server says that more follow. 1:
-   * the service decides itself how many rows a page has.
+   * Number of rows to request per page. A page with fewer rows is the last, unless the server says that more follow.
+   * 1: the service itself decides how many rows a page has.
    */
   size?: number
   /**
-   * Name of the field that identifies a row, `id` by default. A row that has moved on to the next page meanwhile isn't
-   * shown twice.
-   * '' if no field identifies a row: rows without an id of their own may have the id of their order or parcel.
+   * Name of the field that identifies a row, `id` by default. If rows move on to the next page while the shopper reads,
+   * they would come twice: rows whose key is already in the list are left out.
+   * '' if no field identifies a row. For example, the `id` of such rows may be that of their order or parcel.
    */
   key?: (keyof T & string) | ''
   /** Whether the server sends all rows at once. */
@@ -76,11 +79,15 @@ const readReply = <T>(page: PageOfRows<T>) => {
 }
 
 /**
- * Loads a list page by page. Its functions never reject: if a request fails, `state` is "failed", and `loadMore`
- * repeats the request. Responses to older requests are ignored.
+ * Loads a list page by page. `mRefreshList` shows the list, and calls `loadMore` when the shopper comes near its end.
+ *
+ *   const orders = usePagedList((page, size) => getOrders({ currentPage: page, itemsPerPage: size }))
+ *
+ * The functions of the list never reject: if a request fails, `state` is "failed", and `loadMore` repeats the request.
+ * Responses to older requests are ignored.
  */
 export function usePagedList<T extends object>(
-  /** `isInSight`: the response will replace rows that the shopper sees. */
+  /** `isInSight` is true if the response will replace rows that the shopper sees. */
   load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
   { size = 10, key: named = 'id' as keyof T & string, isWhole, ask: when = 'atShow' }: ListOptions<T> = {},
 ): PagedList<T> {
@@ -92,7 +99,7 @@ export function usePagedList<T extends object>(
   let rowCount = 0
   /** Contents of the pages received so far. A page that the server sends again is recognised by them. */
   const contents = new Set<string>()
-  /** Number of empty pages at the end of the list. */
+  /** Number of empty pages received since the last page with rows. */
   let emptyCount = 0
   /** Whether the latest request began at the first page. */
   let isFromStart = false
@@ -151,7 +158,9 @@ export function usePagedList<T extends object>(
     return askAnew()
   }
 
-  /** Sends the requests number `from` to `to`. `each` is the number of pages in one response. */
+  /**
+   * Sends the requests number `from` to `to` at the same time. `each` is the number of pages that one request asks for.
+   */
   async function ask(from: number, to: number, each = 1, note = noteFailure): Promise<void> {
     const isNewest = begin()
     isFromStart = from === 1
@@ -185,8 +194,8 @@ export function usePagedList<T extends object>(
   function isCutShort(pages: Reply<T>[], asked: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
-    // If the whole list was loaded, rows that the shopper has deleted leave it shorter. Otherwise the rows after them
-    // move up.
+    // Smallest number of rows in a complete response. If the whole list was loaded, it gets shorter when the shopper
+    // deletes rows. Otherwise later rows move up.
     const known = list.isFinished ? list.items.length : rowCount
     return count < asked * pages.length && (total ? count < total : hasMore || count < known)
   }

@@ -13,30 +13,30 @@ interface PageParts {
    */
   barsEnd: () => number
   /**
-   * Distance in px from the top of the screen at which a part begins to count as read. By default it is the lower end
-   * of the bars.
+   * Distance in px from the top of the screen at which a part begins to count as read. If missing, or above the lower
+   * end of the bars, that end counts.
    */
   readFrom?: number
 }
 
 /**
- * Connects tabs with the parts of a page: `current` follows the shopper's scrolling, and `jumpTo` scrolls to the part
- * of a tapped tab.
+ * Connects tabs with the parts of a long page, such as the categories beside a list of goods. `current` follows the
+ * shopper's scrolling, and `jumpTo` scrolls to the part of a tapped tab.
  */
 export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts) {
   const page = usePage()!
   const topOf = (part?: Element | null) => {
     const box = part?.getBoundingClientRect()
-    return box?.width ? box.top : Infinity // the part isn't drawn
+    return box?.width ? box.top : Infinity // `Infinity` if the part isn't drawn
   }
   const way = () => topOf(parts()[current.value]) - barsEnd()
   const scrollBy = (distance: number, duration?: number) =>
     page.scrollTo(page.scroller.value!.scrollTop + distance, duration)
 
   /**
-   * Smallest distance in px between the bars and the part that was chosen by a tab. While this is set, that tab stays
-   * marked: the page scrolls past other parts on its way, and a short last part never reaches the bars. Scrolling away
-   * from the part ends this.
+   * Smallest distance in px so far between the bars and the part that was chosen by a tab. While this is set, that tab
+   * stays marked: the page scrolls past other parts on its way, and a short last part never reaches the bars. Scrolling
+   * away from the part ends this.
    */
   let closest: number | undefined
 

@@ -11,12 +11,9 @@ export interface ShownRecord<Row extends object> {
   readonly state: 'loading' | 'ready' | 'failed'
   /** Message with which the server has refused the latest request. */
   readonly refusal?: string
-  /** Time in ms at which `data` was requested. `undefined` while `data` is still `known`. */
+  /** Time at which `data` was requested, in ms since 1970. `undefined` while `data` is still `known`. */
   readonly askedAt?: number
-  /**
-   * Loads the record again. The old data stay until the new ones arrive. They also stay after a refusal, without a
-   * message.
-   */
+  /** Loads the record again. The old data stay until the new ones arrive, and also after a failure. */
   reload(): Promise<void>
 }
 
@@ -28,8 +25,12 @@ interface Options<Row> {
 }
 
 /**
- * Loads the one record that a page is about. `reload` never rejects: if the request fails, `state` is "failed". If the
- * record doesn't exist, `state` is "ready" and `data` is `undefined`. Responses to older requests are ignored.
+ * Loads the one record that a page is about.
+ *
+ *   const card = useRecord(() => getCard({ id }), { known: given.card })
+ *
+ * `reload` never rejects: if the request fails, `state` is "failed". If the record doesn't exist, `state` is "ready"
+ * and `data` is `undefined`. Responses to older requests are ignored.
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,

@@ -1,8 +1,11 @@
 import { router as pageStack, useRouter, type Destination, type PageName } from '@/kit/pages'
 
 /**
- * Goes back to a page if it is open beneath this one. Otherwise the page opens in place of this one, so that "back"
- * never leads in circles.
+ * Returns a function that goes back to a page if it is open beneath this one. Otherwise the page opens in place of this
+ * one, so that "back" never leads in circles.
+ *
+ *   const returnTo = useReturn()
+ *   returnTo('CommunityGrouponList')
  */
 export function useReturn() {
   const router = useRouter()

@@ -41,8 +41,9 @@ document.addEventListener('scroll', follow, { capture: true, passive: true })
 document.addEventListener('touchend', (event) => setTimeout(follow, 300, event), { capture: true, passive: true })
 
 /**
- * Calls `look` with the place of an element on the screen: at the start, at every scroll, when the element comes into
- * view, and when its page is shown again.
+ * Follows the place of an element on the screen, such as the end of a list that loads more rows in time. Calls `look`
+ * with the place at the start, at every scroll, when the element enters or leaves the screen, and when its page is
+ * shown again.
  * There are no calls while the element isn't drawn, its page isn't on top or `isWanted` returns false.
  * Returns a function that measures the place again after the next frame.
  */

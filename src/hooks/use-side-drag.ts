@@ -10,13 +10,16 @@ interface SideDrag {
    */
   isEnd: (way: number) => boolean
   /**
-   * Called when the finger lets go. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for
-   * no change. `way` is the distance in px by which the items were moved.
+   * Called when the drag ends. `step` is 1 for a change to the next item on the right, -1 to the left, and 0 for no
+   * change. `way` is the distance in px by which the items were moved.
    */
   drop: (step: 1 | 0 | -1, way: number) => void
 }
 
-/** Lets a finger drag items that lie side by side. Their element needs the style `touch-action: pan-y pinch-zoom`. */
+/**
+ * Lets a finger drag items that lie side by side, such as slides. Bind `pointers` to their element by `v-on`, and move
+ * the items by `offset`. The element needs the style `touch-action: pan-y pinch-zoom`.
+ */
 export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, drop }: SideDrag) {
   const page = usePage()
   /** Distance in px by which the finger has moved the items. */

@@ -2,8 +2,12 @@ import { onScopeDispose } from 'vue'
 import { onHide, onShow, usePage } from '@/kit/pages'
 
 /**
- * Calls the handler at every interval while its page is on top, and at once when the page is shown again. Calls are
- * missed while the phone sleeps, so the handler must read the clock instead of counting them.
+ * Calls the handler at every interval, from `start` to `stop`. The calls pause while the page is covered, and the next
+ * one comes at once when the page is shown again. Calls are missed while the phone sleeps, so the handler must read the
+ * clock instead of counting them.
+ *
+ *   const ticker = useTicker(3000, showNextRow)
+ *   ticker.start()
  */
 export function useTicker(interval: number, handler: () => void) {
   const page = usePage()

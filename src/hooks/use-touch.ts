@@ -1,6 +1,9 @@
 import { ref } from 'vue'
 
-/** Follows a finger. Its first move of more than 10 px decides whether the page scrolls or the element is swiped. */
+/**
+ * Follows a finger on an element that can be swiped sideways. The first move of more than 10 px decides the direction:
+ * if it is vertical, the page scrolls and the element stays.
+ */
 export function useTouch() {
   /** Horizontal distance in px from where the touch began, above 0 to the right. */
   const deltaX = ref(0)

@@ -59,7 +59,7 @@ test('a dragged map lists what is around its last place, and an address for othe
   await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 2)
   await expect(page.locator('.position-map__outdated')).toHaveCount(0)
   const found = await rows.first().innerText()
-  await page.waitForTimeout(2000) // the first response arrives last
+  await page.waitForTimeout(2000) // until the delayed first response has arrived
   expect(await rows.first().innerText()).toBe(found)
 
   await rows.nth(1).tap()

@@ -174,7 +174,7 @@ test('a number that is typed takes the place of the last, in sight above the bar
   await expect.poll(gap).toBeGreaterThan(0)
 
   await page.keyboard.type('4')
-  await settle(page).dispatchEvent('click') // a tap on an iPhone leaves the focus in the field
+  await settle(page).dispatchEvent('click') // like a tap on an iPhone, which leaves the focus in the field
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
 

@@ -20,7 +20,7 @@ import { buyAtOnce, fillAddress } from './buying'
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502室', '文二路391号西湖花园3幢1单元201室']
 
-/** On the member's other phone. */
+/** Deletes an address as if on the member's other phone. */
 async function deleteElsewhere(page: Page, street: string) {
   const addresses: UserAddress[] = await ask(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!

@@ -321,7 +321,8 @@ test('who picks up in the store names a phone and an hour, one while the other i
   await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
   expect((await held()).pickupMobile).toBe('')
 
-  // Delivery starts with the earliest time, and the pickup time must be chosen again.
+  // After a change to delivery, its earliest time is chosen. After the change back, the pickup time must be chosen
+  // again.
   await checkout.getByRole('tab', { name: '物流配送' }).tap()
   await expect(checkout.getByRole('button', { name: /^配送方式/ })).toContainText(earliest)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
@@ -489,7 +490,7 @@ for (const moment of ['open', 'on its way'])
       const response = await route.fetch()
       save()
       await saved
-      await page.waitForTimeout(300) // the app has read that it is saved
+      await page.waitForTimeout(300) // until the app knows that the address is saved
       await route.fulfill({ response })
     }
     if (moment === 'on its way') await page.route(/initorder/, saveBeforeQuestion, { times: 1 })

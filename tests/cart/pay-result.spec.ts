@@ -7,7 +7,7 @@ const pan = '麦饭石不粘平底锅'
 const openCashier = (page: Page, { orderCode }: { orderCode: string }) =>
   page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
 
-/** Pays an order. The page with the result then opens. */
+/** Pays an order, after which the page with the result opens. */
 async function pay(page: Page, order: { orderCode: string }, channel = '微信支付') {
   await openCashier(page, order)
   await page.getByRole('radio', { name: channel }).tap()
@@ -28,14 +28,14 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
   const help = page.getByRole('button', { name: '邀请好友助力' })
-  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // clear of the bar
+  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // away from the bar
   await show()
   const { x, y } = (await help.boundingBox())!
   await drag(page, [x + 20, y + 50], [x + 20, y - 50])
   await expect.poll(async () => (await help.boundingBox())!.y, 'the page scrolls').toBeLessThan(y - 20)
   await expect(page.getByRole('button', { name: '寻求助力' })).toBeHidden()
   await show()
-  await help.tap({ force: true }) // forced, since the gift never stops swinging
+  await help.tap({ force: true }) // forced: Playwright would wait until the gift stops swinging
   await page.getByRole('button', { name: '寻求助力' }).tap()
   await expect.poll(shared).toBe(53)
 })

@@ -110,7 +110,7 @@ test('who leaves the cashier before it knows the order sees that it waits, and c
 
 test('who comes back to a list of other orders finds the one that they have just made', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  // Orders from group buying (`source` 17) have a list of their own.
+  // Neighbours' purchases (`source` 17) have a list of their own.
   for (const [params, hasReloaded] of [
     [{ status: '1060' }, false],
     [{ status: '1060' }, true],

@@ -39,7 +39,7 @@ test('goods of the store that one stands in are scanned, paid in the app and tak
   await cart.getByRole('checkbox', { name: apples.name }).tap()
   await cart.getByRole('checkbox', { name: apples.name }).tap()
   await cart.getByRole('button', { name: '去结算(3)' }).tap()
-  await page.waitForTimeout(500) // a faster tap would count as a double tap
+  await page.waitForTimeout(500) // shoppers don't tap faster than this
   await page.getByText('提交订单').tap()
   await page.getByRole('button', { name: /^微信支付 ¥/ }).tap()
   // The order's details arrive late. The shopper still has to come to the right list of orders.

@@ -188,7 +188,7 @@ test('of many categories those near the screen are drawn and asked for, and a ta
   await expect.poll(() => asked.includes('31')).toBe(true)
   expect(asked).not.toContain('15')
   await page.getByRole('tab', { name: '大29' }).tap()
-  await page.waitForTimeout(500) // the neighbouring categories load when the app is idle
+  await page.waitForTimeout(500) // until the app is idle, when it loads the neighbouring categories
   expect(asked.filter((id) => id === '31')).toHaveLength(1)
 })
 

@@ -106,7 +106,8 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
   async function expectShown(index: number) {
     await expect(group(index)).toContainText(/¥\s*\d/)
-    // Returns how much higher the box is than its group: 16 px of its own, and the margins of its blocks.
+    // Returns by how many px the box is higher than its group. These are 16 px of its own, and the margins of its
+    // blocks.
     const rest = () =>
       group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
     await expect.poll(async () => Math.abs((await rest()) - 24)).toBeLessThan(10)

@@ -95,7 +95,7 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
     await drag(page, [x + 20, y + 20], [x + 20, y - 150])
     await expect.poll(scrollTop).toBeGreaterThan(start + 100)
   }
-  // The feed must have stopped gliding, since a tap would otherwise only stop it.
+  // Waits until the feed has stopped gliding, since a tap would otherwise only stop it.
   const rests = async () => (await scrollTop()) === (await page.waitForTimeout(100).then(scrollTop))
   await expect.poll(rests).toBe(true)
   await write.tap()

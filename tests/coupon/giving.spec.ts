@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
-test.slow() // two shoppers share one machine
+test.slow() // two shoppers use the app on one machine
 
 /**
  * Checks that the stamp "已领取" doesn't cover the card's button. Both are measured at the same moment, since the page may

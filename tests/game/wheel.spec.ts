@@ -41,7 +41,7 @@ test('the wheel stops on what was drawn, and it lies in the prizes and in the lo
   const wheel = await openGame(page, 'zhuanpan')
   await expect(wheel.locator('.wheel__prize')).toHaveCount(8)
   const drawn: string[] = []
-  // The wheel turns for four seconds, which are shown only once.
+  // Only the first turn is shown in full, since it takes four seconds.
   for (const isWatched of [true, false, false]) {
     await page.emulateMedia({ reducedMotion: isWatched ? null : 'reduce' })
     const start = Date.now()

@@ -24,7 +24,7 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
   }
 }
 
-/** Adds a person who picks up goods. */
+/** Adds a pickup person. */
 async function addPerson(page: Page, name: string) {
   const person = pageNamed(page, 'MyConsigneeSet')
   await openPage(page, 'MyConsigneeSet')
@@ -44,7 +44,7 @@ test('a station found from the checkout is the one that all pages name', async (
   const checkout = pageNamed(page, 'OrderConfirm')
   const choice = pageNamed(page, 'MyStationChoose')
 
-  // The service hasn't chosen a station by itself.
+  // The service doesn't choose a station by itself.
   await page.route(/checkout\/initorder/, async (route) => {
     const reply = await (await route.fetch()).json()
     delete reply.data.deliveryMode.pickupAddress

@@ -10,13 +10,13 @@ test('the home page is as it was left: same place, nothing fetched again', async
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
     await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
   }).toPass({ intervals: [100] })
-  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // clear of the bars
+  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // away from the bars
   const place = () => home.evaluate(({ scrollTop }) => scrollTop)
   const before = await place()
 
   await row.tap({ position: { x: 80, y: 80 } })
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
-  const asked = (await sandbox.requests(rows)).length // the scroll may have loaded more rows until now
+  const asked = (await sandbox.requests(rows)).length // counted here, since the scroll may have loaded more rows
   await page.goBack()
   await expect(row).toBeInViewport()
   expect(await place()).toBe(before)

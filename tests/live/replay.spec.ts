@@ -17,7 +17,8 @@ test('who looks at the goods of a replay finds its part and second again', async
   const asked = page.waitForResponse(/live\/replay\/get/)
   await page.goBack()
   await asked
-  await page.getByRole('button', { name: '关闭' }).tap({ position: { x: 195, y: 40 } }) // beside the goods
+  // The button covers the whole page, and the goods lie over its lower part.
+  await page.getByRole('button', { name: '关闭' }).tap({ position: { x: 195, y: 40 } })
   await expect(replay.getByRole('button', { name: '第2场' })).toHaveAttribute('aria-pressed', 'true')
   expect(await seconds()).toBe(left)
 })

@@ -45,8 +45,8 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   const { x, y } = (await last.boundingBox())!
   await drag(page, [x + 50, y], [x + 50, y + 200])
   await expect(last).not.toBeInViewport()
-  await page.waitForTimeout(500) // a tap would only stop the gliding list
-  // With a keyboard or screen reader, the focus moves from the field to the button.
+  await page.waitForTimeout(500) // until the list has stopped gliding, or a tap would only stop it
+  // The button is pressed by a key, so the focus moves there from the field.
   await (await write('', '我也想知道')).press('Enter')
   await expect(mine.getByText('我也想知道')).toBeInViewport({ ratio: 0.9 })
 
@@ -55,7 +55,7 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   const before = await likes()
   for (let tap = 0; tap < 5; tap++) {
     await mine.getByLabel(/^点赞/).tap()
-    await page.waitForTimeout(110) // two taps at once count as one
+    await page.waitForTimeout(110) // two taps within 100 ms count as one
   }
   expect(await likes()).toBe(before + 5)
   await expect.poll(() => likes(theirs)).toBe(before + 5)
@@ -185,7 +185,7 @@ test('what a live shows is bought without leaving it, and the next product needn
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
 
   await page.unroute(sheetScript)
-  await page.waitForTimeout(300) // a faster tap would count as a double tap
+  await page.waitForTimeout(300) // a tap within 300 ms would count as a double tap
   await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()

@@ -53,7 +53,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   await page.route(list, (route) => route.abort())
   await withdraw('1.25')
   await expect(noNetwork).toBeVisible()
-  expect(await sent()).toEqual([]) // the app couldn't check later whether it has arrived
+  expect(await sent()).toEqual([]) // the app couldn't check later whether a request has arrived
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {
@@ -101,7 +101,8 @@ test('a day is signed once, also after a failure, and its points are booked', as
   await page.goto('/#/my-sign')
   const marks = page.locator('.calendar-item__day--marked')
   const button = page.getByRole('button', { name: '签到领奖励' })
-  await expect(page.getByRole('button', { pressed: true })).toBeVisible() // today; a new month has no marks
+  // Waits for today's button. Marks may be missing, since in a new month no day is signed yet.
+  await expect(page.getByRole('button', { pressed: true })).toBeVisible()
   const before = await marks.count()
 
   await sandbox.answer({ path: signing, reply: { code: '1', message: '系统繁忙' } })

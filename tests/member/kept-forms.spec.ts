@@ -81,7 +81,7 @@ test('a paper that was photographed before anything was typed is there when the 
   await endApp(page)
   await page.goto('/#/my-cooperate-index')
   await expect(number).toBeVisible()
-  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // the button adds another paper
+  await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // the button to add another paper
 })
 
 test('a return and a review go on where the phone has ended the app', async ({ page, sandbox }) => {

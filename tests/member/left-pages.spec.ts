@@ -76,7 +76,7 @@ test('a product page that was left before it knew its goods asks for no groups',
   answer()
   await price
   await askAnything(page)
-  await page.waitForTimeout(500) // the groups load once the price is known
+  await page.waitForTimeout(500) // enough time for the groups, which load once the price is known
   expect(await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).toEqual([])
 })
 

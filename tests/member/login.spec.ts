@@ -45,7 +45,8 @@ test('the login leads back to a foreign page beneath it, which shows whose it is
   await sandbox.logIn(page, { mobile })
   await page.goto(`/#/web-view/index?${query}`)
   const host = pageNamed(page, 'webViewIndex').getByText(new URL(foreign).host)
-  await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host) // read aloud
+  // Screen readers read the name of the page's host aloud.
+  await expect(pageNamed(page, 'webViewIndex')).toHaveAttribute('aria-label', new URL(foreign).host)
   const cutOff = await host.evaluate(
     (host) => host.getBoundingClientRect().right - host.parentElement!.getBoundingClientRect().right,
   )

@@ -5,7 +5,8 @@ import { expect, loseRequest, noteToasts, openPage, pageNamed, pagesOf, queryOf,
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
 /**
- * Address of the wanted page. Its query contains names that the login page uses, too, and must not take for its own.
+ * Address of the page that needs the login. Its query contains names that the login page uses as well. The login page
+ * must not take these values for its own.
  */
 const orders = '/#/my-order/list?status=1060&type=8&scene=3'
 const isAtOrders = async (page: Page) => {

@@ -138,7 +138,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
   await page.getByRole('textbox', { name: '纳税人识别码' }).fill('123')
   const send = page.getByRole('button', { name: '提交申请' })
-  await page.setViewportSize({ width: 390, height: 420 }) // a small phone's keyboard leaves only this much free
+  await page.setViewportSize({ width: 390, height: 420 }) // as little as a small phone's keyboard leaves free
   await expect.poll(async () => (await send.boundingBox())!.y).toBeLessThan(420)
   const rules = (await page.getByRole('button', { name: '发票规则' }).boundingBox())!
   expect(rules.y + rules.height, 'the rules leave the button free').toBeLessThanOrEqual((await send.boundingBox())!.y)

@@ -23,7 +23,7 @@ test('after a sleep all deadlines are right at once, and orders that end togethe
     const after = await secondsLeft()
     return Math.max(...before.map((left, at) => Math.abs(left - 600 - after[at])))
   }
-  await expect.poll(furthestOff).toBeLessThan(8) // a slow machine may still be sliding the page in
+  await expect.poll(furthestOff).toBeLessThan(8) // some seconds, since a slow machine may still be sliding the page in
 
   const list = '/oms-api/frontapi/myorder/query/list'
   const asked = (await sandbox.requests(list)).length

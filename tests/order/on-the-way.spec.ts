@@ -29,7 +29,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   }
   expect(await areInSight()).toBe(true)
 
-  await page.clock.fastForward(5000) // the rider's place is requested again
+  await page.clock.fastForward(5000) // until the rider's place is requested again
   await expect.poll(async () => (await sandbox.requests(rides)).length).toBeGreaterThan(1)
   const speeds = await pins.last().evaluate(async (pin) => {
     const look = () => ({ x: pin.getBoundingClientRect().x, time: performance.now() })

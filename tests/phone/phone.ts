@@ -134,7 +134,10 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   },
 })
 
-/** Runs the stories on Android and on an iPhone. As projects of their own, they would start every browser again. */
+/**
+ * Runs the stories on Android and on an iPhone. If each phone were a Playwright project of its own, every browser would
+ * start twice.
+ */
 export function onBothPhones(tellStories: () => void) {
   for (const platform of ['android', 'ios'] as const) {
     test.describe(platform, () => {

@@ -93,7 +93,7 @@ test('what floats over a product makes way for no button that only readers know'
   await layOutProduct(sandbox, 'product-info', 'product-content', 'shop-recommend', 'product-content')
   await open(page)
   const floating = page.getByRole('button', { name: '分享赚' })
-  const unseen = page.locator('.for-keys').nth(3) // beside the goods further down
+  const unseen = page.locator('.for-keys').nth(3) // button for keyboards, beside the goods further down
   await unseen.evaluate((button) => button.scrollIntoView({ block: 'end' }))
   await expect(floating).toBeVisible()
   const scroller = pageNamed(page, 'ProductDetail').locator('.page__scroller')

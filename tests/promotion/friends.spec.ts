@@ -204,14 +204,14 @@ test('open groups pass by, and what floats over them stays where it is', async (
         .replace(/page=\d+/, 'page=1'),
     })
     const { code, data } = await response.json()
-    turn++ // each response has new groups
+    turn++ // each response contains new groups
     const alone = { joinGroupMembers: undefined }
     const groups = data.map((group: { code: string }) => ({ ...group, ...alone, code: `${group.code}-${turn}` }))
     await route.fulfill({ json: { code, data: groups } })
   })
   await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
   await expect(page.locator('.groups__row').first()).toBeVisible()
-  await expect.poll(() => turn).toBe(2) // until the button has found its place
+  await expect.poll(() => turn).toBe(2) // by now, the floating button has moved to its place
   const button = page.getByRole('button', { name: '分享赚' })
   const tops = new Set<number>()
   while (turn < 3) {

@@ -139,7 +139,7 @@ test('after a look at stores, which have an order of their own, goods are in the
 test('goods that a floating button has just made way for take the next tap', async ({ page }) => {
   await openResults(page, '水果')
   await expect(results(page).getByRole('button', { name: '加入购物车' }).nth(3)).toBeVisible()
-  await page.waitForTimeout(1000) // until the floating button has made way for these goods
+  await page.waitForTimeout(1000) // until the floating button has moved away from these goods
   await page.getByRole('button', { name: '购物车', exact: true }).evaluate((button) => {
     const centre = () => {
       const { left, top, width, height } = button.getBoundingClientRect()

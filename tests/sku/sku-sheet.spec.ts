@@ -269,7 +269,8 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
   for (const iPhone of [false, true]) {
     await field.fill('30')
     if (!iPhone) await add.tap()
-    else for (const event of ['mousedown', 'click']) await add.dispatchEvent(event) // the focus stays in the field
+    // On an iPhone, a tap on a button leaves the focus in the field.
+    else for (const event of ['mousedown', 'click']) await add.dispatchEvent(event)
     await expect(field).toHaveValue(most)
     expect(await toasts()).toContain(limit)
   }

@@ -24,7 +24,7 @@ test('whoever shops by ear or by keyboard finds only what lies on top, and comes
   await expect(place).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()
-  await buy.press('Enter') // the sheet is already drawn, and only shown again
+  await buy.press('Enter') // this time, the sheet is already drawn and only shown again
   await expect(sheet).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(buy).toBeFocused()

@@ -79,7 +79,7 @@ test('a scanned poster whose question got lost opens its page all the same', asy
   const lost = page.waitForEvent('requestfailed')
   await page.goto('/#/wx-share-page?scene=abc')
   await lost
-  await askAnything(page) // a new response shows that the network is back, as all others may have arrived before
+  await askAnything(page) // its response shows the app that the network is back
   await expect(pageNamed(page, 'IntegralMall')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'IntegralMall'])
 })

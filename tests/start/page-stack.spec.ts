@@ -36,7 +36,7 @@ async function isQuiet(page: Page) {
 }
 
 test.beforeEach(async ({ page, baseURL }) => {
-  // The app takes the place of the tab's first page, as on a phone. So no step back leads out of the app.
+  // The app takes the place of the browser tab's first page, as on a phone. So no step back leads out of the app.
   await page.evaluate((address) => location.replace(address), `${baseURL}/#/index`)
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })

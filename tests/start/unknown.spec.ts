@@ -30,7 +30,7 @@ const cases: Record<string, Case> = {
     address: shirt,
     blocks: ['product-info', 'shop-recommend'],
     call: /recommend\/mp\/list/,
-    shown: /相似商品.+相似商品/, // in the tab and in the block
+    shown: /相似商品.+相似商品/, // once in the tab, once in the block
     untold: '暂无数据',
   },
   'where somebody picks up': {

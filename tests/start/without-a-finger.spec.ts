@@ -10,9 +10,9 @@ test('the home page’s banner is turned and opened by keys, and rests meanwhile
   const following = `${(Number(place) % 4) + 1}/4`
   await next.press('Enter')
   await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
-  await page.waitForTimeout(5000) // longer than each picture is shown
+  await page.waitForTimeout(5000) // longer than the banner shows each picture
   await expect(next).toHaveAccessibleName(`下一页，当前${following}`)
-  await next.press('Tab') // skips the pictures that are off the screen
+  await next.press('Tab') // the focus skips the pictures that are off the screen
   await expect(banner.locator('button:focus')).toBeInViewport({ ratio: 0.9 })
   await page.keyboard.press('Enter')
   await expect.poll(() => topPage(page)).not.toBe('Index')
@@ -29,7 +29,7 @@ test('a product’s pictures are turned and enlarged by keys, which come back to
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog', { name: '商品图片' })).toBeHidden()
   await expect(page.locator(':focus')).toHaveAccessibleName('查看大图')
-  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // a screen reader taps the middle
+  await page.getByRole('button', { name: '上一页，当前2/4' }).tap() // like a screen reader, which taps the middle
   await expect(page.getByText('1/4')).toBeVisible()
 })
 
