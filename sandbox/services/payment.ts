@@ -75,8 +75,8 @@ function orderPurchase(order: Order): Purchase {
 }
 
 /**
- * Returns the purchase of a benefits card. Its code consists of the card's number, the buyer's id and a part of its
- * own, separated by "_".
+ * Returns the purchase of an equity card. Its code consists of the card's number, the buyer's id and a part of its own,
+ * separated by "_".
  */
 function cardPurchase(code: string, memberId: number): Purchase | undefined {
   const [no, buyer, own] = code.split('_')

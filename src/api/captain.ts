@@ -6,7 +6,7 @@ import { type captainStatus, exitTypes, type selfStationTypes } from './codes/ne
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
-/** A captain: a member who leads neighbours' group purchases, and may run a pickup station for them. */
+/** A captain: a member who leads neighbours' purchases, and may run a pickup station for them. */
 export interface CaptainInfo {
   /** Id of the captain's record, not of the user. */
   id: Id

@@ -212,7 +212,7 @@ export interface CartInfo {
   invalidItemList?: CartItem[]
   /** Number of lines in the neighbours' cart. The mall's cart shows a link to that cart. */
   communityGrouponMpNums?: number
-  /** Group purchases in the neighbours' cart. Other carts have none. */
+  /** Neighbours' purchases in the neighbours' cart. Other carts have none. */
   cartViewList?: CartActivity[]
 }
 

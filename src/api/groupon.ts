@@ -3,7 +3,7 @@ import type { groupStatuses, groupTargets } from './codes/neighbours'
 import type { MpPriceStock } from './price'
 import type { CodeOf, Id, Paging } from './types'
 
-/** A neighbours' group purchase: a promotion in which the people of a neighbourhood buy together. */
+/** A neighbours' purchase: a promotion in which the people of a neighbourhood buy together. */
 export interface HermesInfo {
   /** Id of the promotion. Other records call it `hermesId`. */
   id: Id
@@ -47,8 +47,8 @@ export interface HermesInfo {
 }
 
 /**
- * A captain's group within one neighbours' group purchase. At the end, the service decides whether the group has
- * succeeded. The service refunds the orders of a failed group.
+ * A captain's group within one neighbours' purchase. At the end, the service decides whether the group has succeeded.
+ * The service refunds the orders of a failed group.
  */
 export interface GroupInfo {
   id: Id
@@ -95,7 +95,7 @@ export interface GroupShareInfo {
   distance?: number
 }
 
-/** Returns a neighbours' group purchase. */
+/** Returns a neighbours' purchase. */
 export const infoGet = (data: { hermesId: Id }) =>
   getRecord<HermesInfo>('/hermes-web/frontapi/communitygroupon/info/get', data)
 /** Returns the groups that the member leads as a captain. */

@@ -34,7 +34,7 @@ export interface OrderSourceFilter {
 
 /**
  * Returns the filter for orders from `source`. Without a `source`, returns the filter of the mall's list. This leaves
- * out neighbours' group purchases and orders scanned in a store, since these have lists of their own.
+ * out neighbours' purchases and orders scanned in a store, since these have lists of their own.
  */
 export const sourceFilter = (source?: number): OrderSourceFilter =>
   source

@@ -134,7 +134,7 @@ interface PriceStockQuery {
   hermesId?: Id
   /** Kinds of promotion whose price is shown. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
-  /** 0: products in a neighbours' group purchase get the price of this purchase. */
+  /** 0: products in a neighbours' purchase get the price of this purchase. */
   ignoreCommunityGroupon?: number
 }
 

@@ -174,7 +174,7 @@ export interface HermesContext {
   hermesId?: Id
   hermesType?: Id
   hermesSubType?: Id
-  /** Code of the captain's group for which a neighbours' group purchase counts. */
+  /** Code of the captain's group for which a neighbours' purchase counts. */
   hermesOrderCode?: string
   /** Code of the group purchase that the buyer joins. */
   groupBuyCode?: string
@@ -478,8 +478,8 @@ export interface CartLineChoice {
 
 export interface CartAddition {
   /**
-   * Place for which the shopper buys. In a neighbours' group purchase with pickup, the region of the pickup station
-   * counts instead.
+   * Place for which the shopper buys. In a neighbours' purchase with pickup, the region of the pickup station counts
+   * instead.
    */
   addAddress: Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
   /** Type of the cart to which the product is added. */

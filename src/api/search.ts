@@ -35,7 +35,7 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   storeLogoUrl?: string
   channelCode?: string
   /**
-   * Kind of delivery if the product is in a neighbours' group purchase: `HermesType.communityPickup` or
+   * Kind of delivery if the product is in a neighbours' purchase: `HermesType.communityPickup` or
    * `HermesType.communityDelivery`.
    */
   communityGroupSubType?: number
@@ -401,7 +401,7 @@ export const getRecommentMpList = (data: RecommendQuery) =>
 /** Returns the requested first-level categories, each with all levels below it. */
 export const getSearchSecondCategory = (data: LowerCategoryQuery) =>
   getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
-/** Returns neighbours' group purchases. */
+/** Returns neighbours' purchases. */
 export const hermesList = (data: HermesQuery) =>
   postRecord<{ hermesInfoList?: HermesInfo[]; totalCount: number }>('/search/frontapi/hermes/list', data)
 export const selfStationList = (data: StationQuery) =>

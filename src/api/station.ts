@@ -35,8 +35,8 @@ export interface SelfStation extends StationFace {
   lat?: number
   lng?: number
   /**
-   * Whether the station takes part in neighbours' group purchases. If false or missing, the member can't choose the
-   * station again from the earlier ones.
+   * Whether the station takes part in neighbours' purchases. If false or missing, the member can't choose the station
+   * again from the earlier ones.
    */
   joinCommunityGroupon?: boolean | number
 }

@@ -38,7 +38,7 @@ interface SearchScope {
   placeholder?: string
   storeId?: string
   promotionId?: string
-  /** Id of the neighbours' group purchase in which the promotion's goods are bought. */
+  /** Id of the neighbours' purchase in which the promotion's goods are bought. */
   groupId?: Id
   hermesId?: string
   /** Code of the invitation that the shopper follows. */

@@ -129,7 +129,7 @@ export async function getShareData(launch: ShareQuery): Promise<{ params: Target
 }
 
 /**
- * Opens the home page, which shows the invitation to a neighbours' group purchase in a dialog. If the shopper has typed
+ * Opens the home page, which shows the invitation to a neighbours' purchase in a dialog. If the shopper has typed
  * something on an open page, the invitation waits until they go to the home page themselves.
  */
 function showInvitation() {

@@ -47,7 +47,7 @@ export interface AppEvents {
    * 7 for the products.
    */
   tabSwitch: { name: string; index: number }
-  /** The shopper has tapped an item in the tab bar of the neighbours' group purchases. */
+  /** The shopper has tapped an item in the tab bar of the neighbours' purchases. */
   groupTab: { name: string; index: number }
   /** Shows pictures in full size. If `urls` is empty, the preview closes. */
   previewShow: { urls: (string | Fields)[]; current?: number; close?: (index: number) => void }

@@ -13,9 +13,9 @@ export interface PosterOptions {
   posterQrCodeLink?: string
   /** Text under the QR code. */
   posterShareTip?: string
-  /** Kind of the neighbours' group purchase, such as "快递团". */
+  /** Kind of the neighbours' purchase, such as "快递团". */
   tag?: string
-  /** Remaining time of the neighbours' group purchase: days, hours, minutes and seconds. */
+  /** Remaining time of the neighbours' purchase: days, hours, minutes and seconds. */
   groupEndTime?: (string | number)[]
   groupStartTime?: string
   [field: string]: unknown

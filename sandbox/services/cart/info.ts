@@ -378,7 +378,7 @@ function foundIn({ query, member }: Call): LineValue[] {
   )
 }
 
-/** Returns the cart for group purchases of a neighbourhood. Each activity is listed and paid for separately. */
+/** Returns the cart for neighbours' purchases. Each purchase is listed and paid for separately. */
 function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup

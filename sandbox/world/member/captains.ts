@@ -6,7 +6,7 @@ import { nextId, table } from '../tools/table'
 import { firstCaptainId, firstStation } from './first-captain'
 import { memberById } from './members'
 
-/** Member who organises group purchases for the neighbours, or has applied to do so. */
+/** Member who organises neighbours' purchases, or has applied to do so. */
 export interface Captain {
   id: number
   memberId: number

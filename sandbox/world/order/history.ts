@@ -74,7 +74,7 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
 
 /**
  * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the sample
- * captain does, for a group purchase of neighbours.
+ * captain does, for a neighbours' purchase.
  */
 function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
   const age = (374 - 8 * at) * day + luckyNumber(0, 9 * 60, 'friend', at) * minute

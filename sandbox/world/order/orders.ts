@@ -169,7 +169,7 @@ export interface Order {
   status: number
   /**
    * Kind of purchase: one of `orderSource`. 0: mall, 1: group purchase, 6: points mall, 7: scanned in a store, 9:
-   * pre-sale, 17: group purchase of neighbours.
+   * pre-sale, 17: neighbours' purchase.
    */
   source: number
   storeId: number

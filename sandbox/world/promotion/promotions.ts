@@ -235,9 +235,8 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
 
 /**
  * Returns the promotion that applies to a product. If there are several, a pre-sale comes first, then a flash sale, a
- * group purchase and a discount.
- * Bargains, trials, neighbours' group purchases and coming flash sales apply only if `hermesId` is their id, since the
- * shopper has come for them.
+ * group purchase and a discount. Bargains, trials, neighbours' purchases and coming flash sales apply only if
+ * `hermesId` is their id, since the shopper has come for them.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
   const own = campaigns.filter(({ productId }) => productId === id)

@@ -23,7 +23,7 @@ export const orderSource = {
   scanAndGo: 7,
   /** Pre-sale: the buyer pays a deposit first, and the rest later. */
   presell: 9,
-  /** Neighbours' group purchase. */
+  /** Neighbours' purchase. */
   neighbourhood: 17,
   /** Like `mall`, but the order's page doesn't show the `statusDescribe`. */
   undescribed: 20,

@@ -24,8 +24,8 @@ export const mediaTypes = { picture: 0, film: 1 } as const
 export const descriptionTypes = { phone: 0, computer: 1 } as const
 
 /**
- * Places where a promotion's price is shown. `communityGroup`: a neighbours' group purchase. `points`: the points mall,
- * which has no promotions. `usual`: everywhere else.
+ * Places where a promotion's price is shown. `communityGroup`: a neighbours' purchase. `points`: the points mall, which
+ * has no promotions. `usual`: everywhere else.
  */
 export const priceScenes = { usual: 0, communityGroup: 1, points: 49 } as const
 

@@ -32,7 +32,7 @@ export const HermesType = {
   freeTrial: 2501,
   /** Subtype of `trial`: the product has a low price. */
   paidTrial: 2502,
-  /** Neighbours' group purchase: a neighbourhood buys together, mostly led by a captain. */
+  /** Neighbours' purchase: a neighbourhood buys together, mostly led by a captain. */
   communityGroup: 2900,
   /** Subtype of `communityGroup`: the goods are picked up at a station. */
   communityPickup: 2901,

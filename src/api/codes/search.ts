@@ -6,16 +6,16 @@ export const SearchPageType = {
   storeWord: 3,
   /** All goods of one store. */
   storeGoods: 4,
-  /** Goods of one neighbours' group purchase. */
+  /** Goods of one neighbours' purchase. */
   groupGoods: 5,
   promotion: 6,
   activity: 7,
   category: 8,
   /** All goods that the retailer has put into one block of a page. */
   module: 9,
-  /** Search for a word in one neighbours' group purchase. */
+  /** Search for a word in one neighbours' purchase. */
   groupWord: 10,
-  /** Search for neighbours' group purchases. */
+  /** Search for neighbours' purchases. */
   groups: 11,
   points: 18,
 } as const
@@ -52,7 +52,7 @@ export const storeSorts = {
   rated: '27',
 } as const
 
-/** Orders in which neighbours' group purchases are listed. */
+/** Orders in which neighbours' purchases are listed. */
 export const groupSorts = { hottest: 0, newest: 1 } as const
 
 /** Places where goods are recommended: next to a product, in the cart or a group purchase, after an order. */

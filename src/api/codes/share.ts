@@ -21,8 +21,8 @@ export const ShareBizType = {
   /** Live stream: its id. */
   live: 50,
   /**
-   * Neighbours' group purchase: `{hermesId, groupCode, userId}`, where `userId` is the sharer's. For a captain, the app
-   * also sends `isCreateGroup`, and the service creates a new group.
+   * Neighbours' purchase: `{hermesId, groupCode, userId}`, where `userId` is the sharer's. For a captain, the app also
+   * sends `isCreateGroup`, and the service creates a new group.
    */
   neighbours: 52,
   /** Order for which friends help the buyer to get a gift: `{orderCode}`. */

@@ -11,7 +11,7 @@ export interface MemberInfo {
   [field: string]: unknown
 }
 
-/** Invitation to a neighbours' group purchase. */
+/** Invitation to a neighbours' purchase. */
 export interface GroupPopupInfo {
   hermesId?: string | number
   groupCode?: string
@@ -28,7 +28,7 @@ export const useAppStore = defineStore('app', {
     nightMode: false,
     memberInfo: {} as MemberInfo,
     groupPopupInfo: {} as GroupPopupInfo,
-    /** Whether the invitation to a neighbours' group purchase still has to be shown on the home page. */
+    /** Whether the invitation to a neighbours' purchase still has to be shown on the home page. */
     groupShow: false,
   }),
   getters: {
