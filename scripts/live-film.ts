@@ -112,7 +112,7 @@ await Promise.all(
   Object.entries(shows).map(async ([name, show]) => {
     const page = await browser.newPage({ viewport: { width: 360, height: 780 }, deviceScaleFactor: 1.5 })
     await page.setContent(pageOf(show))
-    await page.evaluate('globalThis.__name = (it) => it') // tsx adds calls of `__name` to functions, which the page lacks
+    await page.evaluate('globalThis.__name = (it) => it') // tsx adds calls of `__name`, a function that the page lacks
     const things = show.things.map(image)
     // Playback can begin only at a key frame, so the film gets one every two seconds. The sound is delayed by 32 ms,
     // since the encoder moves it to a time before 0, which would shift the whole film.

@@ -216,8 +216,8 @@ const overlap = (a: Label, b: Label) =>
   Math.abs(a.x - b.x) < a.width + b.width && Math.abs(a.y - b.y) < a.height + b.height
 
 /**
- * Whether a label can be drawn: it overlaps no label of higher rank. Labels that aren't drawn themselves count, too, so
- * that neighbouring tiles come to the same result.
+ * Whether the label can be drawn: it overlaps no label of higher rank, not even a hidden one. Otherwise, neighbouring
+ * tiles could come to different results.
  */
 const isFree = (label: Label, all: Label[]) => !all.some((other) => other.rank > label.rank && overlap(label, other))
 

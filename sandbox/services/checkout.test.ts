@@ -181,7 +181,7 @@ test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () =>
   const points = balanceOf(id, 'points')
   const codes = new Set<string>()
   for (let round = 0; round < checkoutCount; round++) {
-    // Returns the stock that earlier rounds have taken.
+    // Puts back the stock that earlier rounds have taken.
     departures.length = 0
     const storeMpId = goods[round % goods.length]
     const { sessionId } = (await open(shopper, storeMpId)).data

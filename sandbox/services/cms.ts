@@ -46,7 +46,7 @@ function rowsOf<Row, Shown>(
   return { listObj: page.rows.map(show), totalPage: page.totalPage }
 }
 
-/** Removes fields that other services send, but not the service for retailer-made pages. */
+/** Returns the row without these fields. Other services send them, but the service for retailer-made pages doesn't. */
 const without = <Row extends object, Name extends keyof Row>(row: Row, ...names: Name[]) =>
   Object.fromEntries(Object.entries(row).filter(([name]) => !names.includes(name as Name))) as Omit<Row, Name>
 

@@ -149,7 +149,7 @@ function presellOf(order: Order): OrderPresell | undefined {
 }
 
 function amountsOf({ bill, preSale }: Order): OrderRecord['orderShareAmount'] {
-  // The discount is the amount that the deposit is worth beyond itself. Pre-sales have no other discounts.
+  // A deposit of ¥50 may count as ¥80. The difference is the discount, and pre-sales have no other.
   if (preSale) return { amountSharePromotion: toYuan(preSale.swell - preSale.deposit) }
   if (!bill) return undefined
   return {

@@ -132,8 +132,8 @@ export interface ReturnableGoods extends Partial<OrderItem> {
   id: Id
   standardStr?: string
   /**
-   * Number of pieces that can still be returned. Pieces that the buyer has kept with a partial refund count, too.
-   * Missing or 0: one piece, since lines without returnable pieces aren't listed.
+   * Number of pieces that can still be returned, including those that the buyer has kept with a partial refund. 0 or
+   * missing: one piece, since lines without returnable pieces aren't listed.
    */
   availableReturnProductItemNum?: number
   /** Largest refund for all returnable pieces, in yuan. */

@@ -36,8 +36,8 @@ export interface BoundAccount {
 
 const root = '/membra-web/frontapi/bind'
 
-// Uses `sendProven`, since a guest can't ask afterwards whether the account was bound. If it was, the next login with
-// the other app's account succeeds at once.
+// A guest can't ask afterwards whether the account was bound. After a lost response, `sendProven` therefore sends the
+// same request again. If the account was bound, the next login with it succeeds at once.
 const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 

@@ -89,7 +89,8 @@ export const captainInfoUpdate = (data: CaptainApplication) =>
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const note = noteOwn(ownPart)
   /**
-   * Whether the captain's record may be gone. Also true after a lost response, since the request may have succeeded.
+   * Whether the service may have removed the captain's record. Only a refusal rules this out: after a lost response,
+   * the request may still have succeeded.
    */
   let isOver = false
   return sendOnce({

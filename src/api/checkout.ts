@@ -389,10 +389,9 @@ export interface UsedHermes {
 }
 
 /**
- * Price of the order in yuan, with everything that is taken off. Discounts are positive numbers, and the result is
- * `finalAmount`.
- * Each means that `orderConfig` allows the buyer to use needs its `user…` record here, such as `userPoint` for
- * `allowUsePoint`.
+ * Amounts of the order in yuan. Discounts are positive numbers, and `finalAmount` is left to pay. If `orderConfig`
+ * offers points, coupons or the like, their record is needed here: `userPoint` for `allowUsePoint`, `userCoupon` for
+ * both kinds of coupons.
  */
 export interface CheckoutAmounts {
   /** Price of the goods before any discount. */

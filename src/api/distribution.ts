@@ -164,7 +164,6 @@ export interface CommissionOrderDetail {
   createTime?: string | number
   /** Mobile number of the person who has ordered, registered or reached a new level. */
   userMobile?: string
-  /** Name of the level that the person has reached. */
   userLevelName?: string
   /**
    * Member of a store who has placed the order. `remarks` is the store's name for the member. If missing, `nickname` is

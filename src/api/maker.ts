@@ -231,7 +231,7 @@ interface MakerCustomerCounts {
 /** A customer whom the maker has invited: a member, another maker or a merchant. */
 export interface CumulativeCustomer {
   id: Id
-  /** Mobile number of the customer. */
+  /** Mobile number of the customer, despite the name. */
   makerMobile?: string
   /** 1: the customer is a maker, too. */
   makerFlag?: number
@@ -456,7 +456,7 @@ export const queryCustomerList = <T extends (Paging & { searchCode?: string }) |
 /** Records that the shopper has viewed a product in a maker's shop. `userId` is the maker's. */
 export const makerFootStepAdd = (data: { mpId: Id; userId: Id; storeId?: Id; merchantId?: Id }) =>
   minRequest.post('/agent-web/api/makerApi/makerFootStepAdd', data)
-/** Returns the visitors who have viewed products in the maker's shop. */
+/** Returns the visits to products in the maker's shop, one row per visit. */
 export const makerFootStepQuery = (data: MakerFootStepQuery) =>
   postList<MakerFootStep>('/agent-web/api/makerApi/makerFootStepQuery', data)
 export const makerFootStepQueryCount = () =>

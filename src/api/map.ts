@@ -59,8 +59,8 @@ export interface MapQuery extends PositionInfo {
 }
 
 /**
- * Sends a request to the map service. Another company runs this service, so it must get its own key only, and no data
- * of the member.
+ * Sends a request to the map service. Another company runs this service, so it gets a key of its own and never the
+ * member's login. Of the member's data, it gets only places and search words.
  */
 async function ask<T extends { status: number }>(path: string, query: Record<string, string | number>): Promise<T> {
   const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)

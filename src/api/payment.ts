@@ -79,8 +79,8 @@ interface PayRequest extends Purchase {
 }
 
 /**
- * Returns the payment channels for an order. The app calls this repeatedly. The cashier page shows the reason for a
- * refusal, but only once.
+ * Returns the payment channels for an order. The app calls this every few seconds, but shows the reason for a refusal
+ * only once.
  */
 export const gateway = (data: Purchase & { isOverseas: number }) =>
   postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })

@@ -249,7 +249,7 @@ export interface CommentShine {
 }
 
 export interface ProductCommentQuery extends Paging {
-  /** Id of the product. For a variant: id of its series. */
+  /** Id of the product, never that of one of its variants. */
   mainMpId: Id
   /** Id of the variant whose reviews are returned. If missing: reviews of all variants. */
   mpId?: Id
@@ -282,7 +282,7 @@ interface ProductConsultDraft {
 export interface ConsultPermissions {
   /** Permissions for questions to buyers: whether they are shown, and whether members may ask any. */
   qaConfigVO?: { view?: boolean | number; publish?: boolean | number }
-  /** Permission for questions to the shop: whether members may ask any. */
+  /** `publish`: whether members may ask the shop a question. */
   consultConfigVO?: { publish?: boolean | number }
 }
 

@@ -8,8 +8,8 @@ import { Capacitor } from './shell'
 const isBeneathBars = () => !(Number(/Android.*Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140)
 
 /**
- * Makes the clock and icons of the phone's status bar light or dark. The app draws the background beneath them, so they
- * have to be light on a dark page.
+ * Makes the clock and icons of the phone's status bar light, for a dark page, or dark. Has no effect where the phone
+ * draws the background beneath them.
  */
 export async function showLightSigns(isLight: boolean): Promise<void> {
   if (!Capacitor.isNativePlatform()) return

@@ -25,7 +25,7 @@ export interface ReturnRequest {
   /** Ids of the chosen order lines, joined by commas. */
   soItemId: string
   type: string
-  /** Id of an earlier request that is to be changed. Missing for a new one. */
+  /** Id of the return that the form changes. If missing: the form requests a new one. */
   id?: string
   /** Whether the goods were already sent, one of `shipStatuses`. */
   shipStatus?: string

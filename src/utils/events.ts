@@ -35,7 +35,7 @@ export interface AppEvents {
   onRecommendPageScroll: { scrollTop: number }
   /** The shopper has left the home page, so its videos stop. */
   closeVideo: void
-  /** All pages that the retailer has laid out have to load again. */
+  /** Reloads the retailer-made pages that `exampleCmsModules` shows. */
   reloadData: void
   /**
    * Changes the tab bar. Without data, the bar is shown again. An empty `list` hides it, and any other `list` replaces

@@ -41,8 +41,9 @@ export function byMonth<Row extends { createTime: string | number }>(
   const ordered = isSorted ? rows.toSorted((a, b) => serverTime(b.createTime) - serverTime(a.createTime)) : rows
   const months = groupBy(ordered, ({ createTime }) => monthOf(createTime))
   const [first, last] = [rows[0], rows.at(-1)].map((row) => formatTime(row?.createTime))
-  // Whether later pages can't contain rows of this month. If the latest rows come first, this is true for all months
-  // after that of the last row. In any other order, it is only true for months between the first and the last row.
+  // Whether the list is past this month, so that later pages have no rows of it. If the latest rows come first, these
+  // are all months after that of the last row. Otherwise, only the months between the first and the last row are
+  // certain.
   const isPassed = (month: string) => (first < last ? month > first && month < last : !!last && month > last)
   const isSettled = (month: string) => months.has(month) || isWhole || isPassed(month)
   const wanted = shown?.filter(isSettled) ?? [...months.keys()]

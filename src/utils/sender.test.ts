@@ -33,7 +33,7 @@ test.each([
   expect(isNoted()).toBe(false)
 
   become({ ut: 'c', ...next })
-  expect(isNoted()).toBe(first === byNumber && next === byNumber) // otherwise the member isn't known yet
+  expect(isNoted()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
   become({ ut: 'c', ...next, memberId: 7 })
   expect(isNoted()).toBe(true)
   expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')

@@ -249,7 +249,7 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   await expect.poll(toldLater).toContain('页面停留时间过长，请重新提交订单')
   await expect(form(page)).toContainText(comes)
 
-  // Some services announce the change only by a message, not by a code of its own.
+  // Some services have no code for a changed delivery time, and only send a message.
   comes = '普通快递 1月16日送达'
   const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
   await sandbox.answer({ path, reply })

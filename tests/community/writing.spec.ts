@@ -38,8 +38,8 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   await pick('late.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
 
-  // The app closes, as phones do while their camera is open. Another post is changed before the shopper continues with
-  // this one.
+  // The phone closes the app, as it may while the camera is open. The shopper then changes another post before
+  // returning to this one.
   const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
   const written = { title: '上周写的', content: text, attachs, topicIds: [] }
   const other = await tell(page, '/api/frontapi/postedit/post/add', written)

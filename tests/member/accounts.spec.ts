@@ -84,7 +84,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   await expect(latest).toContainText('待审核')
   await page.goBack()
 
-  // The list of withdrawals comes without a total, so the app can't tell whether there is a new one.
+  // Removes the total from the list of withdrawals, so that the app can't tell whether there is a new one.
   await page.route(list, async (route) => {
     const response = await route.fetch()
     await route.fulfill({ response, json: { ...(await response.json()), total: undefined } })

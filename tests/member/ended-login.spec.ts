@@ -215,7 +215,8 @@ test('an order whose answer got lost before the login ended is not made twice', 
   await page.reload()
   await logInByCode(page, sandbox, mobile)
 
-  // The order may be shown at once. Otherwise the app asks about it, now or when the same goods are bought again.
+  // The app opens the order, or asks whether the shopper wants to see it. It may ask only when the same goods are
+  // bought again.
   const order = page
     .getByRole('button', { name: '查看订单' })
     .or(pageNamed(page, 'OrderConfirmCashier'))

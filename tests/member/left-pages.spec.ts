@@ -43,7 +43,7 @@ test('what a member has begun to change of their profile changes nothing of the 
   const first = page.waitForResponse(`**${profile}/update`)
   answer()
   await first
-  await page.waitForTimeout(1000) // enough time for the second request, which waits for the first
+  await page.waitForTimeout(1000) // a second request would be sent by now, after the first has ended
   expect(await sandbox.requests(`${profile}/update`)).toHaveLength(1)
 })
 

@@ -21,7 +21,8 @@ const failure = (message: string, code?: string) => Object.assign(new Error(mess
 
 /**
  * Creates a simulated phone on which everything works. Its owner grants all permissions that aren't in `refused`. Calls
- * without an entry in `answers` get an empty response.
+ * that the phone's plugins don't have fail. Other calls without an entry in `answers` get an empty response, except
+ * those about permissions.
  */
 export function createNativeHalf(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()

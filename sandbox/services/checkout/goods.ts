@@ -249,7 +249,8 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
       preSale,
     }
   } catch (error) {
-    // Extras, parts or combo goods that the member has chosen are no longer available.
+    // Code 1: the chosen extras, parts or combo goods can't be bought like this, for example since some are no longer
+    // sold. All other errors are passed on.
     if (!(error instanceof Refusal) || error.reply.code !== '1') throw error
     throw stop(wanted.combo ? checkoutRefusals.comboGone : checkoutRefusals.goodsRefused, error.message, [row(found)])
   }

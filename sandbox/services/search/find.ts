@@ -83,7 +83,8 @@ export const byStore = '20'
 
 /**
  * Returns the goods among which to search: those of one store, those of the nearby stores, or those that are sent
- * everywhere. Searches for a barcode or for deliveries by the store itself cover the last two.
+ * everywhere. A search for a barcode, or for goods that stores deliver themselves, includes both the nearby stores and
+ * the goods that are sent everywhere.
  */
 function shelfOf(asked: Asked) {
   const { storeId, channelCode, eanNos } = asked

@@ -62,7 +62,7 @@ export default services({
       .filter((store) => !channels.length || channels.includes(store.channelCode))
       .filter((store) => isMeant(store, body) && fits(store, body))
       .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
-    const { rows, total } = pageOf(found, { ...body, limit: undefined }) // here, `limit` isn't the number of rows
+    const { rows, total } = pageOf(found, { ...body, limit: undefined }) // here, `pageSize` limits the rows
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
     return { dataList: rows.map((store) => rowOf(store, body, member)), isHaveNext, sortByList }
   },

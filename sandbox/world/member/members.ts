@@ -27,7 +27,7 @@ export interface Member {
   makerNum: string
   /** State of the member as a maker: one of `makerStatuses`. */
   makerStatus?: number
-  /** Number of the maker who has brought this member to the shop. Empty if there is none. */
+  /** `makerNum` of the maker who has invited this member to the shop, or to become a maker. Empty if there is none. */
   parentMakerNum: string
   /** Types of notifications that the member has turned off. */
   mutedNotices: number[]

@@ -11,7 +11,7 @@ export interface WantedGoods extends Choice {
   isOfCart: boolean
   /** Id of the promotion in which the goods are bought, such as a group purchase or a trial. */
   campaignId?: number
-  /** Code of the captain's group for which the purchase counts. */
+  /** Code of the captain's group through which the goods are bought. The captain earns from them. */
   hermesOrderCode?: string
   /** Id of the lottery draw that has won the goods. */
   prizeId?: number

@@ -388,8 +388,8 @@ function closeOrder(order: Order, time: number) {
 }
 
 /**
- * Completes the order if all goods were received, collected or refunded. Unsent goods count as refunded, since the
- * status is `toReceive` only once nothing is left to send.
+ * Completes the order if all goods were received, collected or refunded. In the status `toReceive` nothing is left to
+ * send, so goods that were never sent must have been refunded.
  */
 export function finishWhenComplete(order: Order, doneAt = now()) {
   const isThere = (line: OrderLine) => {

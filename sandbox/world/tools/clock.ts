@@ -10,8 +10,8 @@ const start = Date.parse(process.env.SANDBOX_TIME ?? '')
 const firstShift = () => (start ? start - Date.now() : 0)
 let shift = firstShift()
 /**
- * All differences between the shop's time and the real time so far, in ms. A phone may still use an earlier one after
- * the clock was moved, or 0 if it goes by its own clock.
+ * All values that `shift` has had, in ms. A phone may still use an earlier one after the clock was moved. 0 is for
+ * phones that go by their own clock.
  */
 const shifts = new Set([0, shift])
 

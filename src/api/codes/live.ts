@@ -1,8 +1,8 @@
 import type { CodeTexts } from '../config'
 
 /**
- * States of a live stream. Blocks of retailer-made pages label a stream with a higher number "立即观看", though it can't be
- * opened.
+ * States of a live stream. If a service sends a number above 3, blocks of retailer-made pages show the label "立即观看",
+ * but the stream can't be opened.
  */
 export const liveStatuses = { announced: 1, running: 2, ended: 3 } as const
 

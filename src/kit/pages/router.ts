@@ -219,8 +219,8 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
 }
 
 /**
- * Creates a page that lies beneath another one. It is built only when the shopper goes back to it. Without an address,
- * it is the home page.
+ * Returns a page to lie beneath another one. A tab page that was opened before is used again. Any other page is built
+ * only when the shopper goes back to it. Without an address, it is the home page.
  */
 function waitingPage(address = ''): Page {
   const { path, query } = splitAddress(address)

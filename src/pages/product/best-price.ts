@@ -17,8 +17,8 @@ const notesOf = (platform: Described = [], merchant: Described = []) =>
   )
 
 /**
- * Returns how the best price of one piece is calculated: (price × pieces − deductions) ÷ pieces. `swell` is the amount
- * by which a pre-sale's deposit is worth more than the buyer pays.
+ * Returns how the best price of one piece is calculated: (price × pieces − deductions) ÷ pieces. `swell` is the extra
+ * value of a pre-sale's deposit: 30 if a deposit of ¥50 counts as ¥80.
  */
 export function bestPrice(detail: ProductHermesDetail, swell?: number | null) {
   const { hermesPrice, productSalePrice, singleHermesType, useVipPrice, bestHermesNum = 1 } = detail

@@ -3,5 +3,5 @@ import type { ProductPage } from './provide-product-page'
 
 export const productPage: InjectionKey<ProductPage> = Symbol('product page')
 
-/** Returns the data of the product page that contains the block. */
+/** Returns the data of the product page on which the calling component is. */
 export const useProductPage = (): ProductPage => inject(productPage)!

@@ -3,8 +3,9 @@ import { PhoneError } from '@/kit/failure'
 import { onOnline } from '@/kit/pages'
 
 /**
- * State of a mini-game on the server. Each response contains new totals, such as the amount of feed. If responses
- * arrive in the wrong order or get lost, all totals are loaded again. `follow` is called after each change.
+ * State of a mini-game on the server. Responses usually contain the new totals, such as the amount of feed. If a
+ * response lacks them, gets lost or arrives in the wrong order, all totals are loaded again. `follow` is called after
+ * each change.
  */
 export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
   const state = reactive({}) as Partial<Info>
