@@ -40,7 +40,10 @@ export interface RegistrationActivity {
   payType?: CodeOf<typeof activityFees>
   /** Price per participant. The app only shows the price, and takes no payment. */
   payAmount?: Amount
-  /** Id of the shopper's own registration, even if it was cancelled. 0 or missing: never registered. */
+  /**
+   * Id of the shopper's own registration, even if it was cancelled. 0 or missing: never registered. Search results
+   * needn't contain it, since the app takes it from `activityCheckList`.
+   */
   userApplyId?: Id
   [field: string]: unknown
 }
@@ -64,7 +67,10 @@ export interface FoundActivity extends RegistrationActivity {
   activityTimeStart?: number
   /** End of the activity, in ms, if `endActivityTimeStr` is missing. */
   activityTimeEnd?: number
-  /** Whether the shopper has a registration that can be changed or cancelled now. 1: yes. 0 or missing: no. */
+  /**
+   * 1: the shopper has a registration that isn't cancelled. Search results needn't contain this field, since the app
+   * takes it from `activityCheckList`.
+   */
   applyActivityStatus?: number
 }
 
@@ -96,7 +102,10 @@ export interface ActivitySearch {
 export interface ActivityCheck {
   /** Id of the activity. */
   applyId: Id
-  /** Whether the shopper has a registration that can be changed or cancelled now. 1: yes. 0 or missing: no. */
+  /**
+   * 1: the shopper has a registration that isn't cancelled. The app then offers to change or cancel it. 0 or missing:
+   * there is none.
+   */
   applyActivityStatus?: number
   /** Id of the shopper's registration. */
   userApplyId?: Id
@@ -117,8 +126,8 @@ export const activityCheckList = (data: { userId: Id[] }) =>
   postList<ActivityCheck>('/api/frontapi/activitysearch/activity/check/list', data)
 
 /**
- * Returns the activities for which the member has a valid registration. A cancelled registration doesn't count, though
- * its id may still be in `userApplyId` elsewhere.
+ * Returns the activities for which the member has a valid registration. The `userApplyId` of an activity's details
+ * doesn't tell this, since it may belong to a cancelled registration.
  */
 const ownActivities = async () =>
   (await getActivityUserList({ page: 1, limit: 100, filters: { status: registrationStatuses.valid } })).data
@@ -146,8 +155,8 @@ export const cancelActivity = (data: { id: Id }) =>
     find: async () => !(await ownActivities()).some(({ userApplyId }) => sameId(userApplyId, data.id)),
   })
 /**
- * Returns the data that the member entered for a registration. `id` is the registration's. An empty response doesn't
- * mean that the registration is gone.
+ * Returns the data that the member entered for a registration. `id` is the registration's. An empty response counts as
+ * a valid registration without data.
  */
 export const getUserActivityInfo = (data: { id: Id }) =>
   getRecord<RegistrationApply>('/api/frontapi/activitydetail/activity/user/get', data).then(orNone({}))

@@ -7,7 +7,7 @@ import type { Area, CodeOf, Id } from './types'
 
 /** Types of saved addresses. A delivery address has no type. */
 export const addressTypes = { pickupPerson: 2 } as const
-/** Forms of address. 0 means that the member hasn't chosen one. */
+/** Titles with which a person is addressed. 0 means that the member hasn't chosen one. */
 export const salutations = { sir: 1, madam: 2 } as const
 
 /** A saved delivery address, or a person who picks up the member's orders. Pickup persons have no address fields. */

@@ -59,7 +59,10 @@ export interface ReturnGoods extends ReturnWish {
   productPricePoint?: number
 }
 
-/** An after-sale record. Its `ReturnWish` fields sum up those of its lines. */
+/**
+ * An after-sale record. Its `ReturnWish` fields are for all lines together, such as the total amount and all pictures.
+ * `goodsStatus` and `returnReasonId` are those of the first line.
+ */
 export interface ReturnRecord extends ReturnWish {
   id: Id
   returnCode: string
@@ -79,13 +82,13 @@ export interface ReturnRecord extends ReturnWish {
   returnProduct: ReturnGoods[]
   /** Total refund for the goods, in yuan. While the return is open: the expected refund. */
   actualUnionReturnAmount?: number
-  /** Refund in cash, in yuan, including `compensatoryAmount`. */
+  /** Refund in cash for the goods, in yuan. Includes `compensatoryAmount`, but not `freight`. */
   actualReturnAmount?: number
   /** Refund to the member's accounts, such as commission, gift cards, points or wallet, in yuan. */
   actualReturnAccountAsset?: number
   /**
-   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. What the three parts don't cover
-   * went to the wallet.
+   * Part of `actualReturnAccountAsset` that went to the commission account, in yuan. The rest after commission, gift
+   * cards and points went to the wallet.
    */
   actualReturnCommission?: number | null
   /** Part of `actualReturnAccountAsset` that went to gift cards, in yuan. */
@@ -103,8 +106,9 @@ export interface ReturnRecord extends ReturnWish {
   goodsReturnType?: CodeOf<typeof goodsReturnTypes>
   returnReasonIdStr?: string
   /**
-   * 1: the goods go back, whether the member sends them or a courier picks them up. 0: the app shows no return address,
-   * and the member can't enter a parcel.
+   * 1: the goods go back, whether the member sends them or a courier picks them up. 0: they don't, or the store hasn't
+   * agreed yet. The app then shows no return address, and the member can't enter a parcel. If missing: the app shows no
+   * return address, but the member can enter a parcel.
    */
   isPickUp?: boolean | number
   /**
@@ -182,7 +186,10 @@ export interface ReturnApplication {
   /** Ids of the chosen order lines, joined by commas. */
   soItemId: string
   type: CodeOf<typeof returnTypes>
-  /** Whether the goods had been sent when the page was opened. They may have been sent since. */
+  /**
+   * `unsent` if `type` is `refundUnsent`, otherwise `sent`. Missing if the form was opened from an earlier record. The
+   * goods may have been sent since.
+   */
   shipStatus?: CodeOf<typeof shipStatuses>
   /** Id of the record that the member changes. Missing in a new request. */
   id?: Id
@@ -265,7 +272,9 @@ export const queryScheduleList = (data: { id: Id }) =>
   getList<ReturnSchedule>('/oms-api/frontapi/myreverseordercenter/query/schedule/list', data)
 export const orderReturnGet = (data: { id: Id }) =>
   getRecord<ReturnRecord>('/oms-api/frontapi/myreverseordercenter/order/return/get', data)
-/** Withdraws the member's request, which then has the status `revoked`. Returns the fields that have changed. */
+/**
+ * Withdraws the member's request, which then has the status `revoked`. Returns at least the fields that have changed.
+ */
 export const returnCancelUpdate = (data: { id: Id }) =>
   postAgain<Partial<ReturnRecord>>('/oms-api/frontapi/myreverseordercenter/order/return/cancel/update', data)
 export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
@@ -275,7 +284,7 @@ export const orderReturnDelete = ({ id }: Pick<ReturnRecord, 'id'>) =>
     send: () => minRequest.post('/oms-api/frontapi/myreverseordercenter/order/return/delete', { id }),
     find: async () => !(await orderReturnGet({ id }).catch(refusedIsNone)).data,
   })
-/** Saves the parcel in which the member has sent the goods back. Returns the fields that have changed. */
+/** Saves the parcel in which the member has sent the goods back. Returns at least the fields that have changed. */
 export const editLogistics = (id: Id, data: ReturnShipment) =>
   sendOnce({
     name: `returnParcel ${data.returnCode}`,

@@ -78,8 +78,8 @@ export function refusedIsNone(error: unknown): ServerReply<null> {
 const owned = new Set<string>()
 const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
 /**
- * Notes whether the member has the record at `url`. Added with `.then(noteOwn(url))` to calls that create or delete it,
- * such as an application.
+ * Returns a function that notes whether the member has the record at `url`. Added with `.then(noteOwn(url))` to calls
+ * that create the record, such as an application. After a deletion, the function is called with `false`.
  */
 export function noteOwn(url: string) {
   const key = ownKey(url) // read now, since another member may have logged in when the response arrives
@@ -89,9 +89,10 @@ export function noteOwn(url: string) {
   }
 }
 /**
- * Requests a record that members don't have until they apply for it, such as their data as a captain.
- * If there is none, some services return nothing, and others refuse. So a refusal is thrown only if the member is known
- * to have the record. In all other cases it counts as "no record", and `end` gets the error with the server's message.
+ * Requests a record that members don't have until they apply for it, such as their data as a captain. If there is none,
+ * some services return nothing, and others refuse. So a refusal counts as "no record", and `end` gets the error with
+ * the server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to have the
+ * record.
  * `isOne` tells from a response whether the member has the record. If missing: any record counts.
  */
 export async function getOwn<Row = any>(

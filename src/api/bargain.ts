@@ -9,6 +9,7 @@ import { answeredAs, byNewRow } from './has-arrived'
 import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
+  /** Id of the promotion. */
   hermesId: Id
   /** Id of the chosen variant, or of the product if it has no variants. */
   mpId: Id
@@ -26,12 +27,12 @@ interface BargainStart {
 export const getBargainNumSuccess = (data: { mpId: Id }) =>
   getNumber('/hermes-web/frontapi/bargain/order/success', data)
 
-/** Cut of the price by one friend. */
+/** One cut of a bargain's price, by a friend or by the owner. The first cut is the owner's. */
 export interface BargainHelpRecord {
   nickname?: string
   headPicUrl?: string
   tip?: string
-  /** Amount by which this friend has lowered the price, in yuan. */
+  /** Amount by which this cut has lowered the price, in yuan. */
   bargainPrice: number
 }
 
@@ -55,7 +56,7 @@ export interface BargainOrder extends BargainContents {
   basePrice: number
   /** Lowest price that friends can reach, in yuan. */
   targetPrice: number
-  /** Amount by which friends have lowered the price so far, in yuan. */
+  /** Amount by which all cuts together have lowered the price so far, in yuan. */
   bargainPrice?: number
   /** Amount that is still missing to the lowest price, in yuan. */
   needPrice?: number
@@ -74,9 +75,9 @@ export interface BargainOrder extends BargainContents {
   userHeadPicUrl?: string
   shareImgUrl?: string
   shareDesc?: string
-  /** The requested page of friends' cuts. */
+  /** The requested page of the list of cuts. */
   bargainHistory?: BargainHelpRecord[]
-  /** Number of friends' cuts in all. */
+  /** Number of cuts in all, including the owner's. */
   total: number
 }
 
@@ -87,7 +88,9 @@ export interface BargainSummary extends BargainContents {
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /** Amount by which friends have lowered the price so far, in yuan. `BargainOrder` calls it `bargainPrice`. */
+  /**
+   * Amount by which all cuts together have lowered the price so far, in yuan. `BargainOrder` calls it `bargainPrice`.
+   */
   bargainedPrice?: number
   endTime?: string
   orderCode?: string
@@ -107,7 +110,7 @@ export const getBargainMpList = () =>
   getList<BargainProduct>('/hermes-web/frontapi/bargain/mp/list', { activityPlatform })
 export const getBargainUserList = (data: Paging & Pick<BargainOrder, 'status'>) =>
   getList<BargainSummary>('/hermes-web/frontapi/bargain/user/get', data)
-/** Returns the bargain with one page of friends' cuts. */
+/** Returns the bargain with one page of its cuts. */
 export const getBargainOrder = (data: Paging & { bargainOrderId: Id }) =>
   getRecord<BargainOrder>('/hermes-web/frontapi/bargain/order/info', data)
 /** Starts a bargain and returns its id. */
@@ -127,9 +130,9 @@ export const getAddBargainOrder = (data: BargainStart) =>
   })
 /**
  * Lowers the price of a friend's bargain. Returns the amount of this cut, if the service says so.
- * Each friend can make one cut, and no list says whose cut is whose. So after a lost response, the request is sent
- * again. The first try has succeeded if the second is refused while the bargain is still running, and the bargain has
- * exactly one cut more than before.
+ * Each friend can make one cut. The list of cuts has no ids of friends, so it can't show whether a request without a
+ * response has arrived. The request is therefore sent again. The first try has succeeded if the second is refused while
+ * the bargain is still running, and the bargain has exactly one cut more than before.
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data

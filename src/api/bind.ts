@@ -49,7 +49,10 @@ export const mobileCaptchas = (data: MobileBinding) =>
   bindMobile([data.mobile, data.captchas], async () =>
     postLogin(`${root}/mobile/captchas/update`, await encryptFields(data, 'mobile')),
   )
-/** Binds another app's account to the member with the phone's own number, proved by the carrier, and logs in. */
+/**
+ * Binds another app's account to the member with the phone's own number, proved by the carrier, and logs in. If no
+ * member has the number, a new one is created.
+ */
 export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile: string }) =>
   bindMobile(data.accessCode, async () =>
     postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
@@ -60,8 +63,8 @@ export const mobileWechat = (data: WechatMobileBinding) =>
 /** Returns the accounts that are bound to the member, including their e-mail address. */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
 /**
- * Unbinds an account. `unionType` is its `oauthSourceSystem`. WeChat needs one call for each of its four codes, though
- * they are seldom all bound.
+ * Unbinds an account. `unionType` is its `oauthSourceSystem`. For WeChat, the app sends a request for each of its four
+ * codes, and ignores refusals for those that aren't bound.
  */
 export const accountDelete = (data: { unionType: Id }) => postAgain(`${root}/account/delete`, data)
 

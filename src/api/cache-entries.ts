@@ -26,11 +26,14 @@ declare module '@/utils/min-cache' {
     appInfo: Partial<AppInfo>
     /** Address of another back end, which replaces the app's usual one. */
     accessDomain: string
-    /** Place where the phone is. */
+    /** Place where the phone is, or the place that the shopper has chosen because the phone's place wasn't known. */
     position: PositionInfo
-    /** Place where the member shops. Prices and stock are those of this place. */
+    /** Place for which the shopper sees prices and stock. */
     location: PositionInfo
-    /** "99" if the phone hasn't given its location, such as after a refused permission. */
+    /**
+     * "99" once the phone has failed to give its location, such as after a refused permission. It stays if a later try
+     * succeeds. The app itself doesn't read it.
+     */
     isLocation: string
     /** City in which the shopper is looking for a place. */
     city: ChosenCity
@@ -101,8 +104,9 @@ declare module '@/utils/min-cache' {
     /** Parameters of the cashier's page, kept while the shopper pays in another app. */
     payData: PageParams['OrderConfirmCashier']
     /**
-     * Last prices that the shopper has seen, by the cart and by the line. Goods that are bought without a cart are under
-     * `atOnce`. A higher price is pointed out before the payment.
+     * Prices that the shopper has seen, by the cart and by the line: the lowest ones for a cart, the last ones for
+     * goods that are bought without a cart. The latter are under `atOnce`. A higher price is pointed out before the
+     * payment.
      */
     seenPrices: Record<string, Record<string, number>>
     /** Pickup points for a parcel, and the one that is chosen now. */
@@ -119,13 +123,16 @@ declare module '@/utils/min-cache' {
     myWalletEye: boolean
     myOrderSearch: string[]
     /**
-     * Whether a step back from the member's own community page leads to the community's tab. Set after a new post,
-     * which opens that page.
+     * Whether a step back from the member's own community page leads to the community's tab. Set after a post was
+     * published or changed, which opens that page.
      */
     postedit: boolean
     /** A product whose shown price includes coupons, and the coupons that the shopper still has to receive for it. */
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
-    /** Changes of the profile that weren't saved because the login had ended. They are sent after the next login. */
+    /**
+     * Changes of the profile that weren't saved because the login had ended. They are saved when the profile's page is
+     * next shown after a login.
+     */
     heldUpProfile: Partial<UserProfile>
     /** Unsaved changes in forms, as JSON, by the addresses of their pages. */
     keptForms: Record<string, { by: Sender; changes: string }>

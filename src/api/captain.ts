@@ -19,7 +19,7 @@ export interface CaptainInfo {
   status: CodeOf<typeof captainStatus>
   /** Reason for which the application was refused. */
   auditRemark?: string | null
-  /** 0: the captain isn't allowed to act. */
+  /** 0: the captain is suspended, and can't lead neighbours' purchases. */
   isAvailable?: number
   /** 0: the pickup station is closed for now. */
   businessStatus?: number
@@ -27,7 +27,9 @@ export interface CaptainInfo {
   exitingCaptain?: boolean
   /** Whether the captain has asked to give up the pickup station, and still has open orders. */
   exitingSelfStation?: boolean
-  /** Whether there are open orders. The captain can give up the role or the station only after these are completed. */
+  /**
+   * Whether there are open orders. A captain who gives up the role or the station keeps it until these are completed.
+   */
   inProgressOrder?: boolean
   selfStation?: (SelfStation & { isAvailable?: number }) | null
 }
@@ -63,8 +65,8 @@ export interface CaptainExit {
 
 const ownPart = '/hermes-web/frontapi/mine/captain/get'
 /**
- * Returns a captain's record. `id` is the captain's user id. Members whom the captain has invited call this, too, and
- * need only name and picture.
+ * Returns a captain's record. `id` is the captain's user id. Members who have opened a captain's link call this, too,
+ * and need only name and picture.
  */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'

@@ -8,13 +8,13 @@ import type { CodeOf, Id } from './types'
 /** Identifies a cart. */
 export interface CartKey {
   /**
-   * Kind of cart. `mall`: goods of all stores. `communityGroup`: the neighbours' cart, for their group purchases.
-   * `scan`: goods that are scanned in a store. `store`: goods of a single store.
+   * Kind of cart. `mall`: goods of all stores. `communityGroup`: the neighbours' cart, with goods of neighbours'
+   * purchases. `scan`: goods that are scanned in a store. `store`: goods of a single store.
    */
   businessType: CodeOf<typeof businessTypes>
   /**
    * Id that tells carts of one kind apart. For `scan` and `store`: id of the store. In the neighbours' cart: id of one
-   * group purchase; if missing, all of them.
+   * neighbours' purchase; if missing, all of them.
    */
   refId?: Id
   /** Goods of the neighbours' cart: either those for pickup, or those for delivery. */
@@ -24,7 +24,7 @@ export interface CartKey {
 /** Kinds of carts that exist once for each store. */
 const ofStores: number[] = [businessTypes.scan, businessTypes.store]
 
-/** Returns the key of the whole cart. The neighbours' cart is counted with all its group purchases. */
+/** Returns the key of the whole cart. The neighbours' cart is counted with all its neighbours' purchases. */
 const wholeOf = ({ businessType, refId }: CartKey) => ({
   businessType,
   refId: ofStores.includes(businessType) ? refId : undefined,
@@ -41,7 +41,10 @@ export const knownCount = (cart: CartKey) => known.get(keyOf(cart))
  */
 export const forgetCounts = () => void (known = new Map())
 
-/** Returns the number of pieces in a cart, without gifts. An addition increases the number by its `num`. */
+/**
+ * Returns the number of pieces in a cart, without gifts. Goods that can't be bought now may be left out. An addition
+ * increases the number by its `num`.
+ */
 export async function getCartCount(cart: CartKey) {
   const counts = known
   const data = { activityPlatform, ...wholeOf(cart) }

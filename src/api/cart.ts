@@ -23,6 +23,7 @@ export const balanceStatuses = { notDueYet: 1 } as const
 export const distributionStatuses = { tooFar: 1 } as const
 
 export interface CartPromotion {
+  /** Id of the promotion. */
   hermesId: Id
   type: CodeOf<typeof HermesType>
   subType?: CodeOf<typeof HermesType>
@@ -188,12 +189,12 @@ export interface CartSummary {
   platformSummaryHermesList?: CartDiscount[]
 }
 
-/** Part of the neighbours' cart that belongs to one of their group purchases. */
+/** Part of the neighbours' cart that belongs to one neighbours' purchase. */
 export interface CartActivity {
-  /** Id of the group purchase, the same as `hermesId` in `cartViewCommunityGrouponInfo`. */
+  /** Id of the neighbours' purchase, the same as `hermesId` in `cartViewCommunityGrouponInfo`. */
   refId: Id
   cartViewCommunityGrouponInfo?: { name?: string; endTime?: string; hermesId?: Id; communityHermesId?: Id }
-  /** Whether the goods of this group purchase can't be picked up at the chosen station. */
+  /** Whether the goods of this neighbours' purchase can't be picked up at the chosen station. */
   invalidSelfLifting?: boolean | number
   cartStoreList?: CartStore[] | null
   cartSummary?: CartSummary
@@ -202,7 +203,7 @@ export interface CartActivity {
 export interface CartInfo {
   /** Stores with their lines. Missing if the cart has no line that can be bought. */
   cartStoreList?: CartStore[] | null
-  /** Sums of the cart. Missing in the neighbours' cart, where each group purchase has its own. */
+  /** Sums of the cart. Missing in the neighbours' cart, where each neighbours' purchase has its own. */
   cartSummary?: CartSummary
   /** Promotions across all stores. */
   hermesList?: CartPromotion[]
@@ -223,7 +224,7 @@ export interface CartCoupon extends Coupon {
    */
   canUse?: number
   useTips?: string
-  /** Lines that count towards the coupon's smallest amount. */
+  /** Lines of the cart that the coupon applies to. Only checked lines count towards its smallest amount. */
   products?: { itemId: Id; productPicUrl?: string; price: number; num: number; checkStatus: number }[]
 }
 

@@ -59,8 +59,8 @@ export interface OrderLine {
 }
 
 /**
- * The purchase that a page passes to the checkout. Ids of groups, group purchases and bargains only count with the
- * matching `businessType`.
+ * The purchase that a page passes to the checkout. Ids of groups, neighbours' purchases and bargains only count with
+ * the matching `businessType`.
  */
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
@@ -82,8 +82,9 @@ export interface OrderConfirmParams {
   /** Id of the member's own bargain that has reached its lowest price. The bargain can be used once, for one piece. */
   bargainOrderId?: Id
   /**
-   * Id of the delivery address, or of the pickup station if the goods are picked up there. If missing: the service takes a
-   * saved address in the shopper's city, the default first, and refuses with `unsavedPlace` if there is none.
+   * Id of the delivery address, or of the pickup station if the goods are picked up there. If an address is needed and
+   * missing: the service takes a saved one in the shopper's city, the default first. It refuses with `unsavedPlace` if
+   * none is in this city, and with `noAddress` if the member has saved none at all.
    */
   userAddressId?: Id
   /** Code of the picking card that pays for the goods. */
@@ -326,7 +327,7 @@ export interface CheckoutCoupon extends Coupon {
    */
   isAvailable: number
   checked?: boolean | number
-  /** Ids of the stores that the coupon applies to. */
+  /** Ids of the stores that the coupon applies to. Empty or missing: all stores. */
   storeIdList?: Id[]
   /** `storeMpId` of the lines that the coupon applies to. */
   storeMpIdList?: Id[]

@@ -12,15 +12,18 @@ export interface CommissionFlow {
   /** Amount without a sign. */
   changeAmount: Amount
   createTime: string
-  /** Code of the order that has earned the commission, if there is one. */
+  /**
+   * Code of the order that has earned the commission, or that the commission has paid for. Missing if there is no
+   * order.
+   */
   orderCode?: string
-  /** Time of the order that has earned the commission. */
+  /** Time of the order in `orderCode`. */
   orderCreateTime?: string
-  /** Nickname of the buyer whose order has earned the commission. */
+  /** Nickname of the buyer who has placed the order. */
   nickname?: string
-  /** Picture of the buyer whose order has earned the commission. */
+  /** Picture of the buyer who has placed the order. */
   headPicUrl?: string
-  /** Mobile number of the buyer whose order has earned the commission. */
+  /** Mobile number of the buyer who has placed the order. */
   mobile?: string
 }
 

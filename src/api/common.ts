@@ -47,7 +47,7 @@ export interface FollowCount {
   postNum: number
   /** Number of posts that this user likes. */
   likeNum: number
-  /** Number of posts that this user has saved. */
+  /** Number of posts that this user has saved. The app shows it only to this user. */
   collectionNum: number
 }
 
@@ -83,6 +83,7 @@ export interface HermesActivity {
 }
 
 interface HermesStatsQuery {
+  /** Id of the promotion. */
   hermesId: Id
   mpId: Id
   storeId?: Id
@@ -128,8 +129,8 @@ export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
 /**
- * Reports that the member has shared something, and returns the points for it. The service gives the points only once,
- * even if the request is repeated.
+ * Reports that the member has shared something, and returns the points for it. The app may repeat the request after a
+ * lost response, so the service must not give the points twice.
  */
 export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   sendAgain(() =>

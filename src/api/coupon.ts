@@ -42,6 +42,7 @@ export interface Coupon {
    * retailer-made pages, `id` may be the promotion's.
    */
   id?: Id
+  /** Id of the coupon on offer, the same for all members who have received it. */
   hermesId: Id
   title?: string
   couponType: CodeOf<typeof couponTypes>
@@ -107,8 +108,8 @@ export interface CouponHelpRecord extends Coupon {
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
   /**
-   * 0: only coupons that can't be used in this app now, such as those whose time hasn't begun. Used, expired and given
-   * coupons are never in this list: see `myCouponUseRecord`.
+   * 0: only coupons that the member still has, but can't use in this app now, such as those whose time hasn't begun or
+   * is over. Used and given coupons are never in this list: see `myCouponUseRecord`.
    */
   canUse: number
   /** 0: only coupons without a smallest order amount. */

@@ -36,7 +36,7 @@ export interface EquityCard {
   realExpirationTime?: number
   /** 0: the member had the card, but it has expired. */
   isEffective?: number
-  /** 1: the member has the card. */
+  /** 1: the member has received the card, even if it has expired since. */
   isReceive?: number
   /** 1: the member can pay for a bought card again, to extend it or after it has expired. */
   canRenew?: number

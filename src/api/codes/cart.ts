@@ -2,8 +2,8 @@
  * Kinds of purchases in the calls for carts and checkouts.
  * - `mall`, `communityGroup`, `scan` and `store` have carts. A checkout without `mpList` buys the checked lines of the
  *   cart that can be bought.
- * - All other kinds do without a cart. Their price is that of the promotion in `mainHermesId`, or the ordinary price if
- *   there is none.
+ * - All other kinds do without a cart. `trial`, `deposit` and `groupBuy` have the price of the promotion in
+ *   `mainHermesId`, `bargain` has the lowest price of the bargain, and a `prize` is free.
  */
 export const businessTypes = {
   mall: 1,

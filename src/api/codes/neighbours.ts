@@ -31,8 +31,8 @@ export const flowTypes = {
   secondUpgrade: 11,
 } as const
 /**
- * States of a commission. `paidOut`: paid at once. `frozen`: waits for the order to be completed, and becomes
- * `released` or `returned` then.
+ * States of a commission. `paidOut`: paid at once. `frozen`: waits for the order to be completed, and is `released`
+ * then. `returned`: taken back after a return or refund of the goods.
  */
 export const flowStates = {
   paidOut: 1,

@@ -25,8 +25,8 @@ export const historyTypes = { goods: 0, points: 2, store: 3, community: 4, promo
 export const suggestTypes = { goods: 0, points: 2 } as const
 
 /**
- * Orders in which goods are listed. There are two codes for sales: the menu of a search uses `mostSold`, all other
- * lists use `bySales`.
+ * Orders in which goods are listed. There are two codes for sales: the menus of searches and of neighbours' purchases
+ * use `mostSold`, all other lists use `bySales`.
  */
 export const goodsSorts = {
   usual: '10',
