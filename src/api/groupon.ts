@@ -42,7 +42,10 @@ export interface HermesInfo {
   /** Smallest total of a captain's group, or smallest amount of an order that is sent by itself. */
   distributionValue?: number
   mpInfoList?: (Partial<MpPriceStock> & { id: Id; picUrl?: string })[]
-  /** The `orgId` of each pickup station that takes part. If missing or empty: all stations take part. */
+  /**
+   * The `orgId` of each pickup station that takes part. Sent in the record of a single promotion. If it is missing or
+   * empty there, all stations take part.
+   */
   stationIds?: Id[]
 }
 
@@ -82,7 +85,7 @@ export interface GroupOrderInfo {
 export interface GroupShareInfo {
   subType: number
   title?: string
-  /** Whether the promotion is over. */
+  /** Whether the promotion or the captain's group has ended. */
   expire: boolean
   captainName?: string
   captainHeadPicUrl?: string

@@ -24,9 +24,9 @@ export interface GrowthRecord {
 }
 
 interface GrowthQuery extends Paging {
-  /** Start of the period as "YYYY-MM-DD HH:mm:ss". null: no limit. */
+  /** Start of the period as "YYYY-MM-DD HH:mm:ss". If missing or null: no limit. */
   createTimeStart?: string | null
-  /** End of the period as "YYYY-MM-DD HH:mm:ss". null: no limit. */
+  /** End of the period as "YYYY-MM-DD HH:mm:ss". If missing or null: no limit. */
   createTimeEnd?: string | null
 }
 

@@ -1,5 +1,6 @@
 import { sameId } from '@/utils/same-id'
-// `sendOnce` uses these functions after a lost response, to find out whether the request has arrived.
+// Ways to find out whether a request without a response has arrived. `sendOnce` calls `before` before it sends the
+// request, and `find` after a lost response.
 
 const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
 

@@ -39,7 +39,7 @@ export interface MakerIncomeDetail {
   orderTime?: string | number
   /**
    * Products of the order. `itemAmount` is what the buyer paid for all pieces of a product, `makerAmount` the income
-   * from them.
+   * from them. If income was taken back for a return: the products of the return, with the refund and the lost income.
    */
   items?: { productPic: string; productCname: string; itemAmount: Amount; makerAmount: Amount }[]
 }
@@ -50,7 +50,7 @@ export interface MakerIncomeDayGroup {
 }
 
 interface IncomeQuery extends Partial<Paging> {
-  /** Id of a single record, from either account. All other fields are left out then. */
+  /** Id of a single record, from either account. Only `page` and `limit` are sent beside it. */
   id?: Id
   /** Start of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
   startTime?: string

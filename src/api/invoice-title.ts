@@ -34,8 +34,7 @@ export const queryId = (data: { id: Id }) =>
 export const queryList = () => getList<InvoiceTitle>('/membra-web/frontapi/myinvoicetitle/query/list')
 const saved = async () => (await queryList()).data
 /**
- * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can only be added in the retailer's back
- * office.
+ * Saves a new title for plain invoices. `id` is 0. Titles for VAT invoices can be changed in the app, but not added.
  */
 export const myinvoiceapplyAdd = (data: TitleFields & { id: Id }) =>
   sendOnce({

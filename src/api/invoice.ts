@@ -17,15 +17,18 @@ export interface InvoiceRequest {
   invoiceTitleType: CodeOf<typeof invoiceTitleTypes>
   /** Name of the person or company that the invoice is made out to. */
   invoiceTitleContent: string
-  /** Tax number of the company. Empty for a person. */
+  /**
+   * Tax number of the company. Ignore it for a person: the form may still send a company's number that was entered
+   * before.
+   */
   invoiceIdentificationCode: string
-  /** Registered address of the company. Empty for a person. */
+  /** Registered address of the company. Ignore it for a person, like the tax number. */
   registerAddress: string
-  /** Phone number of the company. Empty for a person. */
+  /** Phone number of the company. Ignore it for a person, like the tax number. */
   registerPhone: string
-  /** Bank of the company. Empty for a person. */
+  /** Bank of the company. Ignore it for a person, like the tax number. */
   bankDeposit: string
-  /** Bank account of the company. Empty for a person. */
+  /** Bank account of the company. Ignore it for a person, like the tax number. */
   bankAccount: string
   /** Text for the goods on the invoice. Always "商品明细". */
   invoiceContent: string
@@ -41,6 +44,7 @@ export interface InvoiceRequest {
   goodReceiverId?: Id
   goodReceiverName: string
   goodReceiverMobile: string
+  /** Whole address of the receiver, including province, city and district. The four fields below are always empty. */
   goodReceiverAddress: string
   goodReceiverProvince: string
   goodReceiverCity: string
@@ -103,15 +107,18 @@ export interface InvoiceDetail {
 }
 
 /**
- * Query for the member's invoices of one month. The times are its first and its last second, such as "2026-02-28
- * 23:59:59".
+ * Query for the member's invoices. For one month, the times are its first and its last second, such as "2026-02-28
+ * 23:59:59". Without times: invoices of all months.
  */
 interface InvoiceQuery extends ItemPaging {
   invoiceTimeFrom?: string
   invoiceTimeTo?: string
 }
 
-/** Returns the latest invoice of an order. With `createTime`: returns the invoice that was requested at this time. */
+/**
+ * Returns the latest invoice of an order, or with `storeId` the latest from this store. With `createTime`: returns the
+ * invoice that was requested at this time.
+ */
 export const myinvoiceviewGet = (data: { orderCode: string; storeId?: Id; createTime?: string }) =>
   getRecord<InvoiceDetail>('/oms-api/frontapi/myinvoice/info/get', data)
 /** Returns the member's invoices. */

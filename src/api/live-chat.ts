@@ -40,8 +40,8 @@ export type ChatOrder =
   | { logout: object }
 
 /**
- * Response of the chat server to each `ChatOrder`. `re` repeats the number `n` of the order. The shopper sees the
- * `message` of a refusal.
+ * Response of the chat server to each `ChatOrder`. `re` repeats the number `n` of the order. If the server refuses the
+ * login, the room or a chat line, the shopper sees the `message`.
  */
 export interface ChatAnswer {
   re: number

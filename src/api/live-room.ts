@@ -56,7 +56,9 @@ export interface LiveGoods {
   pictureUrl?: string
 }
 
-/** Leaves the store's id out of the request, since live rooms belong to the whole mall. */
+/**
+ * Leaves the id of the chosen store out of these requests. Requests for lists of live streams (`live.ts`) contain it.
+ */
 const options = { noStoreId: true }
 
 export const liveinfo = (data: { liveId: Id }) =>
@@ -99,7 +101,7 @@ export const liveReportTypes = async () => {
   return { data: data?.LIVE_REPORT_TYPE ?? reportReasons }
 }
 /**
- * Returns the QR code for a live room's poster: a GIF as base64 text, without the beginning of a data URL.
+ * Returns the QR code for a live room's poster: a picture as base64 text, without the beginning of a data URL.
  * The code opens the live room with a share code. For this share code, `share/param/get` has to return the room's id as
  * `bizValue`.
  */

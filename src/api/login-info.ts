@@ -8,6 +8,7 @@ import type { Id } from './types'
  * store.
  */
 export interface LoginApiInfo {
+  /** Always empty. `agentUserId` says who has invited the shopper. */
   inviteUserId: Id
   /** Description of the phone as JSON text, made by `deviceInfoText`. */
   deviceInfo: string

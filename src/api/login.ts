@@ -100,7 +100,7 @@ export const password = (data: PasswordLogin) =>
   sendAgain(async () => postLogin(`${root}/password/update`, await encryptFields(data, 'mobile', 'password')))
 /**
  * Returns whether a login needs a puzzle first. The service accepts the mobile number unencrypted, and only as form
- * data. A refusal isn't shown, since the login itself fails with the same message.
+ * data. A failure isn't shown, since the response to the login also says whether a puzzle is needed.
  */
 export const init = (data: { mobile: string }) =>
   postRecord<{ needImgCaptcha: boolean }>(
@@ -122,7 +122,8 @@ export const captchas = (data: CaptchasLogin) =>
 /** Returns the types of login on offer. The login with a mobile number and its password or code is always possible. */
 export const type = (data: { deviceType: CodeOf<typeof deviceTypes> }) =>
   getList<LoginType>(`${root}/type/list`, { platform: guidActivityPlatform, ...data })
-// Some providers' codes are valid only once. If such a login fails, the shopper's next tap gets a new code.
+// `wechatApplet`, `wechat` and `IosH5` aren't sent again after a lost response, since their codes may be valid only
+// once. The shopper's next tap gets a new code.
 /**
  * Logs in with a WeChat account on a phone. `openId` and `token` come from WeChat. The `token` proves whose account it
  * is.

@@ -126,8 +126,8 @@ const miss: number = awardTypes.none
 const prizesOf = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /**
- * Returns a text that changes as soon as the member spends points. The text contains the number of lines in the points
- * account, the first line and the last. The lines have no ids, and the latest may be first or last.
+ * Returns a text that changes when the member spends points. The text contains the number of lines in the points
+ * account (up to 100), the first line and the last. The lines have no ids, and the latest may be first or last.
  */
 async function spendings() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []
@@ -135,7 +135,7 @@ async function spendings() {
 }
 
 /**
- * Draws a prize. `isPointExchange` 1: pays with points. 0: never costs points.
+ * Draws a prize. `isPointExchange` 1: costs points if no free draw is left. 0: never costs points.
  * After a lost response, a prize is found in the list of prizes. A miss is recognised by the free draw or the points
  * that it has used up.
  */

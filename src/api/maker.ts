@@ -47,7 +47,10 @@ export interface MakerInfo {
   nickname?: string
   /** Name that is shown if `nickname` or `idCardName` is missing. */
   name?: string
-  /** Name on the identity card. Shown in the maker's shop and on the maker's own pages. */
+  /**
+   * Name on the identity card. Shown in the maker's shop and on the maker's own pages. If `getMakerByUserId` leaves it
+   * out, visitors of the shop see the `name` instead.
+   */
   idCardName?: string
   category?: MakerApplyForm['category']
   accountType?: MakerApplyForm['accountType']
@@ -87,7 +90,7 @@ export interface MakerApplyForm {
   detailAddress: string
 }
 
-/** Fields that repeat data of `MakerApplyForm`. The service stores sole traders and companies under these names. */
+/** Fields that repeat data of `MakerApplyForm` under other names. Sent for sole traders and companies. */
 export interface MakerLegalFields {
   legalName?: string
   legalPhone?: string
@@ -244,7 +247,7 @@ export interface CumulativeCustomer {
   num?: number
   /** Total income that the maker can expect from the customer's orders. */
   predictProfit?: Amount
-  /** Income from the customer's orders that the maker can already withdraw. */
+  /** Part of `predictProfit` that isn't frozen any more, even if the maker has withdrawn it since. */
   realProfit?: Amount
   bindTime?: number | string
   /** Time at which the customer became a maker. */
@@ -312,7 +315,7 @@ export interface MakerOrderTotals {
   orderAmount: Amount
   /** Total income that the maker can expect from these orders. */
   projectedAmount: Amount
-  /** Income from these orders that the maker can already withdraw. */
+  /** Part of `projectedAmount` that isn't frozen any more, even if the maker has withdrawn it since. */
   realAmount: Amount
 }
 
@@ -388,8 +391,9 @@ export const getPersonalApplyInfo = () =>
  */
 export const getMakerApplyInfoByUserId = (end?: typeof noteFailure) => getOwn<MakerApplyInfo>(ownPapers, end)
 /**
- * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`. The maker's status must
- * be `underReview` afterwards.
+ * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`.
+ * Afterwards, the `status` of the papers must be `underReview`, or `approved` if they aren't reviewed. The maker's
+ * `makerStatus` must no longer be `papersMissing` or `refused`.
  */
 export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id?: Id }) =>
   sendOnce({
@@ -397,7 +401,10 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
     find: async () => papersTaken.includes((await getMakerApplyInfoByUserId(noteFailure)).data?.status ?? 0),
   }).then(noteOwn(ownPapers))
-/** Reads the text in a photo of a card or a licence. The form itself shows a message if the picture is unreadable. */
+/**
+ * Reads the text in a photo of a card or a licence. The app doesn't show the message of a refusal. For an identity card
+ * or a licence, the form has a message of its own.
+ */
 export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>
   sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data))
 

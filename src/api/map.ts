@@ -59,7 +59,7 @@ export interface MapQuery extends PositionInfo {
 }
 
 /**
- * Sends a request to the map service. Another company runs this service, so it gets a key of its own and never the
+ * Sends a request to the map service. Another company may run this service, so it gets a key of its own and never the
  * member's login. Of the member's data, it gets only places and search words.
  */
 async function ask<T extends { status: number }>(path: string, query: Record<string, string | number>): Promise<T> {

@@ -46,7 +46,9 @@ export const msgSummaryGet = () =>
 /** Returns the member's conversations with customer service. `partnerid` is the token of the login (`ut`). */
 export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } }) =>
   postRecord<{ list?: ServiceReply[] }>('/social-web/frontapi/news/csreply/list', data)
-/** Marks a conversation with customer service as read. Called each time the member opens the conversation. */
+/**
+ * Marks a conversation with customer service as read. Called when the member opens a conversation with unread messages.
+ */
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /**

@@ -66,10 +66,13 @@ interface PostSearch {
 }
 
 export interface PostQuery extends Paging {
-  /** Id of the member whose posts are returned. */
+  /**
+   * Id of the author. With `extendType`: id of the member who has liked or saved the posts. With `isFollow`: id of the
+   * member who is logged in.
+   */
   userId?: Id
   extendType?: CodeOf<typeof userPosts>
-  /** 1: returns the posts of members whom this user follows. */
+  /** 1: returns the posts of authors whom the logged-in member follows. */
   isFollow?: number
   topicId?: Id
   listOrderBy?: CodeOf<typeof postOrders>
@@ -78,7 +81,7 @@ export interface PostQuery extends Paging {
 interface PostUserSearch {
   currentPage: number
   itemsPerPage: number
-  /** Ids of the members to search. Empty: searches all members. */
+  /** Always empty, since the search covers all members. */
   userId: Id[]
   keyword: string
   guid?: Id

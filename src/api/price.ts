@@ -56,7 +56,10 @@ export interface MpPriceStock {
    */
   skuId?: Id
   storeId?: Id
-  /** Code of the region for which the price was requested. The price isn't valid in any other region. */
+  /**
+   * Code of the region for which the price was requested. The price isn't valid in any other region. Filled in by the
+   * app, not by the service.
+   */
   pricedIn?: Id
   /** Price to be paid. Needed only if it is neither `hermesPrice` nor `salePriceWithTax`. */
   productPriceSale?: number | null
@@ -155,14 +158,14 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery) {
   return reply
 }
 /**
- * Does the same as `searchResultMpPriceStockList`, but with a POST, since a long list of ids doesn't fit into the
- * address.
+ * Requests the same data by POST, since a long list of ids doesn't fit into the address. The rows are returned as the
+ * service has sent them, without `pricedIn`. Not called by any page.
  */
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /**
- * Returns whether the product can't be sold at this place. The service also checks the coordinates. Saved addresses may
- * lack them, and `withPointInTime` adds them.
+ * Returns `canAreaNotSale`: true if the product isn't sold at this place. The service also checks the coordinates.
+ * Saved addresses may lack them, and `withPointInTime` adds them.
  */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
   getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', {

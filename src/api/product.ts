@@ -111,7 +111,7 @@ export interface ProductInfo {
    */
   merchantProdMediaList?: ProductMedium[]
   /**
-   * Part 8 of the product's record: marks in the corners of the picture.
+   * Part 8 of the product's record: marks for the corners of the picture. The product page shows only the first mark.
    * `displayType` 0: top left, 1: top right, 2: bottom left, 3: bottom right.
    */
   superscriptVO?: { displayType: number; iconUrl?: string }[]
@@ -549,7 +549,10 @@ export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
     '/social-web/frontapi/productcommentlist/product/comment/statistic',
     data,
   )
-/** Returns the latest reviews and questions for the product page. `page` is 0, since only the first page is needed. */
+/**
+ * Returns the latest questions for the product page, and figures about reviews and questions. `page` is 0, since only
+ * the first page is needed.
+ */
 export const getProductDetailComment = (data: Paging & { merchantProductId: Id }) =>
   getRecord<{
     /** Share of good reviews in percent, and number of reviews. */

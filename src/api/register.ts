@@ -24,8 +24,8 @@ interface Account {
 }
 
 /**
- * Checks a mobile number before the registration. Refused if the number can't be registered with this maker's
- * invitation. The page then asks the shopper how to continue.
+ * Checks a mobile number before the registration. Refused if the number is already registered, or if the
+ * `parentMakerNum` isn't valid. The page then shows the reason and offers to log in.
  */
 export const getRegisterCheckAccount = async (data: Account) =>
   minRequest.post(`${root}/check/account/get`, await encryptFields(data, 'mobile'))

@@ -26,7 +26,7 @@ import type { CodeOf, Id } from './types'
 
 /** A product in a list or in a search result. Price fields are added later, from the request for price and stock. */
 export interface SearchGoods extends Partial<MpPriceStock> {
-  /** Id of the product. If the search text or the scanned barcode means a variant: id of the variant. */
+  /** Id of the product. If the search text or the scanned barcode belongs to a variant: id of the variant. */
   mpId: Id
   mpName?: string
   picUrl?: string

@@ -23,8 +23,8 @@ export interface ShareData {
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   postAgain<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })
 /**
- * Reports that the member has chosen a way of sharing. From then on, a coupon that the member gives to a friend is
- * reserved for this friend.
+ * Reports that the member has chosen a way of sharing. If a coupon is given away by this share code, the member then
+ * can't use it until the code expires or they take the coupon back.
  */
 export const shareNotify = (data: { shareCode: string }) =>
   postAgain('/social-web/frontapi/common/share/notify/add', data)

@@ -5,7 +5,7 @@ import { byGoneRow, byNewRow } from './has-arrived'
 import type { genders } from './member'
 import type { CodeOf, Id, Paging } from './types'
 
-/** Body measurements in cm. 0 means "not set". */
+/** Body measurements. They are in cm, except weight and shoe size. 0 means "not set". */
 export interface MemberSize {
   id?: Id
   appellation: string
@@ -20,6 +20,7 @@ export interface MemberSize {
   height: number
   /** Weight in kg. */
   weight: number
+  /** Shoe size, such as 38. */
   shoeSize: number
   shoulderWidth: number
   bust: number

@@ -5,7 +5,7 @@ import * as verifiApi from './verifi'
 /**
  * The functions below choose the service that sends or checks a code. Their choice depends on whether the member is
  * logged in, and on the `type` of the page.
- * `type` 3 is for pages on which the login must not matter.
+ * `type` 3 is for pages on which the login must not matter. This applies to codes by SMS only, not to codes by e-mail.
  */
 const isLoggedIn = () => !!minCache.get('ut')
 

@@ -18,8 +18,8 @@ interface Answer {
 const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/socketServer').replace(/^http/, 'ws')
 
 /**
- * Asks for an order over a new connection. Returns the order, "failed" if the service doesn't know it yet, or "silent"
- * if there is no response.
+ * Asks for an order over a new connection. Returns the order, "silent" if there is no response, or "failed" if the
+ * service doesn't know the order yet or the connection breaks.
  */
 function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
   return new Promise((settle) => {

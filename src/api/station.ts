@@ -80,7 +80,8 @@ export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /**
- * Returns the nearest pickup station that takes part in a promotion. Meant for members who haven't chosen a station.
+ * Returns a pickup station at which the goods of a promotion can be picked up now: the member's current station if
+ * possible, or else the nearest one. Without a result, the promotion's page says that there is no station.
  */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...reply }) => ({

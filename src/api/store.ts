@@ -97,7 +97,8 @@ export interface StoreDelivery {
   /** Id of the store. */
   id: Id
   /**
-   * Smallest order amount for a delivery to this place. 0: any amount. If missing, the store is shown with "超出配送范围".
+   * Smallest order amount for a delivery to this place. 0: any amount. If missing, a store that delivers only nearby is
+   * shown with "超出配送范围".
    */
   minPrice?: number
   distributionPrice?: number

@@ -119,7 +119,7 @@ export interface TrialGoods {
   hermesId: Id
   mpName?: string
   mpMainPicture?: string
-  /** Price of the trial. If missing: the trial is free. */
+  /** Price of the trial. May be missing only if the trial is free. */
   trialPrice?: number
   productSalePrice: number
   /** Number of applications. */

@@ -15,7 +15,7 @@ export interface Paging {
   limit: number
 }
 
-/** Page number and page size, as the order service and the older member services call them. */
+/** Page number and page size, as some services call them. */
 export interface ItemPaging {
   currentPage: number
   itemsPerPage: number
@@ -72,7 +72,7 @@ export interface AppInfo {
   channelCodes?: CodeOf<typeof salesChannels>[]
   /** Whether an order exists as soon as the response to its submission has arrived. */
   orderCreateSync?: boolean
-  /** City whose pages are shown to shoppers who haven't chosen a place. */
+  /** City whose version of the page "我的" is shown to shoppers who haven't chosen a place. */
   defaultLocation?: { cityCode: Id }
   /** Domain of the games. Links to `gameDomain` get the member's token. */
   h5Config?: { gameDomain?: string }

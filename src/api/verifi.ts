@@ -6,7 +6,10 @@ import type { CodeOf, Encrypted, Id } from './types'
 /** Data for checking a verification code. The mobile number is sent encrypted. */
 export interface CodeCheck {
   captchas: string
-  /** Mobile number of the member, even if the code was sent by e-mail. Empty if the member is logged in. */
+  /**
+   * Mobile number of the member, even if the code was sent by e-mail. May be empty if the member is logged in. In
+   * `universal`: the number to which the code was sent.
+   */
   mobile: string
   /** Purpose of the code: one of `codeScene`, the same as when the code was sent. */
   scene: Id
@@ -47,7 +50,9 @@ const byCode = (path: string) => (data: CodeCheck) =>
 const byPassword = (path: string) => (data: PasswordCheck) =>
   sendAgain(async () => postValue<Identification>(`${root}/${path}`, await encryptFields(data, 'password', 'mobile')))
 
-/** Checks an SMS code, whether the shopper is logged in or not. */
+/**
+ * Checks an SMS code that was sent to any mobile number, which needn't be the member's own. Used to add a bank card.
+ */
 export const universal = byCode('mobile/notlogin/universal/get')
 export const mobileLogin = byCode('mobile/login/get')
 export const mobileLogout = byCode('mobile/logout/get')
