@@ -15,14 +15,14 @@ import * as world from './world'
 type Env = { Bindings: Partial<HttpBindings> }
 
 /**
- * Server of everything except the app's own files: services, pictures, live streams and the operator's page. Unit tests
- * call `app.request(path)` without opening a port.
+ * Handles all HTTP requests except those for the app's own files: services, pictures, live streams and the operator's
+ * page. Unit tests call `app.request(path)` without opening a port.
  */
 export const app = new Hono<Env>({ strict: false })
 
 app.use(compress())
 if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
-  // Refuses requests from other websites, since these calls can change or reset all records.
+  // Refuses requests from other websites, since the calls below `/sandbox/` can change or reset all records.
   app.use('/sandbox/*', async (c, next) => {
     const from = c.req.header('origin')
     return from && from !== new URL(c.req.url).origin ? c.text('Forbidden', 403) : next()
@@ -129,8 +129,8 @@ async function replyTo(method: string, path: string, call: Call) {
 }
 
 /**
- * Breaks the connection, as if the response were lost. The two contradictory `content-length` headers make browsers
- * give up. If the connection merely closed, they would quietly send the request again.
+ * Breaks the connection before the service has handled the request. The two contradictory `content-length` headers make
+ * browsers give up. If the connection merely closed, they would quietly send the request again.
  */
 function breakOff(c: Context<Env>) {
   c.env?.incoming?.socket.end('HTTP/1.1 502 Bad Gateway\r\ncontent-length: 1\r\ncontent-length: 2\r\n\r\n')

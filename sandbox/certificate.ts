@@ -57,7 +57,8 @@ const file = 'certificate.pem'
 
 /**
  * Returns the certificate and its private key in one text, valid for localhost and these IPv4 addresses. The saved
- * certificate is used as long as it is valid, since phones remember that their owner has accepted it.
+ * certificate is used again as long as it is valid for all of them, since phones remember that their owner has accepted
+ * it.
  */
 export function certificateFor(addresses: string[], kept = readKept(file)?.toString()) {
   if (kept && isFit(kept, addresses)) return kept

@@ -37,7 +37,10 @@ export interface ChosenGoods {
   extraPrice: number
   /** Price in yuan of the whole combo, including the main product. */
   comboPrice?: number
-  /** Highest number of pieces for which the chosen extras, parts and combo goods are all in stock. */
+  /**
+   * Highest number of pieces for which the chosen extras, parts and combo goods are all in stock. `Infinity` if there
+   * are none.
+   */
   stock: number
 }
 

@@ -52,7 +52,7 @@ export interface PlannedAnswer {
   reply?: unknown
   /** HTTP status that is sent with `reply`. */
   status?: number
-  /** Whether the connection breaks without a response. */
+  /** Whether the connection breaks before the service handles the request. */
   fails?: boolean
   story?: string
 }
@@ -61,7 +61,7 @@ const secretName = /^(ut|uid)$|token|ticket|password|pwd|identification/i
 /** Finds secrets within a text, such as a page's address with "?token=…" or a record as JSON. */
 const secretInText = /((?:ut|token|ticket|password|identification)\w*(?:=|%3D|\\*"\s*:\s*\\*"))(?:(?!%26)[^&#"\\\s])+/gi
 
-/** Replaces logins and passwords by "(hidden)" before a request or response is logged or shown. */
+/** Replaces logins and passwords by "(hidden)" before a request is logged or a response is shown. */
 function hideSecrets(value: unknown, name = ''): unknown {
   if (secretName.test(name) && value) return '(hidden)'
   if (typeof value === 'string') return value.replace(secretInText, '$1(hidden)')

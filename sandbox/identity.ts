@@ -54,7 +54,10 @@ export function openRepeated(first: unknown, second: unknown) {
 
 export const maskMobile = (mobile: string) => `${mobile.slice(0, 3)}****${mobile.slice(-4)}`
 export const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1***')
-/** Hides the middle of a bank card number, or of an account at another company. */
+/**
+ * Hides the middle of a number, such as that of a bank card, an ID card or a phone. Also hides most of an e-mail
+ * address.
+ */
 export const maskAccount = (account: string) =>
   account.includes('@') ? maskEmail(account) : account.replace(/^(.{3}).+(.{4})$/, '$1****$2')
 
@@ -105,8 +108,8 @@ export function checkPuzzle(key: string, proof: unknown) {
 }
 
 /**
- * Uses up the member's one-time proof of identity, and refuses the request without a valid one. Call this after all
- * other checks, so that a typing error doesn't use up the proof.
+ * Refuses a request without the member's valid one-time proof of identity, and uses the proof up. Call this after all
+ * other checks, so that a typing error doesn't cost the member the proof.
  */
 export function checkTicket(member: Member, id: unknown, isFor: (ticket: Ticket) => boolean) {
   const isRight = takeTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))

@@ -34,9 +34,9 @@ export const withOrigin = (text: string, origin: string) =>
   text.replace(/(?<![\w:])\/sandbox-img\//g, origin + pictureRoot)
 
 /**
- * Whether the app itself sent the request. Only then the login cookie counts. Browsers also send the cookie for
- * pictures, frames and opened pages, whose address another website may have chosen. Requests of the phone apps have no
- * `sec-fetch-dest` header.
+ * Whether a script sent the request, as in the app. Otherwise the login cookie is ignored, except for the chat's page:
+ * browsers also send the cookie for pictures, frames and opened pages, whose address another website may have chosen.
+ * Requests of the phone apps have no `sec-fetch-dest` header.
  */
 export const isAskedByApp = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))

@@ -58,7 +58,8 @@ interface Case {
   /** Path of the call that must not take effect twice. */
   path: string
   /**
-   * Prepares the records. Its result is given to `act` at the first and at the second try, so that both mean the same.
+   * Prepares the records. Its result is given to `act` at the first and at the second try, so that both send the same
+   * data.
    */
   prepare?: () => unknown
   act: (given: any) => Promise<any>

@@ -19,7 +19,7 @@ export interface Call {
   token?: string
   /** IP address of the phone. Empty in unit tests. */
   ip: string
-  /** Address of the sandbox itself, for links that are opened outside the app. */
+  /** Address at which the phone reaches the sandbox. */
   origin: string
   world: typeof world
 }
@@ -27,11 +27,11 @@ export interface Call {
 type Answer<Given extends Call = Call> = (call: Given) => unknown
 
 /**
- * Defines the calls of a group of services, by method and path. A returned value is sent as `{ code: '0', data }`. To
- * refuse a request, throw `refuse(…)`.
+ * Defines the calls of a group of services, by method and path. A returned value is sent as `{ code: '0', data }`,
+ * unless it is a `Reply` or a `Response`. To refuse a request, throw `refuse(…)`.
  *
- * Every file in `services/` and its subfolders is loaded automatically. Each file is named like the module of
- * `src/api/` whose calls it serves. Files without a default export hold helpers.
+ * Every file in `services/` and its subfolders is loaded automatically. Most files or folders are named like the module
+ * of `src/api/` whose calls they serve. Files without a default export hold helpers.
  */
 export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
 
@@ -158,7 +158,7 @@ export async function findAnswer(method: string, path: string) {
 export async function otherwise(method: string, path: string, reply: Record<string, unknown>, call: Call) {
   known ??= findServices()
   const change = (await known).others.get(`${method} ${path}`)
-  if (!change || (reply.code !== '0' && reply.code !== 200)) return reply // the games' server sends 200 for success
+  if (!change || (reply.code !== '0' && reply.code !== 200)) return reply // the games' server mostly sends 200 for success
   const copy = JSON.parse(JSON.stringify(reply))
   return change(copy, call) ?? copy
 }

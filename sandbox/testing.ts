@@ -85,7 +85,7 @@ export async function bindEmail(shopper: Shopper, mobile: string, email: string)
   return shopper.post('/membra-web/frontapi/bind/email/update', fields)
 }
 
-/** Uploads a picture of a paper, such as an ID card, to the private store. Returns its link. */
+/** Uploads a picture of a paper, such as an ID card, as a private file. Returns its link. */
 export async function storePaper(shopper: Shopper, picture: string): Promise<string> {
   const drawn = await app.request(picture)
   const body = new FormData()

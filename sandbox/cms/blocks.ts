@@ -202,7 +202,7 @@ export function cube(style: number, cells: (Linked | Linked[])[], own: Settings 
   return block('magic-cube-image', { style, magicCubes, radius: 20, imgInterval, pageMargin, ...own })
 }
 
-/** Icons with links: two rows of five icons, with further icons after a swipe. */
+/** Icons with links. By default, there are two rows of five icons, with further icons after a swipe. */
 export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[], own: Settings = {}) =>
   block('img-text-nav', {
     scollType: 1,

@@ -17,7 +17,7 @@ export interface Page {
 }
 
 export interface Asked {
-  /** Store whose page is requested. Other pages get the retailer's own store. */
+  /** Store that the request names, or else the retailer's main store. */
   store: Store
 }
 

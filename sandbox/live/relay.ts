@@ -87,8 +87,8 @@ function limitRate({ sentAt }: Viewer, type: Message['type']) {
 }
 
 /**
- * Handlers of the messages that phones send: the login, entering and leaving a room, texts and likes. All other news of
- * a room, such as a pause, comes from the host's side.
+ * Handlers of the messages that phones send, such as the login, texts and likes. Other news of a room, such as a pause,
+ * comes from `lookAfter`.
  */
 const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {

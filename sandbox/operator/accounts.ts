@@ -27,7 +27,7 @@ const wayOf = ({ receiver, remittance }: Application) =>
       >`
     : [receiver?.bankName, receiver?.accountNo].filter(Boolean).join(' ')
 
-/** Open requests of members to add money to an account or to pay money out. */
+/** Members' open applications to add money to an account or to withdraw money. */
 export const applications: Section = {
   title: '充值与提现申请',
   rows: () =>

@@ -1,6 +1,6 @@
 /**
- * Beginning of the address of every drawn picture. The rest of the address describes the picture, and `?w=` sets its
- * width in px.
+ * Beginning of the address of every picture and film. For drawn pictures, the rest of the address describes the
+ * picture. `?w=` sets the width in px of those that are sent as bitmaps.
  */
 export const pictureRoot = '/sandbox-img/'
 
@@ -94,7 +94,7 @@ export type Scene = (typeof posterScenes)[number]
 
 /** A drawn poster. Its shape decides its layout: a strip, a wide banner, a card or a tall poster. */
 export interface Poster {
-  /** Headline. If empty: the poster shows no words, only the goods. */
+  /** Headline. If empty: the other words aren't shown either, except for the badge. */
   title: string
   text?: string
   /** Small label above the title. Strips and cards don't show it. */

@@ -66,7 +66,7 @@ export function drawGoods(thing: string, tone: Tone, view: View, tint?: string):
   )
 }
 
-/** Background colours of store logos, dark enough for white letters. */
+/** Background colours of store logos. They are darker than those of product pictures, since the letters are white. */
 const logoColours: Record<Tone, [string, string]> = {
   fruit: ['#ffb04a', '#f57c1f'],
   fresh: ['#7cc96a', '#3b9a4c'],

@@ -14,7 +14,7 @@ import { escape, svg, systemFont } from './svg'
 
 const size = 256
 /**
- * Width in px of the strip around a tile whose names are considered, too, since a name can reach into the next tile.
+ * Width in px of the strip around a tile in which names are looked for, too, since a name can reach into the next tile.
  * Both tiles then agree on whether the name is drawn.
  */
 const margin = 240
@@ -216,8 +216,8 @@ const overlap = (a: Label, b: Label) =>
   Math.abs(a.x - b.x) < a.width + b.width && Math.abs(a.y - b.y) < a.height + b.height
 
 /**
- * Whether the label can be drawn: it overlaps no label of higher rank, not even a hidden one. Otherwise, neighbouring
- * tiles could come to different results.
+ * Whether the label can be drawn: it overlaps no label of higher rank. Labels that aren't drawn themselves count, too,
+ * or else neighbouring tiles could come to different results.
  */
 const isFree = (label: Label, all: Label[]) => !all.some((other) => other.rank > label.rank && overlap(label, other))
 

@@ -22,8 +22,8 @@ function changePassword(member: Member, { body, token }: Call, scene: number) {
 function changePayPassword({ member, body }: MemberCall) {
   const digits = openRepeated(body.payPassword, body.confirmPayPassword)
   if (!/^\d{6}$/.test(digits)) throw refuse('支付密码为6位数字')
-  // Unbinding a bank card needs a pay password. Members without one set it on the way, with a proof of identity for the
-  // unbinding.
+  // Unbinding a bank card needs a pay password. Members without one set it first. For this, the proof of identity for
+  // the unbinding is accepted, too.
   const isFirst = (scene: number) => scene === codeScene.removeBankCard && !member.payPassword
   checkTicket(member, body.identification, ({ scene }) => scene === codeScene.payPassword || isFirst(scene))
   setPayPassword(member, digits)

@@ -51,8 +51,8 @@ function ownCase({ member }: MemberCall, id: unknown): ReturnCase {
 }
 
 /**
- * Texts for each status of a case: its name, an explanation and a short note. An empty text is replaced by the text of
- * the case's last step.
+ * Texts for each status of a case: its name, an explanation and a short note. An empty text is replaced by one from the
+ * case's last step.
  */
 const stateTexts: Record<number, [state: string, remark: string, note: string]> = {
   [applied]: ['待审核', '', '商家审核中'],
@@ -150,7 +150,8 @@ function recordOf(one: ReturnCase): ReturnRecord {
       }
     }),
     applyUnionReturnAmount: worth && toYuan(worth.goods),
-    // Until the refund is paid, this is the expected amount. Missing if the case was refused or cancelled.
+    // Until the refund is paid, this is the expected amount. Missing for exchanges, and if the case has ended without a
+    // refund.
     actualUnionReturnAmount: worth && isAgreed ? toYuan(worth.goods) : undefined,
     actualReturnAmount: refund && toYuan(refund.cash + compensation),
     actualReturnAccountAsset: refund && toYuan(refund.goods - refund.cash),
@@ -209,8 +210,8 @@ function readReason(item: Partial<ReturnItemForm>, type: ReturnType, origin: str
 }
 
 /**
- * Reads an application for a return or refund. The request contains only the member's wishes; the amounts are worked
- * out here.
+ * Reads an application for a return or refund. Members may ask for less money than the goods are worth, but never get
+ * more.
  */
 function readApplication(call: MemberCall, changed?: ReturnCase) {
   const { body } = call

@@ -9,7 +9,7 @@ export default services({
     const mobile = body.mobile ? openMobile(body.mobile) : ''
     const email = body.email ? openEmail(body.email) : ''
     if (!mobile && !email && !weixin && !qq) throw refuse('手机号,邮箱,微信号,QQ号必填一项')
-    // A new appeal with the same phone number replaces the one that still waits.
+    // A new appeal with the same contact number replaces the earlier one, unless the staff has finished that one.
     dropRows(appeals, (appeal) => appeal.phone === phone && !appeal.isDone)
     appeals.unshift({ phone, mobile, email, weixin, qq, remarks, sentAt: now(), isDone: false })
   },

@@ -89,7 +89,8 @@ function bargainRecord({ query, member }: Call): BargainOrder | undefined {
 }
 
 export default services({
-  // Starts a bargain and returns its id. The first cut is the member's own.
+  // Starts a bargain, in which friends lower the price of a product, and returns its id. The member lowers the price
+  // first.
   'POST /hermes-web/frontapi/bargain/order/add': needsLogin(({ body, member }) => {
     const campaign = campaignOf(body.hermesId)
     const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}

@@ -43,8 +43,8 @@ const accountsOf = ({ id, email }: Member): BoundAccount[] => [
 ]
 
 /**
- * Logs in the member with this proven mobile number, or registers a new one. Then links the outside account, such as
- * WeChat, to the member.
+ * Links an outside account, such as WeChat, to the member with this proven mobile number, and logs the member in. An
+ * unknown number becomes a new member.
  */
 function bindAndLogIn(call: Call, mobile: string) {
   const login = outsideLoginOf(call.body.unionLoginId)

@@ -16,8 +16,8 @@ function topicOf({ order_code: order, card_picture: picture }: Record<string, st
 export const chatPage = '/chat-service/h5/chat'
 
 /**
- * Plays the server of the chat company. Its page runs in a frame without cookies, so it can't use the member's login.
- * Instead it receives the conversation's id once and sends it with each message.
+ * Plays the server of the chat company. The login counts only when the page is opened, since the page's scripts run in
+ * a frame without cookies. Their messages name the conversation by its id instead.
  */
 export default services({
   [`GET ${chatPage}`]: ({ query, member }) => {

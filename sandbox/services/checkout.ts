@@ -63,7 +63,7 @@ function placeOfShopper(body: Body) {
 
 /**
  * Returns the address for the order. If the request names none, this is an address in the city in which the member is
- * looking at goods: the default if it is there, otherwise the newest.
+ * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none.
  */
 function addressFor(body: Body, member: Member): Address {
   const own = addressesOf(member.id)
@@ -120,8 +120,8 @@ function open({ body, member }: MemberCall) {
   const kind = Number(body.businessType ?? businessTypes.alone)
   if (!Object.values<number>(businessTypes).includes(kind))
     throw stop(checkoutRefusals.purchaseOver, '暂不支持此类订单')
-  // Removes gifts and add-ons that have run out from the cart. Skipping them once isn't enough, since the next request
-  // names only those that have run out in the meantime.
+  // Removes gifts and add-ons from the cart if they have run out. Skipping them once isn't enough, since the next
+  // request names only those that have run out in the meantime.
   const runOut = [...numbers(body.skipOnGiftLimited), ...numbers(body.skipOnExchangeLimited)]
   dropRows(cartExtras, (extra) => extra.memberId === member.id && runOut.includes(extra.skuId))
   const isAtStation = Number(body.hermesSubType) === HermesType.communityPickup
@@ -141,8 +141,8 @@ function open({ body, member }: MemberCall) {
     usesWallet: false,
     ...earlier,
     goods: wantedGoods(body, kind, member),
-    // The ids of a buying group, an activity, a bargain and a pre-sale count only in their own kind of checkout,
-    // whatever else the request contains.
+    // The ids of a buying group, a neighbours' purchase, a bargain and a pre-sale count only in their own kind of
+    // checkout, whatever else the request contains.
     groupCode: kind === businessTypes.groupBuy ? body.groupBuyCode : undefined,
     campaignId: kind === businessTypes.communityGroup ? number(body.communityGroupHermesId) : undefined,
     bargainId: kind === businessTypes.bargain ? number(body.bargainOrderId) : undefined,

@@ -4,7 +4,9 @@ import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
 
-/** Reasons for which captains earn commission. The `type` of a reason is its place in this list, counted from 1. */
+/**
+ * Reasons for which a captain's commission changes. The `type` of a reason is its place in this list, counted from 1.
+ */
 const types = [
   '团长佣金',
   '自提点佣金',

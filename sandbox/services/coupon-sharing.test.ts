@@ -71,7 +71,7 @@ test.each([true, false])('a coupon that was taken back stays; the giver had told
   await withdraw(shopper, id)
   const before = await held()
   expect((await take(old)).message).toContain('赠送已结束')
-  await shopper.post(`${share}/notify/add`, { shareCode: old }) // arrives late
+  await shopper.post(`${share}/notify/add`, { shareCode: old }) // this notice about the old link arrives late
   expect(await held()).toEqual(before)
 
   const next = await give(shopper, id)

@@ -22,8 +22,8 @@ import {
 import { couponRow } from './coupon'
 
 /**
- * Returns the member's spending or points, depending on the condition for the card. `undefined` for cards without such
- * a condition.
+ * Equity cards give members benefits, such as coupons. Returns the member's spending or points, depending on the
+ * condition for the card. `undefined` for cards without such a condition.
  */
 function reachedFor({ receiveType }: Card, { id }: Member) {
   if (receiveType === waysToCard.bySpending) return spentOnReceived(id)

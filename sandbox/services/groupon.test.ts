@@ -36,8 +36,8 @@ async function invite(captain: Shopper, id = hermesId): Promise<Record<string, a
 }
 
 /**
- * Buys an activity's goods through the cart, one piece for each captain's link that the neighbour has opened. Returns
- * the paid order.
+ * Buys the goods of a neighbours' purchase through the cart, one piece for each captain's link that the neighbour has
+ * opened. Returns the paid order.
  */
 async function buy(neighbour: Shopper, ...links: string[]) {
   const addition = { businessType: 2, refId: hermesId, addAddress: { regionCode: 310115 } }
@@ -149,7 +149,7 @@ test('who keeps a station earns by handing the goods out, too', async () => {
   ])
 })
 
-/** Buys an activity's goods from the product page, without the cart. */
+/** Buys the goods of a neighbours' purchase from the product page, without the cart. */
 async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrderCode?: string) {
   const { skus } = goodsOf(grouponOf(id)!.productIds[0])!.product
   const mpList = [{ storeMpId: skus[0].id, num, mainHermesId: id }]

@@ -66,7 +66,10 @@ function infoOf(groupon: Groupon): HermesInfo {
   }
 }
 
-/** Whether an activity matches a search: each word must be in its title or in the name of a product. */
+/**
+ * Whether a neighbours' purchase, which a captain organises, matches a search: each word must be in its title or in the
+ * name of a product.
+ */
 function isAbout({ title, productIds }: Groupon, keyword: unknown) {
   const text = [title, ...productIds.map((id) => goodsOf(id)!.product.name)].join().toLowerCase()
   return wordsOf(keyword).every((word) => text.includes(word))
@@ -134,14 +137,14 @@ function ownGroup({ query, member }: MemberCall) {
 }
 
 /**
- * Returns the content of an invitation: the captain who invites, and the station at which the member could pick up the
- * goods.
+ * Returns the content of an invitation to a neighbours' purchase: the captain who invites, and the member's current
+ * pickup station if it takes part.
  */
 function invitation({ body, member }: Call): GroupShareInfo {
   const groupon = findGroupon(body.hermesId)
   const group = captainGroupOf(body.groupCode)
   const [captain, person] = [captainOf(group?.memberId), group && personOf(group.memberId)]
-  // The checkout will suggest the same station.
+  // The checkout also prefers this station.
   const current = currentStationOf(member?.id)
   const station = current && canPickUp(current, groupon) ? current : undefined
   return {

@@ -33,8 +33,8 @@ const pointsEntry = (booking: Booking): PointsFlowEntry => ({
 })
 
 /**
- * Type of income for each kind of movement. The second number, if there is one, is for movements that a return has
- * caused.
+ * Type of income for each kind of movement. The second number, if there is one, is for movements caused by goods that
+ * were sent back or refunded.
  */
 const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
   freeze: [incomeKinds.frozen],

@@ -31,8 +31,8 @@ const accounts: (number | undefined)[] = [payeeTypes.company, payeeTypes.owner]
 type Fields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
 
 /**
- * Reads a maker's papers from a request and refuses incomplete ones. Only the fields that this kind of maker needs are
- * kept.
+ * Reads a maker's papers from a request and refuses incomplete ones. Makers earn by recommending the shop, and can
+ * withdraw their income once the staff has approved the papers. Only the fields that this kind of maker needs are kept.
  */
 function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
   const category = Number(body.category)

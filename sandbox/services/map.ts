@@ -106,7 +106,8 @@ function pointOfAddress({ query }: Call): MapReply {
 
 /**
  * Returns the places whose name, street or kind matches the keyword. Searches within `radius` km first, then within 5
- * km, then in the whole city if it is Shanghai. Places with the keyword in their name come first.
+ * km. In both, places with the keyword in their name come first. If nothing is found, searches the whole city, but only
+ * in Shanghai.
  */
 function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {

@@ -18,7 +18,7 @@ export function isWithin(time: number, from: unknown, until: unknown) {
 export const movementsOf = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
   bookingsOf(memberId, account).filter(({ time }) => isWithin(time, from, until))
 
-/** Returns the fields that all lists of movements have. `changeAmount` is in yuan and never negative. */
+/** Returns the fields that most lists of money movements have. `changeAmount` is in yuan and never negative. */
 export const changeOf = (booking: Booking) => ({
   changeAmount: toYuan(booking.amount),
   changeType: isGain(booking) ? changeTypes.gain : changeTypes.loss,

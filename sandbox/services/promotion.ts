@@ -30,8 +30,8 @@ const offers = {
 }
 
 /**
- * Returns the texts and times of a promotion, whatever its kind: a deal, a coupon, a campaign, a neighbourhood's
- * activity or a reduced price.
+ * Returns the texts and times of a promotion, whatever its kind: a deal, a coupon, a campaign, a neighbours' purchase
+ * or a reduced price.
  */
 function termsOf(id: unknown) {
   const deal = dealOf(id)

@@ -21,8 +21,8 @@ import {
 import { checkLength, personOf } from './product/consult'
 
 /**
- * Returns a question with its replies, as this member sees them. The member's own replies come first, and only they
- * have a `userId`.
+ * Returns a question with its replies, as this member sees them. The member's own replies come first. All others have a
+ * `userId` of 0.
  */
 function threadRow(consult: Consult, { id: reader }: Member): MyConsultRecord {
   const { id, productId, memberId, content, createdAt } = consult

@@ -94,8 +94,8 @@ const ofProduct = new Set<number>([
 ])
 
 /**
- * Returns the value of a link to a neighbourhood's activity. A captain's link opens a group, to which all purchases
- * through the link belong. Other members can pass on a link to an existing group.
+ * Returns the value of a link to a neighbours' purchase. A captain's link opens a group, to which all purchases through
+ * the link belong. Other members can pass on a link to an existing group.
  */
 function neighboursValue(value: string, member?: Member) {
   const { hermesId, groupCode, isCreateGroup } = JSON.parse(value)
@@ -124,7 +124,10 @@ const helpOf = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) =>
   return couponHelps.find((help) => help.id === Number(couponHelpRecordId) && help.memberId === memberId)
 }
 
-/** Checks before a link is created. Members can share only their own discount codes, coupons and requests for help. */
+/**
+ * Checks before a link is created. Members can share only their own discount codes, coupons and requests for help. A
+ * request for help gets its end time now.
+ */
 const preparations: Record<number, (thing: { bizValue: string; memberId?: number }) => void> = {
   [ShareBizType.discountCode](thing) {
     const code = sharedCode(thing)
@@ -267,8 +270,8 @@ function productIdOf(bizValue: string) {
 }
 
 /**
- * Returns the address for a QR code. With `bizType` 3, the code opens the page that the request names, and `bizValue`
- * has the page's query.
+ * Returns the address for a QR code. With `bizType` 3 and no share code, the code opens the page that the request
+ * names, and `bizValue` has the page's query.
  */
 function qrTarget({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')

@@ -55,7 +55,10 @@ const foundRow = (station: Station, call: Call): FoundStation => ({
   location: [station.longitude, station.latitude],
 })
 
-/** Returns a test for stations that hand out the goods of this activity. Without an activity, all stations pass. */
+/**
+ * Returns a test for stations that hand out the goods of this neighbours' purchase. If the request names none, all
+ * stations pass.
+ */
 const isWanted = (hermesId: unknown) => (station: Station) => {
   const groupon = grouponOf(hermesId)
   return !hermesId || (!!groupon && serves(station, groupon))

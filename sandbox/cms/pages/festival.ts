@@ -26,7 +26,7 @@ const cream = '#fff3d6'
 const ground = '#d8150b'
 const food = ['零食粮油', '酒水饮料', '水果鲜花', '肉蛋蔬菜']
 
-/** Marketing page of the sale before the Chinese new year. Everything on the page is red. */
+/** Marketing page of the sale before the Chinese new year, with a red background. */
 const page: Page = {
   id: 201,
   type: CmsPageType.marketing,

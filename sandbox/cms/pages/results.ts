@@ -5,7 +5,7 @@ import { block } from '../blocks'
 import type { Page } from '../page'
 import { recommendedGoods } from './cart'
 
-/** Blocks shown after a payment, and after an order was finished or cancelled. */
+/** Blocks shown after a payment, after an order was finished or cancelled, and on the page of a buying group. */
 const page: Page = {
   id: 129,
   type: CmsPageType.results,

@@ -17,7 +17,10 @@ const posterOf = (product: Product, store: Store, place: number): Linked => ({
   link: toProduct(product),
 })
 
-/** Home page of a store. All stores have the same layout, filled with their own goods and coupons. */
+/**
+ * Home page of a store. All stores have the same layout, filled with their own goods and coupons. One coupon of the
+ * whole shop is added.
+ */
 const page: Page = {
   id: 111,
   type: CmsPageType.storeHome,

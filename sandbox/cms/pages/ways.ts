@@ -28,7 +28,7 @@ const row = (name: string, goods: () => Product[], more?: string) => [
   goodsSideways(goods),
 ]
 
-/** Campaign page that shows each kind of purchase, such as pre-sales and group buying, with some goods. */
+/** Campaign page that shows many kinds of purchases, such as pre-sales and group buying, with some goods for each. */
 const page: Page = {
   id: 204,
   type: CmsPageType.campaign,

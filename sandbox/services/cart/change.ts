@@ -182,8 +182,8 @@ function buyAgain(call: MemberCall): OrderAgainResult {
 }
 
 /**
- * Whether a cart line belongs to the group activity or store with this id. Lines of the mall's cart belong to neither,
- * so any id fits.
+ * Whether a cart line belongs to the neighbours' purchase or store with this id. Lines of the mall's cart belong to
+ * neither, so any id fits.
  */
 function isWithin({ businessType, campaignId, skuId }: CartLine, refId: unknown) {
   const own = isOfOneStore(businessType) ? goodsOf(skuId)!.product.storeId : campaignId

@@ -80,8 +80,8 @@ const listGoods =
   }
 
 /**
- * Saves the gifts or add-ons that a member has chosen. Goods with a `num` of 0 are removed. Any other list replaces the
- * whole choice.
+ * Saves the gifts or add-ons that a member has chosen. If some have a `num` of 0, only these are removed. Any other
+ * list replaces the whole choice.
  */
 function choose(call: MemberCall) {
   const { deal, offers, isOfDeal, refusal, businessType } = choiceIn(call)

@@ -120,7 +120,7 @@ function itemOf(value: LineValue, member?: Member, left = Infinity): CartItem {
     itemId: line.id,
     storeMpId: sku.id,
     parentId: product.id,
-    refId: undefined, // the activity or store above the lines has the id
+    refId: undefined, // the neighbours' purchase or store above the lines has the id
     liveId: line.liveId,
     num: line.num,
     checked: Number(line.isChecked),
@@ -279,8 +279,8 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
 }
 
 /**
- * Returns one store's part of the cart. Lines of the same deal form a group, in the order in which they were added to
- * the cart.
+ * Returns one store's part of the cart. Lines of the same deal of the store form a group. All other lines follow in a
+ * last group.
  */
 function storeBlock(
   storeId: number,
@@ -366,8 +366,8 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
 }
 
 /**
- * Returns the lines of the cart that a request names. Scan shopping and single-store apps have a separate cart for each
- * store.
+ * Returns the lines of the requested cart. Except in scan shopping, these include pre-sales whose deposit is paid. Scan
+ * shopping and single-store apps have a separate cart for each store.
  */
 function foundIn({ query, member }: Call): LineValue[] {
   if (!member) return []
@@ -434,8 +434,8 @@ export default services({
   },
 
   /**
-   * Returns the number of pieces in the cart. Goods don't count if they are sold out, not sold in the member's area, or
-   * beyond a purchase limit.
+   * Returns the number of pieces in the cart. Goods don't count if they are sold out or not sold in the member's area,
+   * nor if the member can't buy more of them in a promotion. Pre-sales whose deposit is paid don't count either.
    */
   'GET /frontier-trade-web/frontapi/cart/count/get'(call) {
     const found = foundIn(call)

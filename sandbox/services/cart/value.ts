@@ -122,8 +122,8 @@ export const depositsOf = ({ id: memberId }: Member, businessType: number): Line
     )
 
 /**
- * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbourhood's activity are
- * on sale only while the activity is running.
+ * Whether the goods of a cart line are in stock and sold in the member's area. Goods of a neighbours' purchase are on
+ * sale only while the purchase is running.
  */
 export const isOnSale = ({ price, stock, line }: LineValue) =>
   price.canDeliver && stock > 0 && (!line.campaignId || price.promotion?.status === hermesStatuses.running)

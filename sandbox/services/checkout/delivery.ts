@@ -50,7 +50,7 @@ function days(): DeliveryDay[] {
 
 const distanceText = (km: number) => (km < 1 ? `${Math.floor(km * 1000)}m` : `${km.toFixed(1)}km`)
 
-/** Returns a pickup station's address, as the app shows it for group purchases. */
+/** Returns a pickup station's address, as the app shows it for neighbours' purchases. */
 export const stationPoint = (station: Station): PickupAddress => ({
   id: station.id,
   lng: station.longitude,

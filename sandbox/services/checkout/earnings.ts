@@ -19,7 +19,7 @@ import {
 /** People who recommended the goods, as the app names them when it submits an order. */
 export interface Sharer {
   agentShareCode?: unknown
-  /** Number of a maker. */
+  /** Number of the maker whose link the buyer has opened. Makers earn by recommending the shop. */
   extField1?: unknown
   /** Id of the member who shared the goods. */
   extField3?: unknown
@@ -35,12 +35,13 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
  * Returns the member who earns from a sale. If several could earn, the first of this list does:
  * - the captain whose group the buyer has joined
  * - the owner of the share code
- * - the maker
+ * - the maker whose link the buyer has opened
  * - the member who shared the goods
  * - the distributor who invited the buyer
  * - the maker who invited the buyer
  *
- * Members earn nothing from their own purchases.
+ * Members earn nothing from their own purchases: the next in the list does. If captains buy through their own link, none
+ * of the others earns either.
  */
 function earnerOf(
   { agentShareCode, extField1, extField3 }: Sharer,

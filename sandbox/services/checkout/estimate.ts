@@ -97,7 +97,7 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
 
 interface Asked {
   areaCode?: unknown
-  /** Id of the bargain, free trial or neighbourhood's activity that the member has opened. */
+  /** Id of the bargain, free trial or neighbours' purchase that the member has opened. */
   hermesId?: unknown
   /** Ids of the chosen extras, and of the chosen parts of a set. */
   chosenIds?: number[]

@@ -86,7 +86,7 @@ export const timesOf = ({ parts }: Judged) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
 /**
- * Whether the minimum amounts for a delivery and for a free parcel don't apply. This is so for free trials, prizes,
+ * Whether the minimum amounts for a delivery and for a free parcel are ignored. This is so for free trials, prizes,
  * bargains, and goods bought with points or a picking card.
  */
 export const isSentFree = ({ kind }: Checkout) =>
@@ -113,8 +113,8 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
     const options = deliveryOptions(store, amount, address, checkout.point, stores.length === 1)
     const station = stationById(checkout.stationId)
     const isSent = isPartSent(checkout, own) && !station && !isPreSale(checkout)
-    // Pre-sale goods are sent on their date, goods that are made to order once they are ready, and group purchases
-    // after the group's end.
+    // Pre-sale goods are sent on their date, goods that are made to order once they are ready, and neighbours'
+    // purchases after their end.
     const sentAt = Math.max(
       now(),
       ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
@@ -266,7 +266,9 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   return {
     parts,
     goods,
-    /** Amount in cents to pay for each line of goods, after coupons but before points and balances. */
+    /**
+     * Amount in cents to pay for each line of goods, after coupons and discount codes but before points and balances.
+     */
     owed,
     address,
     isForAll,

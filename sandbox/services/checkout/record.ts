@@ -195,7 +195,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     mpList: goods.map((one) => ({ ...lineOf(one, checkout), storeName: store.name })),
     orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
-    // Goods that aren't sent are picked up in the store, unless the delivery has another code.
+    // Services and cards, goods of scan shopping and goods for a pickup station get the code for a pickup in the store.
     deliveryMode:
       isPartSent(checkout, goods) && !checkout.stationId
         ? delivery.mode
@@ -321,7 +321,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],
     userReferral: {
-      isAvailable: flag(judged.isForAll), // also without codes, since the member adds them there
+      isAvailable: flag(judged.isForAll), // also without codes, since members add their first code there
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: toYuan(points) },

@@ -1,7 +1,10 @@
 import { Refusal, Reply, type Call } from '../../service'
 import { playerOf, readGameKey, type Player } from '../../world'
 
-/** Makes a response of the mini-games' server. Its `code` for success is 200, and the app shows `msg` to the player. */
+/**
+ * Makes a response of the mini-games' server. Its `code` for success is 200, for a few calls 0. The app shows `msg` to
+ * the player.
+ */
 export const gameReply = (data?: unknown, msg = '', code = 200) => new Reply({ code, msg, data })
 
 export const refuseGame = (msg: string, code = 1) => new Refusal({ code, msg })

@@ -46,7 +46,7 @@ export function goodsRow(product: Product): SearchGoods & { parentId: number; ty
   }
 }
 
-/** Returns the variants of each product. The product itself comes before them. */
+/** Returns the variants of each product that has options. The product itself comes before them. */
 function skuList({ query, member }: Call): ProductSku[] {
   return listOf(query.ids).flatMap((id) => {
     const product = goodsOf(id)?.product
@@ -89,7 +89,10 @@ function mediaOf({ film, pictures }: Product): ProductMedium[] {
     : images
 }
 
-/** Returns the barcode of a variant. It has 13 digits: 69 for China, the variant's id and a check digit. */
+/**
+ * Returns the barcode of a variant, or of a product. It has 13 digits: 69 for China, the last ten digits of the id and
+ * a check digit.
+ */
 export function barcodeOf({ id }: { id: number }) {
   const digits = `69${String(id).slice(-10)}`
   const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0)

@@ -33,7 +33,8 @@ function bestPrice({ query, member }: Call) {
 }
 
 /**
- * Returns the promotion that a product's page shows beside the price. `undefined` if nothing lowers the ordinary price.
+ * Returns the promotion that a product's page shows beside the price. `undefined` if no promotion is running and
+ * nothing else lowers the price.
  */
 function belt(call: Call): ProductHermesBelt | undefined {
   const best = bestPrice(call)

@@ -78,7 +78,7 @@ function narrowerWords(goods: Product[], keyword: unknown) {
   return words.length > 1 ? words.filter((name) => !known.includes(name)).slice(0, 8) : []
 }
 
-/** Returns the nearby store that has the best match, with its other matching goods. */
+/** Returns the nearby store that has the best match, with its matching goods. */
 function nearbyStore(asked: Asked, member?: Member) {
   const goods = findGoods({ ...asked, channelCode: salesChannels.nearby })
   const store = storeOf(goods[0]?.storeId)

@@ -68,7 +68,7 @@ export default services({
   },
 })
 
-/** Returns a store as the list shows it. If it was found by its goods, these goods are shown. */
+/** Returns a store as the list shows it. If some of its goods match the keyword, the list shows these goods. */
 function rowOf(store: Store, asked: Asked, member?: Member) {
   const row = storeRow(store, asked, member)
   const meant = asked.keyword && row.productList ? findGoods({ keyword: asked.keyword, storeId: store.id }) : []
