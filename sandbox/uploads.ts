@@ -97,6 +97,8 @@ export const readPrivate = (name: string) => (privateName.test(name) ? read(name
 export const readByLink = (name: string, { until, sign }: Record<string, string>) =>
   Number(until) > Date.now() && sign === signOf(name, until) ? readPrivate(name) : undefined
 
-/** Whether the address leads to a public file that was uploaded to this sandbox. */
+/**
+ * Whether the address has the form of a public upload to this sandbox. The function doesn't check that the file exists.
+ */
 export const isUpload = (address: string, origin: string) =>
   /^\/sandbox-img\/upload\/[0-9a-f]+(_\d+x\d+)?\.\w+$/.test(address.replace(origin, ''))

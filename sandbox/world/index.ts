@@ -1,6 +1,6 @@
 /**
- * Exports all data of the sandbox to its services. A new file in this folder needs a line here, unless only its
- * neighbours use it.
+ * Exports the sandbox's data to its services. A new file in this folder needs a line here, unless only other files of
+ * this folder use it.
  */
 export * from './address/addresses'
 export * from './address/regions'

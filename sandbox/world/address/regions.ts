@@ -11,9 +11,9 @@ export interface Region {
   level: number
   parent: number
   /**
-   * Points in the region as [latitude, longitude], in the GCJ-02 coordinates of Chinese maps. A district has its
-   * middle, and more points if its shape is odd. A city has the middle of one of its districts, a province has no
-   * point.
+   * Points in the region as [latitude, longitude], in the GCJ-02 coordinates of Chinese maps. Most districts have their
+   * middle, and more points if their shape is odd. The other districts have no point. A city has the middle of one of
+   * its districts, a province has no point.
    */
   points: [number, number][]
 }
@@ -100,7 +100,8 @@ export const regionOf = (code: unknown) => byCode.get(Number(code))
 export const regionsUnder = (code: unknown) => byParent.get(Number(code)) ?? []
 
 /**
- * Returns the distance in km. The formula ignores that the earth is round, which is precise enough within one country.
+ * Returns the distance in km. The formula treats the ground as flat, which is precise enough for places near each
+ * other.
  */
 export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
   const north = (a.latitude - b.latitude) * 111.2

@@ -15,10 +15,10 @@ export interface CartLine extends Choice {
   isChecked: boolean
   /** Kind of cart: one of `businessTypes`. A member has a cart of each kind. */
   businessType: number
-  /** Id of the group purchase in which neighbours buy the goods together. */
+  /** Id of the neighbours' purchase in which the goods are bought. */
   campaignId?: number
   /**
-   * Code of the captain's group for which the purchase counts. A captain is a member who organises purchases for the
+   * Code of the captain's group for which the goods count. A captain is a member who organises purchases for the
    * neighbours.
    */
   hermesOrderCode?: string
@@ -40,7 +40,7 @@ const cartAreas = table<CartName & { areaCode?: number }>('cart-areas', () => []
 const isSameCart = (one: CartName) => (other: CartName) =>
   one.memberId === other.memberId && one.businessType === other.businessType
 
-/** Returns the area for which the member last loaded the cart. Other requests about the cart don't name an area. */
+/** Returns the area for which the member last loaded the cart. Most other requests about the cart don't name an area. */
 export const areaOfCart = (cart: CartName) => cartAreas.find(isSameCart(cart))?.areaCode
 
 export function askCartFor(cart: CartName, regionCode: unknown) {

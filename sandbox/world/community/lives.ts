@@ -62,8 +62,8 @@ function room(
 }
 
 /**
- * Returns the start of the current period of three hours, which is the length of a show. A room with this start is
- * always on air: its next show begins when the last one ends.
+ * Returns the start of the current period of three hours, which is the length of a show. A room with this start is on
+ * air day and night, since its next show begins when the last one ends. Only the operator page can interrupt that.
  */
 const lately = () => spanOf(1 / 8).startTime
 const before = (hours: number) => () => startOfDay() - hours * hour

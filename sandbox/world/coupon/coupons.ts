@@ -37,8 +37,8 @@ export interface CouponOffer {
    */
   levelId?: number
   /**
-   * Id of the privilege card that a member needs to receive the coupon. Such a coupon is offered on the page of the
-   * card only.
+   * Id of the equity card that a member needs to receive the coupon. Equity cards give their owners benefits. Such a
+   * coupon is offered on the page of the card only.
    */
   equityCardId?: number
   /** Number of friends who have to help before the member receives the coupon. */
@@ -203,7 +203,7 @@ export function giveWelcomeCoupons(memberId: number) {
 export const couponEnd = ({ endTime, offerId }: MemberCoupon) => endTime ?? offerOf(offerId)!.endTime
 const isValid = (coupon: MemberCoupon) => couponEnd(coupon) > now()
 
-/** Whether a friend can accept the coupon now. */
+/** Whether the member is giving the coupon to a friend, and the friend hasn't accepted it yet. */
 export const isBeingGiven = (coupon: MemberCoupon) =>
   !coupon.takenBy && (coupon.givingUntil ?? 0) > now() && isValid(coupon)
 /** Whether the member still has the coupon: it is neither used, nor given away, nor being given. */
@@ -241,7 +241,7 @@ export function couponCut({ subType }: CouponOffer, faceValue: string, amount: n
 
 /**
  * Returns the running coupon offers for goods of this store. Coupons for delivery fees are left out, and so are those
- * for a member level or a privilege card.
+ * for a member level or an equity card.
  */
 export const couponsFor = (storeId: number) =>
   couponOffers.filter(

@@ -22,8 +22,9 @@ export const arrivalNotices = table<ArrivalNotice>('arrival-notices', () => [])
 export const arrivals = table<{ skuId: number; num: number }>('arrivals', () => [])
 
 /**
- * Fills up the stock of a product, or of one of its SKUs, and notifies the members who have asked for that, once. A
- * member who waits for the product as a whole is notified as soon as any of its SKUs is filled up.
+ * Fills up the stock of a product, or of one of its SKUs. Members who have asked for a message in the app get it, once.
+ * Members who wanted only an SMS get nothing, since the sandbox sends no SMS.
+ * A member who waits for the product as a whole is notified as soon as any of its SKUs is filled up.
  */
 export function restock(mpId: number) {
   const { product, sku } = goodsOf(mpId) ?? {}

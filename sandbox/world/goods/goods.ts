@@ -49,7 +49,7 @@ export interface Product {
   commentNum: number
   /** Percentage of good reviews. */
   goodRate: number
-  /** Kind of goods: one of `goodsKinds`. Missing for ordinary goods, which are simply delivered. */
+  /** Kind of goods: one of `goodsKinds`. Missing for sets, and for ordinary goods, which are simply delivered. */
   kind?: number
   /** Name of the product for which a picking card can be exchanged. */
   cardFor?: string
@@ -127,6 +127,7 @@ export const products: Product[] = []
  * All other lines are products: emoji, brand, name, price, options and selling points. Options look like
  * "颜色:白色,黑色|尺码:S,M,L+10", where "+10" is a surcharge in yuan, or "-" if there are none.
  * New products go to the end of their category, since ids follow from the order, and carts and orders refer to them.
+ * The category's products in `special-goods.ts` get new ids all the same, since they come last.
  */
 function readGoods() {
   const file = join(dirname(fileURLToPath(import.meta.url)), 'goods.txt')
@@ -228,7 +229,9 @@ export const isCard = ({ kind }: Pick<Product, 'kind'>) =>
   kind === goodsKinds.giftCard || kind === goodsKinds.pickingCard
 export const isService = ({ kind }: Product) => kind === goodsKinds.service
 
-/** Returns the time at which a product that is made to order is ready. `undefined` for all others. */
+/**
+ * Returns the time at which the product would be ready if it were ordered today. `undefined` if it isn't made to order.
+ */
 export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay() + madeWithin * day
 
 /** Whether the product is on sale and simply delivered. Dishes, cards, services, test kits and sets aren't ordinary. */

@@ -69,8 +69,8 @@ export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
 /** Types of promotion whose price never applies in the cart, since it depends on friends or luck. */
 const pricesApart = new Set<number>([HermesType.groupBuy, HermesType.bargain, HermesType.trial])
 /**
- * Whether goods with this promotion are bought without the cart, as in a pre-sale or a group purchase. Members then get
- * no lower price.
+ * Whether the promotion is a pre-sale or a group purchase. Its goods are bought without the cart, and have no member
+ * price.
  */
 export const isBoughtAtOnce = (promotion?: Promotion) =>
   promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
@@ -129,8 +129,8 @@ export const piecesAtPrice = ({ promotion, pays }: Price, num: number) =>
 /** Returns the percentage of the price that a member earns for recommending the product. */
 export const commissionPercent = ({ id }: Product) => luckyNumber(2, 8, 'commission', id)
 /**
- * Returns the reward in cents for recommending one piece at this price. Pages that show the reward in advance call this
- * function, and so does the booking: the amounts agree. `part` is a fraction of the reward, such as 0.5.
+ * Returns the reward in cents for recommending one piece at this price. The reward that is shown in advance and the one
+ * that is booked both come from this function, so that they agree. `part` is a fraction of the reward, such as 0.5.
  */
 export function rewardOf(product: Product, price: number, part = 1) {
   const reward = (toCents(price) * commissionPercent(product) * part) / 100

@@ -13,7 +13,10 @@ const inCampaign = (type: number) => campaigns.find((campaign) => campaign.type 
 const inPromotion = (type: number, next?: Promotion) =>
   first((product) => promotionOf(product)?.type === type && !next?.productIds.includes(product.id))
 
-/** Ids of example products, one for each kind of goods. The page "花样购物", to which the home page links, shows them. */
+/**
+ * Ids of example products, one for each kind of goods. The home page and the page "花样购物", to which it links, show many
+ * of them.
+ */
 export const showcase = {
   plain: of('长条紫茄子'),
   oneOption: of('徐闻凤梨'),
@@ -67,8 +70,8 @@ export const showcase = {
   bargain: () => inCampaign(HermesType.bargain),
   trial: () => inCampaign(HermesType.trial),
   /**
-   * Product that neighbours buy together and pick up at a station. Its page has to be opened with the id of the group
-   * purchase.
+   * Product that neighbours buy together and pick up at a station. Its page has to be opened with the id of the
+   * neighbours' purchase.
    */
   neighbourhood: () => groupons[0].productIds[0],
   live: () => (liveRooms.find(isOnAir) ?? liveRooms[0]).productIds[0],

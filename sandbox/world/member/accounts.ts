@@ -118,7 +118,7 @@ function carry(pots: Pots, { move, amount }: Booking) {
 export const potsOf = (rows: Booking[]) => rows.reduce(carry, emptyPots())
 
 /**
- * Returns the account that holds the money. Captains' earnings are kept with all other commission, so `captain` only
+ * Returns the account that holds the money. What captains earn is kept in the account `commission`, so `captain` only
  * says where the money came from.
  */
 const purseOf = (account: AccountKind) => (account === 'captain' ? 'commission' : account)
@@ -202,7 +202,9 @@ export const isGain = ({ move }: Booking) => {
   return to === 'free' || to === 'frozen'
 }
 
-/** Returns the member's movements on these accounts, newest first. */
+/**
+ * Returns the member's movements on these accounts, newest first. `captain` and `commission` count as the same account.
+ */
 export const bookingsOf = (memberId: number, ...accounts: AccountKind[]) =>
   bookings
     .filter((row) => row.memberId === memberId && accounts.map(purseOf).includes(purseOf(row.account)))

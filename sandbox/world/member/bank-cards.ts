@@ -20,7 +20,7 @@ export const banks = [
 ]
 
 /**
- * Returns the bank that has issued a card. Unknown numbers get any of the banks, so that every number can be used for
+ * Returns the bank that has issued a card. Unknown numbers get an arbitrary bank, so that every number can be used for
  * trying out.
  */
 export const bankOf = (cardNumber: string) =>

@@ -55,8 +55,8 @@ const isOpenFor = ({ memberId, openStation }: Captain, { status, earnings, stati
 export const hasOpenOrders = (captain: Captain) => orders.some((order) => isOpenFor(captain, order))
 
 /**
- * Returns all captains who haven't left. Captains who want to stop, and stations that are to close, are ended here once
- * they have no open orders.
+ * Returns all captains who haven't left. Captains who want to stop leave here, and stations that are to close are
+ * closed here, as soon as the captain has no open orders.
  */
 export function presentCaptains() {
   for (const captain of captains) {

@@ -8,8 +8,8 @@ export interface CardCode {
   password: string
   /**
    * Id of the member who owns the card. Missing until a member has entered the password.
-   * The field isn't called `memberId`, since rows with that field are deleted together with the member's account. The
-   * buyer's list still shows the card then.
+   * The field isn't called `memberId`, since rows with that field are deleted when the member closes the account. The
+   * card has to stay, since its buyer still sees it in the order.
    */
   holderId?: number
   boundAt?: number

@@ -5,7 +5,7 @@ import { nextId, table } from '../tools/table'
 
 export { waysToCard }
 
-/** Privilege card, which gives its holder coupons and services. */
+/** Equity card, which gives its owner coupons and services. */
 export interface EquityCard {
   id: number
   /** Card number. It mustn't contain "_", which separates the parts of a purchase's code. */

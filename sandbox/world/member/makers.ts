@@ -182,6 +182,6 @@ export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
   }
 }
 
-/** Returns the members who have registered with the maker's number. */
+/** Returns the members whom the maker has invited to the shop, or to become makers themselves. */
 export const broughtBy = ({ makerNum }: Member) =>
   members.filter(({ parentMakerNum }) => makerNum && parentMakerNum === makerNum)

@@ -147,8 +147,8 @@ export function addMember(mobile: string, given: Partial<Member> = {}) {
 }
 
 /**
- * Closes an account and deletes the member's data, except for orders. The member's record stays without a name, since
- * other members' data refer to its id. The mobile number can be registered again.
+ * Closes an account and deletes the member's data, except for orders, gift cards and picking cards. The member's record
+ * stays without a name, since other members' data refer to its id. The mobile number can be registered again.
  */
 export function closeAccount(member: Member) {
   dropRowsOf(member.id)

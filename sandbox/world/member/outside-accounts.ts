@@ -43,8 +43,8 @@ export function outsideLoginOf(id: unknown) {
 }
 
 /**
- * Binds the provider's account to a member. Returns `false` if the account has another member, or the member another
- * account at this provider.
+ * Binds the provider's account to a member. Returns `false` if the account is already bound to another member, or the
+ * member to another account at this provider.
  */
 export function bindOutsideLogin(login: OutsideLogin, memberId: number) {
   const { provider, openId } = login

@@ -31,10 +31,7 @@ export interface StoreChoice {
   invoice?: Record<string, unknown>
 }
 
-/**
- * Checkout of a member. It contains only the shopper's choices: prices, stock and coupons are looked up at each
- * request.
- */
+/** Checkout of a member, with the shopper's choices. Prices, stock and coupons are looked up again at each request. */
 export interface Checkout {
   /** Id of the checkout, which the app calls `sessionId`. */
   id: string
@@ -44,7 +41,7 @@ export interface Checkout {
   /** Kind of purchase: one of `businessTypes`. */
   kind: number
   goods: WantedGoods[]
-  /** Copy of the address, made when the shopper chose it or last opened the checkout. */
+  /** Copy of the delivery address, made when the checkout was opened or the shopper chose another address. */
   address?: Address
   /** Code of the area that decides about price and stock while the checkout has neither an address nor a station. */
   areaCode?: number

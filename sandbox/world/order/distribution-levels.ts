@@ -16,7 +16,7 @@ interface Targets {
   invited: number
   /** Number of distributors that are needed among the invited members, by their level. */
   levels: Record<number, number>
-  /** Products of which the distributor has to have bought one. */
+  /** Products that count as a target: the distributor reaches it by buying one of them. */
   goods: Product[]
 }
 
@@ -58,8 +58,8 @@ export const distributorLevels: { name: string; targets?: Targets }[] = [
 ]
 
 /**
- * Products of which an applicant has to have bought one. Other ways to qualify are spending `distributorSpending` yuan,
- * or just being a member.
+ * Products that qualify a member to become a distributor: one of them is enough. Spending `distributorSpending` yuan is
+ * enough, too, and so is just being a member.
  */
 export const distributorGoods = ['五常稻花香大米', '麦饭石不粘平底锅', '全棉四件套', '主动降噪耳机', '明前龙井茶'].map(
   goodsNamed,

@@ -84,7 +84,10 @@ function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
   return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { memberId, ...neighbours })
 }
 
-/** Returns all sample orders, oldest first. They contain every status and every kind of order. */
+/**
+ * Returns the sample orders, oldest first. They contain every status and most kinds of orders. Orders with an
+ * after-sale case are added in `return-cases.ts`.
+ */
 export function pastOrders(): PastOrder[] {
   const one = (name: string, num = 1): PastOrder['goods'] => [[goodsNamed(name), num]]
   const crabs = goodsNamed('阳澄湖大闸蟹')

@@ -76,7 +76,7 @@ const { toPay, done, cancelled } = orderStatus
 const newFileCode = () => randomBytes(16).toString('hex')
 
 /**
- * Returns the ids of the stores that write invoices for an order. Older orders don't say how much each store has
+ * Returns the ids of the stores that write invoices for an order. Sample orders don't say how much each store has
  * received, so their main store writes a single invoice.
  */
 const storesOf = ({ parts = [], storeId }: Order) =>
@@ -92,7 +92,7 @@ const invoicedLines = (order: Order, storeId: number) =>
 
 const cashBack = (lines: OrderLine[]) => total(lines.map(({ refundedCash = 0 }) => refundedCash))
 
-/** Returns the amount of a store's invoice in cents: what was paid in money, without refunds. */
+/** Returns the amount of a store's invoice in cents: the money that was paid, minus refunds. */
 export function invoicedAmount(order: Order, storeId: number) {
   const stores = storesOf(order)
   if (stores.length < 2) return paymentCents(order) - cashBack(order.lines)
@@ -124,7 +124,8 @@ const issue = (order: Order, { storeId }: Pick<Invoice, 'storeId'>, issuedAt = n
 })
 
 /**
- * Returns sample invoices for every second one of the demo member's older orders. The newest hasn't been issued yet.
+ * Returns sample invoices for every second one of the demo member's older orders. The invoice for the newest of them
+ * hasn't been issued yet.
  */
 function demoInvoices(): Invoice[] {
   return orders
@@ -154,7 +155,7 @@ const isWorthless = (order: Order, storeId: number) =>
 
 /**
  * Returns the invoices of an order, newest first for each store. Invoices that were requested in the checkout are
- * created here, once the order is paid.
+ * created here: after the payment, or at once if the order is paid on delivery.
  */
 export function invoicesOf(order: Order): Invoice[] {
   const { code, memberId, status, createdAt, paidAt, parts = [] } = order

@@ -77,7 +77,7 @@ function endOf(order: Order): News[] {
 }
 
 /**
- * Returns the messages about the member's orders in the last 90 days. They aren't stored, but derived from the orders.
+ * Returns the messages of the last 90 days about the member's orders. They aren't stored, but derived from the orders.
  */
 export const orderNewsOf = (memberId: number): News[] =>
   ordersOf(memberId)

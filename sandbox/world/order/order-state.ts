@@ -172,7 +172,7 @@ export const stateOf = (order: Order) => ({
   operations: operationsOf(order),
   /** Amount that can be paid now, in cents. */
   due: dueOf(order),
-  /** Time at which the order is cancelled if this amount isn't paid. */
+  /** Time at which the order is cancelled if `due` isn't paid. Missing if nothing can be paid now. */
   deadline: dueOf(order) ? deadlineOf(order) : undefined,
 })
 

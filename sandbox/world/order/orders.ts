@@ -73,7 +73,7 @@ export interface OrderLine {
   refunded?: number
   /** Part of `refunded` that was paid in money, in cents. */
   refundedCash?: number
-  /** Number of pieces that were returned. */
+  /** Number of pieces that were returned, or refunded before they were sent. */
   returned?: number
   /** Number of pieces that the buyer has collected with a code. */
   handedOut?: number
@@ -190,7 +190,7 @@ export interface Order {
   bill?: Bill
   taken?: Taken
   preSale?: PreSale
-  /** Price of the goods in points, which is paid in addition to money. */
+  /** Price of the goods in points. Some goods cost money in addition. */
   pointsPrice?: number
   /** Whether the order is paid on delivery. */
   isPaidLater?: boolean
@@ -208,7 +208,7 @@ export interface Order {
   /** Money that was refunded, in cents. */
   refunded?: number
   cancelReason?: string
-  /** Whether the member has deleted the order from the list. The shop still needs it for its accounts. */
+  /** Whether the member has deleted the order from the list. The shop still needs it for its bookkeeping. */
   isHidden?: boolean
 }
 
@@ -235,8 +235,8 @@ export const deadlineOf = ({ createdAt, preSale }: Order) =>
   preSale?.depositPaidAt ? preSale.until : createdAt + payWithin
 
 /**
- * Returns the time `days` days after the receipt. If nothing was received yet, the days are counted from the last
- * shipment. Time with an open after-sale case isn't counted.
+ * Returns the time `days` days after the order was completed. If it isn't complete yet, the days are counted from the
+ * last shipment. Time with an open after-sale case isn't counted.
  */
 export function daysLater({ doneAt, parts, afterSales = [] }: Order, days: number) {
   const start = doneAt ?? (Math.max(...parts.map(({ sentAt = 0 }) => sentAt)) || Infinity)
@@ -378,8 +378,9 @@ export function receiveParts(order: Order, receivedAt = now()) {
 }
 
 /**
- * Cancels an order whose goods were all refunded. Amounts that the buyer hasn't asked for stay with the shop, and goods
- * that were sent aren't put back into the stock.
+ * Cancels an order whose goods were all refunded. Amounts that the buyer hasn't asked for stay with the shop. Once
+ * goods were sent, nothing is put back into the stock here: returned goods went back there with their refund, and the
+ * buyer has kept the others.
  */
 function closeOrder(order: Order, time: number) {
   if (order.taken) Object.assign(order.taken, { points: 0, commission: 0, wallet: 0, giftCards: [] })

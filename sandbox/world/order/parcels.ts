@@ -147,8 +147,8 @@ export const eventsOf = (parcel: Parcel, order: Order) =>
     .toReversed()
 
 /**
- * Returns the present position of the rider, who follows the streets. `undefined` once the goods have arrived, or if
- * the address has no coordinates.
+ * Returns the present position of the rider, who follows the streets. `undefined` if the parcel has no rider or has
+ * arrived, or if the address has no coordinates.
  */
 export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
   const { latitude, longitude } = receiver

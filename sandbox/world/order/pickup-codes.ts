@@ -56,8 +56,8 @@ const isLeft = ({ here, onTheWay }: ReturnType<typeof piecesOf>) => here + onThe
 
 /**
  * Returns the numbers of pieces of an order line: `here` can be collected now, `onTheWay` later, and `handedOut` were
- * collected. `refunding` are in an open after-sale case. All pages use this function, so that they show the same
- * numbers.
+ * collected. `refunding` are in an open after-sale case, and `refunded` were refunded. All services use this function,
+ * so that they show the same numbers.
  */
 export function piecesOf(order: Order, line: OrderLine) {
   const count = (isWanted: (one: ReturnCase) => boolean) =>

@@ -125,7 +125,7 @@ export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
 }
 
 /**
- * Returns what was paid for a store's part in addition to its goods, in cents. Older orders know only the total, which
+ * Returns what was paid for a store's part in addition to its goods, in cents. Sample orders know only the total, which
  * counts for their first part.
  */
 function paidFreight(order: Order, part: OrderPart) {
@@ -150,7 +150,7 @@ interface Returnable {
   isGift: boolean
   /** Number of pieces that can still be returned. */
   num: number
-  /** Number of pieces that were returned, or for which a case is open. Exchanged pieces don't count. */
+  /** Number of pieces that were returned, or for which a case is open. Exchanges don't count. */
   returned: number
   /** Refund for all `num` pieces, in cents. */
   amount: number

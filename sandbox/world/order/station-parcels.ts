@@ -5,7 +5,7 @@ import { hasArrived, parcelsOf, type Parcel } from './parcels'
 import { sentNum } from './return-cases'
 import { shipOrder } from './returns'
 
-/** Parcel for a station. It contains the goods of several neighbours. */
+/** Parcel for a station. It can contain the goods of several neighbours. */
 export interface StationParcel extends Parcel {
   orders: Order[]
   /** Goods of all orders in the parcel, with equal goods added up. */
@@ -27,7 +27,10 @@ export function goodsSent(shares: { order: Order; lineIds?: number[] }[]) {
   return [...found.values()]
 }
 
-/** Returns the parcels for a station. Parcels on their way come first, then the latest. */
+/**
+ * Returns the parcels for a station. Those on their way come before those that have arrived, and within each group the
+ * latest comes first.
+ */
 export function parcelsFor(stationId?: number): StationParcel[] {
   const sent = orders.filter((order) => !!order.stationId && order.stationId === stationId)
   const shares = sent.flatMap((order) => parcelsOf(order).map((parcel) => ({ parcel, order })))

@@ -13,7 +13,7 @@ export interface MapPoint extends Spot {
   kind: string
   address: string
   place: Place
-  /** Whether the place is well known, such as a museum. Only the middle of Shanghai has such places. */
+  /** Whether the place is well known, such as a museum. Only Shanghai has such places. */
   isLandmark?: boolean
 }
 

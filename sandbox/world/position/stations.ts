@@ -12,7 +12,7 @@ export interface Station {
   /** Id of the station, which the app calls `selfStationId`. */
   id: number
   /**
-   * Id of the shop or household that runs the station. Group purchases refer to their stations by it. Captains'
+   * Id of the shop or household that runs the station. Neighbours' purchases refer to their stations by it. Captains'
    * stations lack this field, so use `orgIdOf`.
    */
   orgId?: number
@@ -87,9 +87,9 @@ export const serves = ({ memberId }: Station, { subType, isForShops }: Groupon) 
 export const canPickUp = (station: Station, groupon: Groupon) => !station.isResting && serves(station, groupon)
 
 /**
- * Returns the station at which a member picks up the goods of a group purchase. This is the chosen station if it takes
- * part, or else the participating station nearest to `place`. All pages call this function, so that they show the same
- * station.
+ * Returns the station at which a member picks up the goods of a neighbours' purchase. This is the member's chosen
+ * station if it takes part, or else the participating station nearest to `place`. The app's pages, the cart and the
+ * checkout use this function, so that they show the same station.
  */
 export function stationFor(groupon: Groupon, memberId?: number, place?: Pick<Station, 'latitude' | 'longitude'>) {
   const current = currentStationOf(memberId)

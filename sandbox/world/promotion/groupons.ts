@@ -8,9 +8,9 @@ import { nextId, table } from '../tools/table'
 import type { Order, OrderLine } from '../order/orders'
 
 /**
- * Group purchase, in which neighbours buy some of these products at a lower price. All orders through the link of the
- * same captain form a `CaptainGroup`. Example: if the group orders for ¥300 in all, the goods are sent together, or
- * else the orders are cancelled.
+ * Neighbours' purchase: people of a neighbourhood buy some of these products at a lower price. All orders through the
+ * link of the same captain form a `CaptainGroup`. Example: if the group orders for ¥300 in all, the goods are sent
+ * together, or else the orders are cancelled.
  */
 export interface Groupon {
   id: number
@@ -20,7 +20,7 @@ export interface Groupon {
   productIds: number[]
   /** Fraction of the ordinary price that remains to be paid. 0.75 means 25 % off. */
   factor: number
-  /** Length in days. The group purchase then starts anew. */
+  /** Length in days. The neighbours' purchase then starts anew. */
   days: number
   /**
    * Number of days between each announcement and the start. If missing, the next round starts without an announcement.
@@ -126,7 +126,7 @@ export const groupons = table<Groupon>('groupons', () => [
   },
 ])
 
-/** Returns the group purchase, running or announced, in which a product is sold. */
+/** Returns the neighbours' purchase, running or announced, in which a product is sold. */
 export const grouponWith = (productId: number) =>
   groupons.find((groupon) => groupon.productIds.includes(productId) && grouponStatus(groupon) < 6)
 export const grouponOf = (id: unknown) => groupons.find((groupon) => groupon.id === Number(id))
@@ -162,7 +162,7 @@ export function grouponStatus(groupon: Groupon) {
   return now() < endTime ? 4 : 6
 }
 
-/** All that neighbours buy in a group purchase through the same captain. */
+/** All orders of a neighbours' purchase that came through the same captain. */
 export interface CaptainGroup {
   id: number
   /** Code of the group. Carts and orders call it `hermesOrderCode`. */
@@ -172,11 +172,11 @@ export interface CaptainGroup {
   memberId: number
   openedAt: number
   endTime: number
-  /** 1: the group has reached its target, 2: it has failed. Missing until this is decided. */
+  /** 1: the group has succeeded, 2: it has failed. Missing until this is decided. */
   outcome?: 1 | 2
 }
 
-/** Codes of the sample captain's groups, to which past orders belong. */
+/** Codes of the sample captain's groups. There are sample orders for all of them except `missed`. */
 export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603', sent: 'G202604' } as const
 
 export const captainGroups = table<CaptainGroup>('captain-groups', () => {
@@ -192,13 +192,13 @@ export const captainGroups = table<CaptainGroup>('captain-groups', () => {
 
 export const captainGroupOf = (code: unknown) => captainGroups.find((group) => group.code === code)
 
-/** Returns the open group with this code, or `undefined` if the group purchase has none. */
+/** Returns the group with this code, or `undefined` if it belongs to another neighbours' purchase or has ended. */
 export const openGroupOf = (code: unknown, grouponId: unknown) =>
   captainGroups.find((group) => group.code === code && group.grouponId === Number(grouponId) && group.endTime > now())
 
 /**
- * Returns the captain's open group for a group purchase, or creates it. A captain who shares the group purchase again
- * gets the same group. A group that is created before the start opens with the group purchase.
+ * Returns the captain's open group for a neighbours' purchase, or creates it. A captain who shares the purchase again
+ * gets the same group. A group that is created before the start opens with the purchase.
  */
 export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
   const { startTime, endTime } = grouponSpan(groupon)
@@ -219,8 +219,8 @@ export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGro
 }
 
 /**
- * Ends a group purchase early, for the operator page. Without an `outcome`, each group succeeds or fails by what it has
- * reached.
+ * Ends a neighbours' purchase early, for the operator page. Without an `outcome`, each group succeeds or fails by what
+ * it has reached.
  */
 export function endGroupon(groupon: Groupon, outcome?: CaptainGroup['outcome']) {
   groupon.endedAt = now()

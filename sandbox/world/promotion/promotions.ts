@@ -11,8 +11,8 @@ import { campaigns, runningCampaigns, type Campaign } from './campaigns'
 import { grouponOf, grouponSpan, grouponStatus, type Groupon } from './groupons'
 
 /**
- * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. Campaigns and group
- * purchases are converted to this form, too.
+ * Promotion that lowers the price of products, such as a discount, a flash sale or a pre-sale. Campaigns and
+ * neighbours' purchases are converted to this form, too.
  */
 export interface Promotion {
   id: number

@@ -3,7 +3,7 @@ import { dropRows, table } from '../tools/table'
 
 /** Keyword that somebody has searched for on a phone. The newest rows come first. */
 export interface Search {
-  /** Id that the phone has made up for itself. Nobody else knows it. */
+  /** Id that the phone has created for itself. Other phones don't know it. */
   guid: string
   /**
    * Part of the shop that was searched: one of `historyTypes`. 0: goods, 2: points mall, 3: goods of a store, 4:

@@ -26,7 +26,8 @@ export const settingTexts: Record<string, string> = {
   LOCATION_PERMISSION: '1',
   DELAY_RECEIVE_DAYS: '5',
   min_cash_out: '10',
-  // Reminders are sent 15 minutes before a live show starts.
+  // Number of minutes before a live show at which members are reminded. The app only shows the number, and the sandbox
+  // sends no reminders.
   sendNoticeTimeConfig: '15',
   LOG_OFF_CONDITION: JSON.stringify([
     { text: '账户内没有未完成的订单和售后' },

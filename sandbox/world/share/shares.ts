@@ -12,7 +12,7 @@ export interface Share {
   bizValue: string
   memberId?: number
   madeAt: number
-  /** Whether the link is invalid, since its coupon was taken back or given to somebody else. */
+  /** Whether the link to a coupon is invalid: the coupon was taken back or accepted, or a newer link to it was sent. */
   isOver?: boolean
 }
 

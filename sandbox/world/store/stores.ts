@@ -10,7 +10,7 @@ export interface Store {
   channelCode: CodeOf<typeof salesChannels>
   /** Whether the retailer runs the store itself. */
   isOwn: boolean
-  /** Names of the top-level categories that the store sells. */
+  /** Names of the top-level categories that the store sells. Empty for nearby stores. */
   sells: string[]
   latitude: number
   longitude: number
@@ -24,8 +24,8 @@ export interface Store {
   favoriteNum: number
   monthlySales: number
   /**
-   * Delivery by rider, which only nearby stores offer. `range`: largest distance in km, `minAmount`: smallest order in
-   * yuan, `fee`: price in yuan, `minutes`: duration.
+   * Delivery by rider, which only nearby stores offer. `fee`: price in yuan for up to `range` km, each further km costs
+   * more. `minAmount`: smallest order in yuan, `minutes`: duration.
    */
   delivery?: { range: number; minAmount: number; fee: number; minutes: number }
 }

@@ -10,7 +10,7 @@ const start = Date.parse(process.env.SANDBOX_TIME ?? '')
 const firstShift = () => (start ? start - Date.now() : 0)
 let shift = firstShift()
 /**
- * All values that `shift` has had, in ms. A phone may still use an earlier one after the clock was moved. 0 is for
+ * All values that `shift` has had, in ms. After the clock was moved, a phone may still use an earlier value. 0 is for
  * phones that go by their own clock.
  */
 const shifts = new Set([0, shift])
@@ -37,7 +37,7 @@ export function resetClock() {
 /** Difference between Shanghai's time and UTC. It is the same all year, since China has no summer time. */
 const shopOffset = 8 * hour
 
-/** Returns a time in Shanghai as "YYYY-MM-DD HH:mm:ss", the format of all services. */
+/** Returns a time in Shanghai as "YYYY-MM-DD HH:mm:ss", the usual format of the services. */
 export const timeText = (time = now()) => new Date(time + shopOffset).toISOString().slice(0, 19).replace('T', ' ')
 
 export const startOfDay = (time = now()) => Math.floor((time + shopOffset) / day) * day - shopOffset

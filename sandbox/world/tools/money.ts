@@ -1,6 +1,9 @@
 import { toCents } from '@/utils/cents'
 
-/** Prices are in yuan. Amounts that are booked, divided or compared are in whole cents. */
+/**
+ * Prices and the balances of gift cards are in yuan. Amounts that are divided, or booked on members' accounts, are in
+ * whole cents.
+ */
 export { toCents }
 export const toYuan = (cents: number) => cents / 100
 

@@ -67,7 +67,7 @@ export function dropRows<Row>(rows: Row[], isOver: (row: Row) => boolean) {
   for (let place = rows.length - 1; place >= 0; place--) if (isOver(rows[place])) rows.splice(place, 1)
 }
 
-/** Deletes all rows of a member except orders, which the shop needs for its accounts. */
+/** Deletes all rows with this `memberId` except orders, which the shop needs for its bookkeeping. */
 export function dropRowsOf(memberId: number) {
   for (const { name, rows } of tables)
     if (name !== 'orders') dropRows(rows, (row) => (row as { memberId?: number }).memberId === memberId)
@@ -75,8 +75,9 @@ export function dropRowsOf(memberId: number) {
 
 const lastIds = new WeakMap<object[], number>()
 /**
- * Returns a new id. Ids of rows that were deleted since the start aren't used again, since others may still refer to
- * them.
+ * Returns a new id. Ids that this function has returned aren't returned again, even if their rows were deleted, since
+ * other rows may still refer to them. These ids are forgotten at a restart or reset. The id of a deleted sample row can
+ * be used again.
  */
 export function nextId(rows: { id: number }[]) {
   const id = rows.reduce((highest, { id }) => Math.max(highest, id), lastIds.get(rows) ?? 0) + 1
