@@ -25,7 +25,7 @@ export const tabsParent = createFamily<
 export interface MenuOption {
   text: string
   value: string | number | null
-  /** Title of the menu once this option is chosen. Default: the option's `text`. */
+  /** Title of the `mMenuItem` once this option is chosen. Default: the option's `text`. */
   alias?: string
 }
 export interface MenuItem {

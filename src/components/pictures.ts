@@ -5,7 +5,7 @@ const addresses = import.meta.glob<string>('../assets/pictures/*.svg', {
 })
 
 /**
- * Returns the address of a picture in `assets/pictures`, such as `picture('gift')`. Pictures that are needed in one
- * place only are in `assets/drawings`.
+ * Returns the address of a picture in `assets/pictures`, such as `picture('gift')`. Pictures in `assets/drawings` are
+ * imported directly instead, by the few components that need them.
  */
 export const picture = (name: string): string | undefined => addresses[`../assets/pictures/${name}.svg`]

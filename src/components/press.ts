@@ -48,7 +48,7 @@ const root = document.documentElement // `document` gets each event first, and l
  * Sets `data-pressed` on an element with `data-press` in the frame in which a finger touches it. Removes it when the
  * finger lifts or scrolls.
  * `:active` would come too late, since a web view first waits to see whether the touch is a scroll.
- * A tap that ends within the same frame shows no pressed look, since the page that it opens appears sooner.
+ * A tap that ends within the same frame shows no pressed look. The page that it opens then appears sooner.
  * press.css defines the pressed look, and the larger tappable area of small buttons.
  */
 root.addEventListener(
@@ -70,7 +70,7 @@ root.addEventListener(
   'click',
   (event) => {
     const { target, detail } = event
-    if (!detail || !(target instanceof HTMLButtonElement)) return // by keyboard or screen reader
+    if (!detail || !(target instanceof HTMLButtonElement)) return // `detail` is 0 for clicks by keyboard or screen reader
     const touch = finger?.target === target ? finger : event // after a tap beside a button, the click has the coordinates of the button's middle
     const { clientX, clientY } = touch
     const aim = aimOf(touch) as HTMLElement
@@ -82,5 +82,5 @@ root.addEventListener(
   true,
 )
 
-/** Keeps the Enter key on a button from also reaching the form around it, which would submit itself. */
+/** Keeps the Enter key on a button from also reaching the elements around it, whose listeners would submit the form. */
 root.addEventListener('keypress', (event) => event.target instanceof HTMLButtonElement && event.stopPropagation(), true)

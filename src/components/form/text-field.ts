@@ -21,7 +21,10 @@ view?.addEventListener('resize', () => {
   if (isCovered) field.scrollIntoView({ block: 'center' }) // covered by a bar at the bottom of the page
 })
 
-/** Cuts a text to a length. Removes half an emoji at the end, since no request could contain it. */
+/**
+ * Cuts a text to a length. If this cuts an emoji in half, the rest of the emoji is removed, too, since requests can't
+ * send half a character.
+ */
 export const cutText = (text: string, length: number | string): string =>
   text.slice(0, Number(length) || undefined).replace(/[\uD800-\uDBFF]$/, '')
 

@@ -12,8 +12,8 @@ import search from '~icons/mingcute/search-line?raw'
 import { onDisc } from './shapes'
 
 /**
- * Icons of the home page and of every page's frame. They are part of the first script. All other icons are loaded
- * later, in one file.
+ * Icons of the home page and of every page's frame. They are part of the first script. The other icons of `mIcon` are
+ * loaded later, in one file.
  */
 export const firstGlyphs: Record<string, string> = {
   'arrow-down': down,

@@ -4,10 +4,7 @@ import { firstGlyphs } from './first-glyphs'
 import { firstLabels } from './first-labels'
 import { shapesOf } from './shapes'
 
-/**
- * Whether `name` is the address of a picture. Components accept such an address wherever they accept the name of an
- * icon.
- */
+/** Whether `name` is the address of a picture. `mIcon` accepts such an address in place of an icon's name. */
 export const isPicture = (name: string) => /^(https?:|data:|blob:|\/)/.test(name)
 
 const more = shallowRef<typeof import('./more-glyphs')>()

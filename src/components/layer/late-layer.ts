@@ -2,8 +2,9 @@ import { h, shallowRef, type Component, type FunctionalComponent } from 'vue'
 import { tellFailedTap } from '@/utils/failed-tap'
 
 /**
- * Returns a component that loads the file of a popup when the popup is first drawn. If loading fails after the shopper
- * has opened the popup, an error is shown and the popup closes, so that the next tap tries again.
+ * Returns a component that loads the file of a popup when the component is first rendered, even if the popup is still
+ * closed. If loading fails after the shopper has opened the popup, an error is shown and the popup closes, so that the
+ * next tap tries again.
  */
 export function lateLayer<Layer extends Component>(load: () => Promise<{ default: Layer }>): Layer {
   const layer = shallowRef<Layer>()

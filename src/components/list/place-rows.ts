@@ -2,7 +2,7 @@ import type { InjectionKey } from 'vue'
 import type { Rush } from './use-rush'
 
 /**
- * Provided as true for a list that replaces a visible list with the same items. The new list draws all visible rows at
+ * Provided as true for a list that appears in place of other visible rows. The list then draws all visible rows at
  * once.
  */
 export const wasInSight: InjectionKey<boolean> = Symbol('wasInSight')
@@ -56,7 +56,7 @@ export interface Row {
    * to row, so `findFirst` can search by it.
    */
   reach: number
-  /** Likely height in relation to other rows, which have 1. */
+  /** Likely height in relation to other rows, from `sizeOf`. Without `sizeOf`, all rows have 1. */
   size: number
   /** Measured height in px. Missing until the row has been drawn. */
   height?: number

@@ -6,9 +6,9 @@ import { getAppSet } from '@/utils/device'
 const tell = (title: string) => showToast({ title })
 
 /**
- * Returns whether the app may use the camera and the album.
- * Android phones require a permission. If it is missing, the function returns false and asks for it. The shopper then
- * has to tap again, since a file chooser opens only right after a tap.
+ * Returns whether the shopper can pick or take pictures and videos now.
+ * On Android phones, the app needs the permission for the camera. If it is missing, the function returns false and asks
+ * for it. The shopper then has to tap again, since a file chooser opens only right after a tap.
  */
 export async function hasCameraAccess(reason = '该应用需要您的相机及相册，以便您拍摄上传用户信息'): Promise<boolean> {
   if (systemInfo.platform !== 'android') return true

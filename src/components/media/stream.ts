@@ -11,8 +11,9 @@ export const expectStream = () => void (playsStreams || loadHls().catch(() => {}
 /**
  * Settings for live streams. The video stays within a few seconds of the live event, and only the last 10 s are kept in
  * memory.
- * On a slow network, the video may lag behind. It then catches up by playing up to 1.2 times as fast. A jump forward
- * would discard what has been loaded, and the video would never start.
+ * On a slow network, the video may lag behind. It then catches up by playing up to 1.2 times as fast, and jumps forward
+ * only if it is more than 10 segments behind. Each jump discards what has been loaded, so with more jumps the video
+ * might never start.
  */
 const atLiveEdge = {
   liveSyncDurationCount: 2,

@@ -66,7 +66,10 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
     await running
   }
 
-  /** Uploads all waiting files. A file that fails stops the queue until the shopper retries or removes it. */
+  /**
+   * Uploads all waiting files. If a file fails, the others wait until the shopper retries or removes it, or adds
+   * another file.
+   */
   async function storeAll() {
     leftOut = new Set()
     const isWaiting = (item: UploadItem) => !isStored(item) && !item.error && !leftOut.has(item)
