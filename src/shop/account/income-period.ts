@@ -17,8 +17,8 @@ export function daysOf(tab: number, now = serverNow()): Period {
 }
 
 /**
- * Returns the first and last day of a month. The last day is always the 31st, which the server accepts for shorter
- * months, too.
+ * Returns the first and last day of a month. The last day is always the 31st, which the services have to accept for
+ * shorter months, too.
  */
 export const daysOfMonth = (month: string): Period => (month ? [`${month}-01`, `${month}-31`] : ['', ''])
 

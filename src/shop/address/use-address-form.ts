@@ -40,15 +40,18 @@ const emptyForm = () => ({
 /**
  * Form for a delivery address, or for a person who picks up goods. The service stores both as the same kind of record.
  * After saving, the app shows prices and stock for the address in three cases:
- * - the address has become the default address;
- * - the page was opened with `save`;
+ * - the delivery address has become the default address;
+ * - the page was opened with `save`, as by the checkout if it needs a new address;
  * - the app showed prices and stock for this address before.
  */
 export function useAddressForm({ type }: { type?: addressApi.UserAddress['type'] } = {}) {
   const form = reactive(emptyForm())
   let wasDefault = false
 
-  /** Returns a new address to the page that opened this form, which then chooses it. */
+  /**
+   * Returns a new address to the page that opened this form. If that page is for choosing an address, it chooses this
+   * one.
+   */
   const answer = useAnswer('selectAddress')
   let added: PositionInfo | undefined
   /** Closes the form now if it was saved while the map was still open above it. */

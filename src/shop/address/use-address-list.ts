@@ -16,7 +16,7 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
 
   /**
    * Place for which the app showed prices and stock before the default address changed. The app returns to this place
-   * if the server refuses the change.
+   * if the change can't be saved.
    */
   let before: PositionInfo
   let underway = 0
@@ -27,8 +27,8 @@ export function useAddressList(load: () => Promise<{ data: addressApi.UserAddres
       list.items.map((row) => ({ ...row, isDefault: row.id === id ? 1 : 0 })),
       async () => {
         if (!underway++) before = getMapInfo()
-        // Shows prices and stock for the new default address at once, since the next order starts with it. A person who
-        // picks up goods has no `provinceCode`.
+        // Shows prices and stock for the new default address at once, since the next order usually goes there. A person
+        // who picks up goods has no `provinceCode`.
         if (provinceCode) void shopAt(chosen)
         try {
           await addressApi.addressDefaultUpdate({ id })

@@ -11,8 +11,8 @@ import { openTypes } from './use-sell-goods'
 /**
  * Returns the gifts that have to be returned together with `lines`. Gifts have to be returned when the shopper returns
  * the last goods of a store's order. Gifts that are in `lines` themselves are left out.
- * `returns` are the order's earlier returns. Goods that aren't in them count as kept, even if they can't be returned
- * any more.
+ * `returns` are the order's earlier returns. Goods that are neither in `lines` nor in `returns` count as kept, even if
+ * they can't be returned any more.
  */
 export function giftsAlong(
   { orders }: Pick<OrderRecord, 'orders'>,

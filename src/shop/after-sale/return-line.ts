@@ -9,7 +9,7 @@ export type OpenGoods = ReturnableGoods &
 
 /**
  * Fills in numbers that the service may leave out: the pieces that can be returned, their total value and the price of
- * one piece.
+ * one piece. A missing number of pieces counts as 1.
  */
 export function openGoods(row: ReturnableGoods): OpenGoods {
   const { availableReturnProductItemNum, onePrice = 0 } = row
@@ -52,8 +52,9 @@ export function maxMoney({ goods, num }: Pick<ReturnLine, 'goods' | 'num'>) {
 }
 
 /**
- * Returns the refund that applies when the shopper has typed an amount: at least 0.01 yuan, and at most the value of
- * the chosen pieces.
+ * Returns the refund for an amount that the shopper has typed: at least 0.01 yuan, and at most `maxMoney`. If the
+ * amount is higher than the average value of the chosen pieces, the refund is `maxMoney`, even if this is more than the
+ * typed amount.
  */
 export function settleAmount(line: ReturnLine, typed: number) {
   const { availableReturnProductItemNum: all, availableReturnProductAmount: left } = line.goods

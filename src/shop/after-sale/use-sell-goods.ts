@@ -25,7 +25,8 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
  * - `noShipped`: lines with the type `refundUnsent`.
  * - `shipped`: lines without this type, and lines that also have the type `refundSent`. The latter were sent only in
  *   part, and are in both lists.
- * - `isTooLate`: whether a deadline for returns has passed.
+ * - `isTooLate`: whether one of the order's deadlines has passed. Nothing can be returned then, even if other deadlines
+ *   are still to come.
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)

@@ -12,9 +12,9 @@ type Details = () => Promise<unknown>
 const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (page?.data ?? []))
 
 /**
- * Loads the rows of a block on a retailer-made page, such as its coupons. The first rows load at once, further ones
- * when `growWithPage` or `growSideways` ask for them. If the whole page is reloaded, its blocks are created anew. The
- * old rows then stay visible until the new ones have loaded.
+ * Loads the rows of a block on a retailer-made page, such as its coupons. The first rows load at once, further ones by
+ * `growWithPage` or `growSideways`. If the whole page is reloaded, its blocks are created anew. The old rows then stay
+ * visible until the new ones have loaded.
  *
  *   const list = useBlockRows(moduleId, async (page) => {
  *     const { data } = await queryModuleCouponPage({ moduleId, currentPage: page, itemsPerPage: 10 })

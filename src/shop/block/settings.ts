@@ -18,9 +18,15 @@ export interface NavbarSettings {
   titleType?: number
   title?: string
   titleIcon?: string
-  /** 2: the title is in the middle of the bar. Other values: beside the back arrow. */
+  /**
+   * 2: the title is in the middle of the bar. Other values: beside the back arrow. The cart's bar uses this field for
+   * the delivery address, and has `titlePositonTwo` for the title.
+   */
   titlePositon?: number
   showTitle?: boolean
-  /** 2: texts are white. */
+  /**
+   * 2: texts are white. Exceptions: `exampleTemplateNavBar` uses this field only for its search box, and in the cart's
+   * bar, texts are white with any value but 1.
+   */
   contentColor?: number
 }

@@ -25,7 +25,10 @@ async function fetchPage(query: CmsPageQuery): Promise<CmsData | undefined> {
   return { list: moduleList ?? [], detail }
 }
 
-/** Loads the modules of the tab "我的", and adds `localModules` before the module with the member's orders. */
+/**
+ * Loads the modules of the tab "我的", and adds `localModules` before the module with the member's orders, or at the end
+ * if there is none.
+ */
 export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
   const page = await fetchPage(query)
   if (!page) return shallowReactive({ list: [], detail: {} })

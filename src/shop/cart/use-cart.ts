@@ -67,8 +67,8 @@ export function changeChecked(info?: CartInfo) {
 }
 
 /**
- * Adds the ids of the group purchase and the store to each line, since requests about a line need them. The server
- * sends them only once, above the lines.
+ * Adds `refId` and `storeId` to each line, since requests about a line need them. The server may send them only once,
+ * above the lines. `refId` is the id of the neighbours' purchase or, in the cart of a single store, of this store.
  */
 function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
   const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
@@ -143,8 +143,8 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   }
 
   /**
-   * Hides an empty cart after a login, which replaces `records`. The guest's cart was empty, but the member's cart may
-   * have goods in it.
+   * Hides an empty cart after a login or logout, which replaces `records`. The guest's cart may be empty while the
+   * member's cart has goods in it.
    */
   watch(
     () => store.records,
@@ -207,7 +207,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   watch(isEdit, (isOn) => isOn || changeChecked(info.value))
 
-  /** Shows a change at once, sends it and loads the cart again. If the server refuses the change, it is undone. */
+  /** Shows a change at once, sends it and loads the cart again. If the request fails, the change is undone. */
   async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
     const isNewest = begin()
     const before = lines.map((line) => ({ ...line }))

@@ -66,7 +66,7 @@ export interface GapSettings {
 }
 
 export interface GoodsBlockSettings extends GoodsSettings, Margins {
-  // The background applies only if `type` is 4.
+  // The background is shown only if `type` is 4, a ranking of goods.
   backgroundColor?: string
   backgroundImage?: string
 }
@@ -155,7 +155,7 @@ interface SearchWords {
   searchWords?: { label: string }[]
 }
 export interface NavBarSettings extends NavbarSettings, SearchWords {
-  /** 1: the bar has a search box. Other values: it has only a title. */
+  /** 1: the bar has a search box and, with `showTitle`, a title before it. Other values: the bar has only a title. */
   style?: number
   /** Look of the search box, as `frameType` in `SearchSettings`. */
   searchMode?: number
@@ -219,7 +219,10 @@ export interface StoreBlockSettings extends StoreSettings, Margins {
 
 export interface SuspensionSettings {
   data?: Partial<LinkedPicture>
-  /** Reaction when the shopper scrolls the page. 1: the picture disappears. 2: it stays. 3: it moves aside. */
+  /**
+   * Reaction while the shopper scrolls. 1: the picture disappears until the page rests. 2: it stays. 3: it moves aside
+   * until the page rests.
+   */
   scrollStyle?: number
   /** 1: the picture is small. */
   iconSize?: number
@@ -258,7 +261,7 @@ export interface TabsSettings {
   displayStyle?: number
   /** 1: each tab is 200 rpx wide. Other values: the tabs share the width of the page. */
   widthStyle?: number
-  /** 2: the tabs are centred. */
+  /** 2: the texts in the tabs are centred. Other values: they begin on the left. */
   textAlignStyle?: number
   /** 2: there are lines between the tabs. */
   breakStyle?: number

@@ -16,6 +16,7 @@ import { writeOnto } from '../block/write-onto'
 
 /** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
+  /** Time in ms at which the post was requested. `useToggle` needs it for the like and the follow. */
   askedAt: number
   /** Price of the product that the post shows. */
   price?: MpPriceStock

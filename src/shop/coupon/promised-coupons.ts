@@ -16,8 +16,8 @@ export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
 
 /**
  * Returns the stored coupons that can be received without asking the shopper. Coupons that cost points or need friends'
- * help are left out, and so are coupons that the shopper already has. Coupons with a random amount are left out, too:
- * the displayed price never includes them.
+ * help are left out, and so are coupons that the shopper already has. Coupons with a random amount are left out, too,
+ * since a displayed price can't include an amount that isn't known yet.
  */
 async function freeCoupons(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })

@@ -29,5 +29,5 @@ export function useCouponType(subType: number, value?: string | number) {
   return { type, pre, after: type === 1 ? `${after}折` : after }
 }
 
-/** Whether the coupon's amount is random. A popup shows the amount when the coupon has been received. */
+/** Whether the coupon's amount is random. The amount is known only after the coupon has been received. */
 export const isByLuck = ({ subType }: { subType: number }) => useCouponType(subType) === 2

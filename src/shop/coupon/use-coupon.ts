@@ -8,8 +8,8 @@ import { noteFailure } from '@/utils/failures'
 import { isByLuck } from './use-coupon-type'
 
 /**
- * Coupons that are being received, by `hermesId`. The whole app shares this list: a second request from another page
- * would spend points twice.
+ * Coupons that are being received, by the id that was passed to `takeCoupon`. The whole app shares this list: a second
+ * request from another page would spend points twice.
  */
 const taking = reactive(new Map<string, 'asked' | 'answered'>())
 export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'asked'
@@ -19,9 +19,9 @@ const tooFewPoints = '010118'
 interface Telling {
   /** Whether the caller shows a random amount in a popup. In this case, there is no other message. */
   hasPopup?: boolean
-  /** Whether no messages are shown, since the shopper hasn't asked for the coupon. */
+  /** Whether the coupon is received without any message, since the shopper hasn't asked for it. */
   isQuiet?: boolean
-  /** Id of the coupon's promotion, if the coupon on offer has another id. */
+  /** The coupon's `hermesId`, if the coupon is received by another id, as in blocks of retailer-made pages. */
   promotionId?: Id
 }
 
@@ -40,7 +40,7 @@ export async function takeCoupon(
   taking.set(key, 'asked')
   try {
     const { data } = await receiveCoupon({ id: hermesId }, promotionId)
-    // On a fast network, the response arrives before the second tap of a double tap. Taps are therefore ignored for
+    // On a fast network, the response may arrive before the second tap of a double tap. Taps are therefore ignored for
     // another 0.6 seconds.
     taking.set(key, 'answered')
     setTimeout(() => taking.delete(key), 600)

@@ -5,8 +5,9 @@ import { isLost } from '@/utils/insist'
 import { recordIn } from '@/utils/request/json-text'
 
 /**
- * Returns the number of the maker whose link or printed code has led the shopper here, if any. Rejects if the response
- * gets lost, since the shopper may have an inviter then.
+ * Returns the number of the maker whose link or printed code has led the shopper here, if any. Makers are members who
+ * earn money by sharing goods.
+ * Rejects if the response gets lost, since the shopper may have an inviter then.
  */
 export async function inviterOf({ makerNum, scene }: Query): Promise<string | undefined> {
   if (makerNum && makerNum !== '0') return makerNum // other clients write 0 for "no maker"

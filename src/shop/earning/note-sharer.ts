@@ -23,8 +23,8 @@ async function sharedBy(shareCode: string): Promise<Shared> {
 
 /**
  * Stores who has shared the page that is being opened, since this person may earn a commission. Returns two values:
- * `shared`, the data of the page's share code, and `nameGoods`, a function that assigns goods to this person. Call
- * `nameGoods` as soon as the ids of the goods are known.
+ * `shared`, the data behind a printed code if the page was opened by one, and `nameGoods`, a function that assigns
+ * goods to this person. Call `nameGoods` as soon as the ids of the goods are known.
  */
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code contains only a share code. The sharer's data have to be requested.

@@ -11,13 +11,16 @@ const hindrances: Record<number, { content: string; confirmText: string }> = {
   [makerStatuses.refused]: { content: '您已提交认证申请，审核不通过，可重新申请', confirmText: '查看' },
 }
 
-/** Holds back makers who haven't completed their registration, and leads them to the missing step. */
+/**
+ * Holds back makers whose registration isn't complete or approved yet, and leads them to the missing step. Makers are
+ * members who earn money by sharing goods.
+ */
 export function useMakerGate() {
   const router = useRouter()
   /** Whether to open `ProductMakerCheck`, in which the maker verifies the mobile number. */
   const isMobileAsked = ref(false)
 
-  /** Returns whether the maker can't earn money yet. If so, a dialog shows what is missing. */
+  /** Returns true if the maker's registration isn't complete or approved yet. A dialog then says what is missing. */
   function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
     const makerStatus = status ?? makerStatuses.none
     const hindrance = hindrances[makerStatus]
