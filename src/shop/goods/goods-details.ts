@@ -40,7 +40,7 @@ export const noPromotion: Partial<MpPriceStock> = {
   singleTagList: null,
 }
 
-/** Empty values for all price fields of a product. Its price is then shown as "¥--". */
+/** Empty values for all fields about a product's price and stock. Its price is then shown as "¥--". */
 export const noPrice: Partial<MpPriceStock> = {
   ...noPromotion,
   ...new GoodsPriceModel(),
@@ -59,8 +59,12 @@ export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
 
 interface PriceOptions {
   isPoints?: boolean
-  /** Whether goods of a neighbours' purchase get the price of that purchase. */
+  /**
+   * Whether goods of a neighbours' purchase, in which the people of a neighbourhood buy together, get the price of this
+   * purchase.
+   */
   isForGroup?: boolean
+  /** Id of the promotion whose price is requested. */
   hermesId?: Id
   /**
    * Returns the station where all these goods are picked up. If missing: prices are loaded for the shopper's own

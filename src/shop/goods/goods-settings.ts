@@ -62,7 +62,7 @@ export interface GoodsSettings extends GoodsPriceSettings {
   showBuyButton?: boolean
   /**
    * Look of the cart button. "1": filled, with a text. "2": outlined, with a text. Any other value is the name of an
-   * icon.
+   * icon. Tiles in two or three columns have no room for a text: with "1" and "2", they show the usual cart icon.
    */
   buyButtonStyle?: string
   buyButtonText?: string

@@ -19,7 +19,7 @@ export const getTagNameList = (tags: Tag[] | null | undefined): string[] => [
 
 const commentSteps = [5000, 2000, 1000, 500, 200, 100]
 
-/** Rounds a number of reviews down, such as 730 to "500+". The exact number would change with every visit. */
+/** Returns a number of reviews as text, rounded down, such as "500+" for 730. Numbers up to 100 stay exact. */
 export function getNum(count: number): string {
   if (count > 10000) return `${Math.floor(count / 10000)}万+`
   const passed = commentSteps.find((step) => count > step)

@@ -35,8 +35,8 @@ export async function askModuleGoods({
 }
 
 /**
- * Returns the goods of a block, page by page. The goods are shown at once. Their prices and stock for the shopper's
- * region are requested afterwards and written onto the rows when they arrive.
+ * Returns the goods of a block, page by page. New goods are shown at once, and get their prices and stock for the
+ * shopper's region later. When the list reloads, the old goods stay until the new ones have loaded with their prices.
  */
 export function useGoodsRows(
   moduleId: number | undefined,

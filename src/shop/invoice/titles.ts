@@ -58,7 +58,7 @@ export const emptyRequest = (): InvoiceRequest => ({
   goodReceiverCountry: '',
 })
 
-/** Returns the receiver's fields of a paper invoice for one of the member's addresses. */
+/** Returns the receiver of a paper invoice, taken from one of the member's addresses. */
 export function receiverAt({
   id,
   userName,

@@ -53,8 +53,10 @@ export interface MemberSettings extends Omit<CardSettings, 'titleIcon'> {
   favoriteList?: Shortcut[]
   level?: boolean
   /**
-   * Look of the member's level. 1: a bar that opens the member centre, 2: a tag below the name, 3: a badge, which only
-   * style 2 shows.
+   * Look of the member's level.
+   * - 1: a bar that opens the member centre
+   * - 2: a tag below the name, which always says "普通会员"
+   * - 3: a badge, which is shown only if `style` is 2
    */
   levelStyle?: number
   avatarPosition?: 'left' | 'center' | 'right'

@@ -10,7 +10,10 @@ import { needOtherStore, getMapInfo, shownCart } from '@/store/shop'
 import { pointsPrice } from './own-money'
 
 export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
-/** Whether the product is no longer sold. If not, the shopper has reached the purchase limit for this product. */
+/**
+ * Whether the product is no longer sold. If it is still sold, the shopper has reached the purchase limit for this
+ * product.
+ */
 export const isGone = ({ status }: LeftOutGoods[number]) => status === leftOutStatuses.noLongerSold
 
 /**

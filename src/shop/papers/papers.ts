@@ -5,7 +5,9 @@ import type { UploadFields } from '@/api/upload'
 import { formatMobile } from '@/components/form/format-number'
 import { newestOnly } from '@/utils/newest-only'
 
-/** Upload settings for all pictures of papers. */
+/**
+ * Upload settings for pictures of papers, such as identity cards. Forms can replace some of them, such as `maxSize`.
+ */
 export const privatePicture = {
   formData: { isPrivate: 1 } satisfies UploadFields,
   maxCount: 1,

@@ -23,6 +23,6 @@ export function noteClaim(orderCode: string): void {
 
 /**
  * Clears `claimedOrder` when the back end has confirmed the payment. Otherwise, a member who buys the same equity card
- * again at once would return to the order that is already paid.
+ * (a card with benefits) again at once would return to the order that is already paid.
  */
 export const forgetClaim = (): void => void (order.value = undefined)

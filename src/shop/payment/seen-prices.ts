@@ -35,7 +35,10 @@ export function seenPrices(isAtOnce: boolean): Record<string, number> {
   return isAtOnce ? (own ?? {}) : Object.assign({}, ...Object.values(carts))
 }
 
-/** Removes saved prices after the shopper has read that they are higher now. */
+/**
+ * Removes the saved prices of some order lines. Called after the checkout has told the shopper that these prices have
+ * risen.
+ */
 export function forgetPrices(keys: string[]) {
   const places = Object.entries(minCache.get('seenPrices') ?? {}).map(([place, prices]) => [
     place,

@@ -44,7 +44,10 @@ export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | 
   }
 }
 
-/** Whether a product isn't sold in a place, under the promotion in which it is offered. */
+/**
+ * Whether a place is outside the area where a product is sold. For goods that are picked up, the place is the pickup
+ * station.
+ */
 export async function isUnsoldIn(place: ProductPlace, product: { mpId: Id; storeId?: Id }, hermes?: HermesContext) {
   const pickup = isPickup(hermes) ? { selfStationId: place.selfStationId, hermesId: hermes?.hermesId } : {}
   const { data } = await getProductSaleArea({ ...product, ...pickup }, await withPointInTime(place))

@@ -33,7 +33,8 @@ export const isPartSoldOut = (goods: ComboGoods, isFixed: boolean, sets = 1) =>
   piecesPerSet(goods, sets) < ((isFixed && goods.num) || 1)
 
 /**
- * Whether the combo can't be bought because the main product is sold out or, in a fixed combo, any of the other parts.
+ * Whether the stock is too small for `sets` sets of the combo. Counts the main product and, in a fixed combo, all other
+ * parts.
  */
 export const isComboSoldOut = (combo: Combo, sets = 1) =>
   isPartSoldOut(combo.mainProductInfo, false, sets) ||

@@ -3,8 +3,8 @@ import type { GoodsSettings } from '@/shop/goods/goods-settings'
 import type { StoreSettings } from '@/shop/store/use-store-style'
 
 /**
- * Settings for the results of a search. They are shown with the same tiles as the goods on pages that the retailer lays
- * out.
+ * Settings for goods that a search has found. These goods are shown with the same tiles as on pages that the retailer
+ * lays out.
  */
 const goods: GoodsSettings = {
   showName: true,

@@ -7,7 +7,7 @@ async function scan(pageType: number) {
   if (errMsg === 'scanCode:ok') void router.push({ name: 'SearchScanResult', params: { id: result, pageType } })
 }
 
-/** Actions of the icons in all search fields, by the icon's name. */
+/** Actions of the icons in search fields, by the icon's name. */
 export const searchBy: Partial<Record<string, (pageType: number) => Promise<void>>> = {
   photograph: navToPhotograph,
   scan,

@@ -28,7 +28,10 @@ interface Question {
   hasStore: boolean
   /** Settings for requesting the prices of the goods. */
   prices: { isPoints: boolean; isForGroup: boolean }
-  /** Neighbours' purchase in which all goods are bought. */
+  /**
+   * Neighbours' purchase in which the goods are bought: a promotion in which the people of a neighbourhood buy
+   * together.
+   */
   group?: { hermesId?: Id; subType?: Id; hermesOrderCode?: Id }
 }
 
@@ -151,7 +154,7 @@ export function useSearchResults(question: () => Question) {
 
   function nearbyStore({ o2oRecommendStore }: Partial<SearchResult>) {
     if (!o2oRecommendStore) return undefined
-    // Delivery terms are only loaded for stores of this channel. The response may contain another one.
+    // Delivery terms are only loaded for stores of this channel. The response may name another channel.
     const store = reactive({ ...o2oRecommendStore, channelCode: salesChannels.nearby })
     completeStores([store])
     return store

@@ -26,7 +26,7 @@ export interface SkuSettings {
   mpId?: Id
   /** Id of the variant that is chosen when the sheet opens. */
   skuId?: Id
-  /** Id of the only variant that is offered. If missing: the whole series is offered. */
+  /** Id of the only variant that is offered. If missing: all variants are offered. */
   childMpId?: Id
   /**
    * Purpose of the sheet.
@@ -68,6 +68,7 @@ export interface SkuSettings {
 export interface SkuGoods {
   /** The product itself, with its price, stock, name and picture. */
   spu: KnownGoods
+  /** Whether the product is a series: a product with variants, of which the shopper buys one. */
   isSeries: boolean
   specList: SpecGroup[]
   specCombinationList: SpecCombination[]

@@ -18,7 +18,7 @@ const most = (amounts: number[]) => Math.max(0, ...amounts)
 
 /**
  * Returns how many pieces a promotion or the points mall still allows, or undefined if there is no limit. `isPersonal`:
- * whether this is the member's own limit.
+ * whether the sheet shows the limit as the member's own.
  */
 function limitOf({ hermesId, hermesStockNum, limitRule, ...price }: Partial<MpPriceStock>) {
   const left = asLimit(hermesStockNum)
@@ -154,7 +154,10 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     return (canAddCart ?? start.canAddCart) ? ['cart', 'buy'] : ['buy']
   })
 
-  /** Message that explains why the product can't be bought yet. Empty: it can be bought. */
+  /**
+   * Message that asks for a choice that is still missing, or says that a set with fixed parts is sold out. Otherwise
+   * empty.
+   */
   const errorMessage = computed(() => {
     const { specList, specCombineList } = goods.value
     const openSpec = specList.find((_, at) => !specsS.value[at])
@@ -169,7 +172,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
 
   /**
    * Lowest and highest price of the variants, or a single number if all cost the same. undefined if a variant is
-   * chosen, or if the product is paid with points.
+   * chosen, if there are no variants, or if the product is paid with points.
    */
   const priceRange = computed(() => {
     const { isSeries, specCombinationList } = goods.value

@@ -60,7 +60,10 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
 }
 
 interface BeltSubject {
-  /** Id of the variant or product. Empty or false while it isn't known yet. */
+  /**
+   * Id of the variant or product whose promotion is loaded. Empty or false: nothing is loaded, such as while the sheet
+   * is closed.
+   */
   id?: Id | false
   /** Ids of the chosen extras, and of the chosen parts of a combined product. */
   chosenIds: Id[]

@@ -2,15 +2,18 @@ import { businessStatuses } from '@/api/codes/store'
 import { myStationGet, stationHermesGet, type SelfStation } from '@/api/station'
 import type { Id, PositionInfo } from '@/api/types'
 
-/** Returns the station that the member has chosen for picking up goods, even if it is closed at the moment. */
+/**
+ * Returns the station that the member has chosen for picking up goods, even if it is closed at the moment. With
+ * `hermesId`, the id of a promotion: only if the station takes part in it.
+ */
 export const currentStation = async ({ latitude, longitude }: PositionInfo = {}, hermesId?: Id) =>
   (await myStationGet({ latitude, longitude, hermesId })).data?.currentStation ?? undefined
 
 const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessStatuses.resting
 
 /**
- * Returns the station where the member can pick up goods now. If the chosen station is closed, this is another station
- * of the promotion `hermesId`. The checkout suggests the same station.
+ * Returns the station where the member can pick up goods now. If the member's own station is missing or closed, this is
+ * another station of the promotion `hermesId`. The checkout suggests the same station.
  */
 export async function openStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
   const own = await currentStation({ latitude, longitude }, hermesId)

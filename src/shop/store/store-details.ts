@@ -57,7 +57,7 @@ export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
   writeOnto(products, 'mpId', data, 'mpId')
 }
 
-/** Loads the promotions of stores, for services that send stores without them. */
+/** Loads the promotions of stores that a service has sent without them. */
 export async function addTags(stores: CmsStoreCard[]): Promise<void> {
   if (!stores.length) return
   const ids = stores.map(({ storeId }) => storeId)
