@@ -48,7 +48,8 @@ export function commissionStates(type: number) {
 }
 
 /**
- * Whether an entry adds to the captain's commission. Commission that was spent, or taken back after a return, doesn't.
+ * Whether an entry adds to the captain's commission. Commission that was spent, or taken back because buyers returned
+ * their goods, doesn't.
  */
 export const isGain = ({ accountProcessType }: CommissionFlow) =>
   accountProcessType !== flowStates.spent && accountProcessType !== flowStates.returned

@@ -9,8 +9,8 @@ import { serverNow } from '@/utils/server-clock'
 import { formatTime, serverTime } from '@/utils/server-time'
 
 /**
- * Whether the captain's own pickup station doesn't take part in a neighbours' purchase. A purchase without `stationIds`
- * is open to all stations.
+ * Whether a neighbours' purchase leaves out the captain's own pickup station. A purchase without `stationIds` is open
+ * to all stations. A closed station never counts as left out.
  */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false

@@ -7,9 +7,10 @@ import { ownId } from '@/shop/people/own-id'
 import { useLoginStore } from '@/store/modules/login'
 
 /**
- * Returns the member's data as a captain. The first response may contain little more than the status, so an approved
- * captain's record is then requested, too. `refused` handles a refusal of this second request: the captain can then
- * share purchases, but has no pickup station. Without `refused`, the refusal is thrown.
+ * Returns the member's data as a captain, who leads neighbours' purchases. The first response may contain little more
+ * than the status, so an approved captain's record is then requested, too.
+ * `refused` handles the error if the server refuses this second request. With `refusedIsNone`, the captain can still
+ * share purchases, but has no pickup station. Without `refused`, the error is thrown.
  */
 export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
@@ -24,7 +25,8 @@ export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data
 }
 
 /**
- * Returns the member's record as a captain or applicant. `null`: the member has none. `undefined`: not loaded yet.
+ * Returns the member's record as a captain or applicant. `null`: the member has none, or it couldn't be loaded.
+ * `undefined`: not loaded yet.
  * `isAvailable` is 1 only while the member can lead groups. It is 0 for captains who are giving up the role, and for
  * captains whose changes are being reviewed, since the server gives them the status of an applicant.
  */

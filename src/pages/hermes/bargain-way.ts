@@ -2,8 +2,8 @@ import type { BargainOrder } from '@/api/bargain'
 import { bargainStatuses } from '@/api/codes/promotion'
 
 /**
- * Returns the amount that friends have cut from the price (`cut`) and the amount that is left to the lowest price
- * (`rest`), in yuan.
+ * Returns by how many yuan the price has been cut so far (`cut`), and how many yuan are left to the lowest price
+ * (`rest`).
  * The server may leave out `bargainPrice` before the first cut, and `needPrice` once the lowest price is reached. Both
  * then count as 0. Any other missing amount is unknown: `NaN`.
  */

@@ -36,7 +36,7 @@ const limitsOf = ({
   ].map(Number)
 
 /**
- * Whether the goods have run out. Goods that the shopper has already chosen don't count, so that they can still be
+ * Whether the goods have run out. `false` for goods that the shopper has already chosen, so that they can still be
  * deselected.
  */
 const isGone = ({ availableQuantity, checked }: HermesGiftGoods) => !asLimit(availableQuantity) && !checked

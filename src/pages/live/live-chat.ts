@@ -154,7 +154,10 @@ export function imInit(options: Options) {
   void connect()
 
   return {
-    /** Sends a chat message. Rejects if the message wasn't sent, with the server's reason if there is one. */
+    /**
+     * Sends a chat message. Rejects with the server's reason if the message is refused. Also rejects if there is no
+     * connection or no response. In the second case, the message may have arrived.
+     */
     async sendTextMessage(text: string): Promise<void> {
       if (!isJoined) throw refusal ? { message: refusal } : notConnected()
       const line = unsure?.text === text ? unsure : { text, id: `${Date.now()}${Math.random()}` }
@@ -171,7 +174,7 @@ export function imInit(options: Options) {
     },
     /**
      * Sends a message such as a number of likes. Returns `true` if the server has responded, even with a refusal.
-     * `false`: there was no response, so the message may have arrived or not.
+     * `false`: it isn't certain that the message has arrived.
      */
     async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
       if (!isJoined) return false

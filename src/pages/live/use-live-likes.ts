@@ -9,7 +9,7 @@ const plus = (count: number | string | undefined, likes: number) => (typeof coun
 
 /**
  * Counts the likes of a live room: the server's total, plus the viewer's own likes that the total doesn't include yet.
- * `send` resolves to whether the server has certainly received the likes.
+ * `send` resolves to `true` once the server has received the likes, and to `false` if this isn't certain.
  */
 export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   /** Total that the server has counted. `undefined`: not loaded yet. */

@@ -16,7 +16,7 @@ import { useLiveLikes } from './use-live-likes'
 
 const keptLines = 200
 
-/** Reason why a live room has no picture: the live stream hasn't started, is paused or has ended. */
+/** Reason why a live room shows no video: the live stream hasn't started, is paused or has ended. */
 export type LiveAbsence = 'before' | 'pause' | 'end'
 
 const absenceOf = ({ status, pauseTime }: LiveInfo): LiveAbsence | undefined => {
@@ -39,8 +39,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const content = ref('')
 
   /**
-   * Time of the last chat message that the stream has started, paused or ended, in ms. A record that was requested
-   * earlier doesn't overwrite this state.
+   * Time in ms at which the chat last reported a start, pause or end of the stream. A record that was requested earlier
+   * doesn't overwrite this state.
    */
   let toldAt = 0
   const live = useRecord(() => liveinfo({ liveId }))
@@ -204,7 +204,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       await live.reload()
       if (absence.value) retry.start()
     },
-    /** Sends a chat message. Rejects if the message wasn't sent. */
+    /** Sends a chat message. Rejects if the server refuses it or can't be reached. */
     async sendMessage(text: string) {
       if (!chat) throw new Error('nobody is in the room')
       await chat.sendTextMessage(text)

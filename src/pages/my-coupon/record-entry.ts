@@ -2,7 +2,8 @@ import { giveStatuses, useStatuses, type Coupon } from '@/api/coupon'
 import type { ShownCoupon } from '@/shop/coupon/coupon-texts'
 
 /**
- * States of a coupon that can't be used any more. The services report given coupons in a separate field, `giveStatus`.
+ * States of a coupon that can't be used: used, expired, waiting for a friend to accept it, or accepted by a friend. The
+ * services report whether a coupon is a gift in a separate field, `giveStatus`.
  */
 export const CouponUseStatus = { ...useStatuses, giving: 5, given: 6 } as const
 

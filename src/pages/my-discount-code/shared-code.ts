@@ -1,6 +1,6 @@
 import type { DiscountCode } from '@/api/referral'
 
-/** Fields of a discount code that its share link contains. */
+/** Fields of a discount code that the server returns for the code's share link. */
 export type SharedCode = Pick<
   DiscountCode,
   | 'referralCode'

@@ -14,8 +14,9 @@ function signTypeOf({ category, accountType }: MakerInfo) {
 }
 
 /**
- * Returns `sign`, which calls `goOn` if the maker has signed the payment provider's agreement. Otherwise `sign` opens
- * the provider's page, since nothing can be withdrawn without a signature.
+ * Returns `sign`, the first step before a maker withdraws earnings. If the maker has signed the payment provider's
+ * agreement, `sign` calls `goOn`. If not, it opens the provider's page, since nothing can be withdrawn without a
+ * signature.
  */
 export function useSigning(goOn: () => unknown) {
   const router = useRouter()
