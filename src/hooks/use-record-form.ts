@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
 import { isRefusal, tellRefusal } from '@/utils/failures'
+import { newestOnly } from '@/utils/newest-only'
 import { useAction } from './use-action'
 import { useKeptForm } from './use-kept-form'
 import { useRecord } from './use-record'
@@ -29,15 +30,15 @@ export function useRecordForm<Row>(
     if (isReady.value) tellRefusal('record', refusal)
     throw refusal
   }
-  /** What `mRecord` draws until then. */
-  const wait = useRecord<never>(
-    async () => {
-      const { data } = id ? await fetch({ id }).catch(hide) : {}
-      if (data) take(() => fill(data))
-      isReady.value = !id || !!data || isChanged()
-    },
-    { ask: 'once' },
-  )
+  const begin = newestOnly()
+  /** What `mRecord` draws until then. It asks again at each show: the latest save may have arrived meanwhile. */
+  const wait = useRecord<never>(async () => {
+    const isNewest = begin()
+    const { data } = id ? await fetch({ id }).catch(hide) : {}
+    if (!isNewest()) return
+    if (data) take(() => fill(data))
+    isReady.value = !id || !!data || isChanged()
+  })
 
   /** A quick second tap would save twice while the page leaves. */
   let isDone = false

@@ -132,6 +132,7 @@ test.each([
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  page.tell('show')
   Object.assign(form, typed)
   answer({ data: late })
   await flushPromises()
