@@ -40,21 +40,21 @@ export function useRecordForm<Row>(
     isReady.value = !id || !!data || isChanged()
   })
 
-  /** A quick second tap would save twice while the page leaves. */
-  let isDone = false
-  const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<unknown>) => {
-    if (isDone) return
-    await send(act)
-    isDone = true
+  /** Set once the record is saved. A quick second tap would save twice while the page leaves. */
+  let leave: (() => unknown) | undefined
+  /** `act` may answer with another way to leave than the step back. */
+  const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
+    if (leave) return
+    leave = (await send(act)) ?? (() => router.back())
     if (page.isLeft) pageStack.pages.at(-1)!.tell('outdated')
-    else if (page.isTop.value) router.back()
+    else if (page.isTop.value) await leave()
   })
 
   /** Another page, such as the map, lay over this one meanwhile. What was chosen there is still to be saved. */
   onShow(() => {
-    if (!isDone) return
-    isDone = false
-    if (!isChanged()) router.back()
+    const leaveNow = leave
+    leave = undefined
+    if (!isChanged()) void leaveNow?.()
   })
 
   return { id, isReady, wait, isChanged, isBusy, leaveAfter }
