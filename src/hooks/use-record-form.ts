@@ -4,24 +4,25 @@ import type { EditedRow } from '@/router/params'
 import { isRefusal, tellRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { useAction } from './use-action'
-import { useKeptForm } from './use-kept-form'
+import { useKeptForm, type KeptForm } from './use-kept-form'
 import { useRecord } from './use-record'
 
 /**
  * A page whose form adds a record or, opened with an `id`, edits one. The list that opens it gives the `record`, which
  * is drawn at once; the server's latest takes the place of all that the member hasn't changed.
  */
-export function useRecordForm<Row>(
-  form: object,
+export function useRecordForm<Row, Form extends object>(
+  form: Form,
   fetch: (query: { id: string }) => Promise<{ data: Row | null }>,
   fill: (record: Row) => void,
+  fields: Omit<KeptForm<Form>, 'isReady'> = {},
 ) {
   const router = useRouter()
   const { id } = useRoute<EditedRow>().value
   const page = usePage()!
   const known: Row | undefined = page.given.record
 
-  const { isChanged, take, send } = useKeptForm(form, () => !id)
+  const { isChanged, take, send } = useKeptForm(form, { ...fields, isReady: () => !id })
   if (known) take(() => fill(known))
   const isReady = ref(!id || !!known)
   /** What another phone has deleted can't be saved. Who has begun to type keeps their text. */
@@ -31,7 +32,7 @@ export function useRecordForm<Row>(
     throw refusal
   }
   const begin = newestOnly()
-  /** What `mRecord` draws until then. It asks again at each show: the latest save may have arrived meanwhile. */
+  /** State that `mRecord` shows until the form is ready. Each show loads the record again, since a save may arrive late. */
   const wait = useRecord<never>(async () => {
     const isNewest = begin()
     const { data } = id ? await fetch({ id }).catch(hide) : {}
@@ -40,9 +41,9 @@ export function useRecordForm<Row>(
     isReady.value = !id || !!data || isChanged()
   })
 
-  /** Set once the record is saved. A quick second tap would save twice while the page leaves. */
+  /** Leaves the page. Set once the record is saved, so that a quick second tap doesn't save it again. */
   let leave: (() => unknown) | undefined
-  /** `act` may answer with another way to leave than the step back. */
+  /** Runs `act`, then leaves the page: by the function that `act` returns, or else by a step back. */
   const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
     if (leave) return
     leave = (await send(act)) ?? (() => router.back())

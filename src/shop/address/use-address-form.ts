@@ -51,11 +51,16 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
   /** Returns a new address to the page that opened this form, which then chooses it. */
   const answer = useAnswer('selectAddress')
 
-  const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
-    Object.assign(form, emptyForm(), address, own)
-    wasDefault = own.isDefault
-  })
+  const record = useRecordForm(
+    form,
+    addressApi.getMemberDetail,
+    (address) => {
+      const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
+      Object.assign(form, emptyForm(), address, own)
+      wasDefault = own.isDefault
+    },
+    { together: ['selectCity', 'detailAddress', 'latitude', 'longitude'] },
+  )
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
 
