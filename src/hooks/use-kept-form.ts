@@ -6,29 +6,27 @@ import { currentSender, isSameSender } from '@/utils/sender'
 
 type Fields = Record<string, any>
 
-/** Never written down: secrets, the numbers of cards, and the pictures that show them. */
-const isSecret = (field: string) =>
-  /password|captcha|(card|certificate)(No|\w*Url)|(bank|account)No$|remitterNumber|payUrl/i.test(field)
-/** A changed one comes back empty: the one from before doesn't belong to what was entered with it. */
-const textOf = (fields: Fields) => JSON.stringify(fields, (field, value) => (isSecret(field) ? '' : value))
-
-/** Whoever changes one of these means the others as they stand: a street lies in its town, and an account at its bank. */
-const isOfWhole = (field: string) =>
-  /^(province|city|region|selectCity|detailAddress|lat|lng|longitude|remitter)|bank(Province|City|Address)/i.test(field)
+export interface KeptForm<Form> {
+  /** Whether the values that the form begins with have arrived. */
+  isReady?: () => unknown
+  /** Fields that are never stored, such as a card's number. A changed secret comes back empty. */
+  secrets?: (keyof Form & string)[]
+  /** Fields that belong together, such as a street and its town. If one of them is changed, all of them are stored. */
+  together?: (keyof Form & string)[]
+}
 
 /** What holds fields by itself is compared and filled field by field. */
 const isGroup = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
 const copy = (form: object): Fields => JSON.parse(JSON.stringify(form))
 
-function changesOf(form: Fields, begun: Fields = {}): Fields {
+function changesOf(form: Fields, begun: Fields = {}, together: string[] = []): Fields {
   const changes: Fields = {}
   for (const [field, value] of Object.entries(form)) {
     const change = isGroup(value) ? changesOf(value, begun[field]) : value
     const isNew = isGroup(value) ? Object.keys(change).length : JSON.stringify(value) !== JSON.stringify(begun[field])
     if (isNew) changes[field] = change
   }
-  if (Object.keys(changes).some(isOfWhole))
-    for (const field of Object.keys(form).filter(isOfWhole)) changes[field] = form[field]
+  if (together.some((field) => field in changes)) for (const field of together) changes[field] = form[field]
   return changes
 }
 
@@ -42,15 +40,20 @@ function put(form: Fields, values: Fields, fields = values) {
 /**
  * A phone that is short of memory ends the app behind another one, most often while its camera takes the picture for a form.
  * What the member has changed is noted whenever the page hides, and comes back with the page, for the same member alone,
- * until the form is sent or given up. All else is as new as the server tells it. `isReady`: what the form begins with is here.
+ * until the form is sent or given up. All else is as new as the server tells it.
  */
-export function useKeptForm(form: Fields, isReady: () => unknown = () => true) {
+export function useKeptForm<Form extends object>(
+  form: Form,
+  { isReady = () => true, secrets = [], together = [] }: KeptForm<Form> = {},
+) {
   const page = usePage()!
   /** One form, whichever way leads to it. */
   const name = page.route.value.fullPath.replace(/[?&](save|makerStatus)=\w*/, '')
   let by = currentSender()
   let begun = copy(form)
-  const changes = () => changesOf(form, begun)
+  const changes = () => changesOf(form, begun, together)
+  const textOf = (fields: Fields) =>
+    JSON.stringify(fields, (field, value) => (secrets.some((secret) => secret === field) ? '' : value))
   const kept = minCache.get('keptForms')?.[name]
   const before: Fields = kept?.changes && isSameSender(kept.by, by) ? JSON.parse(kept.changes) : {}
   let isOpen = false

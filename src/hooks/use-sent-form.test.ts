@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { reactive } from 'vue'
+import { reactive, toRefs } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { router, startRouter } from '@/kit/pages'
 import { pageKey } from '@/kit/pages/hooks'
@@ -84,9 +84,9 @@ test('a form that is on its way holds nobody back, and they read on the next pag
 test('what was chosen without a key comes back to what the page holds, but no card’s number, and no picture of a paper', async () => {
   const open = () => {
     const owner = reactive({ name: '', idCardNo: '3101****', idCardFrontUrl: '', idCardBackUrl: '' })
-    const form = reactive({ owner, places: [] as string[] })
+    const form = reactive({ ...toRefs(owner), places: [] as string[] })
     const setup = () => {
-      useSentForm({ send: async () => {}, form })
+      useSentForm({ send: async () => {}, form, secrets: ['idCardNo', 'idCardFrontUrl', 'idCardBackUrl'] })
       return () => null
     }
     mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
@@ -128,10 +128,11 @@ test.each([
   let answer!: (reply: { data: typeof late }) => void
   const fetch = () => new Promise<{ data: typeof late }>((resolve) => (answer = resolve))
   const setup = () => {
-    useRecordForm(form, fetch, (record) => Object.assign(form, record))
+    useRecordForm(form, fetch, (record) => Object.assign(form, record), { together: ['cityName', 'detailAddress'] })
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  page.tell('show')
   Object.assign(form, typed)
   answer({ data: late })
   await flushPromises()

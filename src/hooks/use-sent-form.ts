@@ -3,7 +3,7 @@ import { onBackPress, router as pageStack, usePage, useRouter } from '@/kit/page
 import { confirm, type ModalParams } from '@/store/modules/modal'
 import { useAction } from './use-action'
 import { useHasLeft } from './use-has-left'
-import { useKeptForm } from './use-kept-form'
+import { useKeptForm, type KeptForm } from './use-kept-form'
 import { markupText } from '@/utils/markup-text'
 import { pause } from '@/utils/pause'
 
@@ -32,7 +32,7 @@ export function useLeaveQuestion(isFilled: () => unknown, question: Question = {
   return async () => !(await leaves) && !hasLeft()
 }
 
-interface SentForm {
+interface SentForm<Form> extends KeptForm<Form> {
   /** What is missing, or false when the fields say it themselves. */
   check?: () => Promise<string | boolean> | string | boolean
   /** Answers what the shopper is told: a short text, a notice to be confirmed, or nothing. */
@@ -40,9 +40,8 @@ interface SentForm {
   /** Whether there is something to lose. Without it nobody is asked before the page closes. */
   isFilled?: () => unknown
   leaveQuestion?: Question
-  /** What is entered: it comes back after the phone has ended the app, once all that it begins with `isReady`. */
-  form?: object
-  isReady?: () => unknown
+  /** The entered fields, which come back after the phone has ended the app. */
+  form?: Form
   /** Where the way leads then, by the answer to the notice; else back. */
   leave?: (isConfirmed: boolean) => unknown
 }
@@ -51,12 +50,20 @@ interface SentForm {
  * A page whose form is sent once: a review, a report, an application. Whoever leaves before it goes out has given it up;
  * from then on there is nothing left to ask, and they read on the next page what has come of it.
  */
-export function useSentForm({ check, send, isFilled = () => false, leaveQuestion, form, isReady, leave }: SentForm) {
+export function useSentForm<Form extends object>({
+  check,
+  send,
+  isFilled = () => false,
+  leaveQuestion,
+  form,
+  leave,
+  ...fields
+}: SentForm<Form>) {
   const router = useRouter()
   const page = usePage()!
   /** On its way, or there. */
   let isSent = false
-  const kept = form && useKeptForm(form, isReady)
+  const kept = form && useKeptForm(form, fields)
   const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {

@@ -1,3 +1,4 @@
+import { fillAddress } from '../cart/buying'
 import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
@@ -179,4 +180,18 @@ test('another house number or room behind a street keeps its point on the map, a
     expect(body.latitude).toBe(latitude)
     street = next
   }
+})
+
+test('after a new address the page beneath asks for nothing twice', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  await page.goto('/#/my-address')
+  await page.getByRole('button', { name: '新增收货地址' }).tap()
+  await fillAddress(page)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await page.getByRole('button', { name: '保存' }).tap()
+  await expect(pageNamed(page, 'MyAddress')).toContainText('文三路1号')
+  await page.waitForTimeout(500)
+  const later = asked.slice(asked.indexOf(form) + 1)
+  expect(later.filter((path) => path.endsWith('address/list'))).toHaveLength(1)
 })

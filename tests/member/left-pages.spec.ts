@@ -161,3 +161,62 @@ test('an address that was saved while its page closed stands in the list, howeve
   answer()
   await expect(list).toContainText('世纪大道200号')
 })
+
+for (const place of ['on screen', 'beneath the map'])
+  test(`a corrected number that is saved late comes to the form that was opened again, ${place}, and stays`, async ({
+    page,
+    sandbox,
+  }) => {
+    await sandbox.logIn(page, { hasAddresses: true })
+    await openApp(page)
+    await openPage(page, 'MyAddress')
+    const edit = pageNamed(page, 'MyAddress').locator('.position-list__right').first()
+    const form = pageNamed(page, 'MyAddressSet')
+    const [name, mobile] = [form.getByLabel('收货人'), form.getByLabel('手机号')]
+    const save = form.getByRole('button', { name: '保存' })
+    await edit.tap()
+    await mobile.fill('13912345678')
+    const answer = await holdAnswers(page, 'address/update')
+    const asked = page.waitForRequest(/address\/update/)
+    await save.tap()
+    await asked
+    await page.goBack()
+    await expect(form).toHaveCount(0)
+
+    await edit.tap()
+    await name.fill('王小明')
+    await expect(mobile).not.toHaveValue('13912345678')
+    if (place === 'beneath the map') await openPage(page, 'PositionLocation')
+    const saved = page.waitForResponse(/address\/update/)
+    answer()
+    await saved
+    if (place === 'beneath the map') await page.goBack()
+    await expect(mobile).toHaveValue('13912345678')
+    await expect(name).toHaveValue('王小明')
+    await save.tap()
+    await expect(form).toHaveCount(0)
+    await edit.tap()
+    await expect(name).toHaveValue('王小明')
+    await expect(mobile).toHaveValue('13912345678')
+  })
+
+test('an invoice title that was saved while its page closed stands in the list, however slow that is', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await openPage(page, 'MyInvoiceTitle')
+  const list = pageNamed(page, 'MyInvoiceTitle')
+  const form = pageNamed(page, 'MyInvoiceEdit')
+  await list.getByRole('button', { name: '新增发票抬头' }).tap()
+  await form.getByLabel('个人姓名').fill('王小明')
+  const answer = await holdAnswers(page, 'invoicetitle/info/add')
+  const asked = page.waitForRequest(/invoicetitle\/info\/add/)
+  await form.getByRole('button', { name: '保存' }).tap()
+  await asked
+  await page.goBack()
+  await expect(list).toContainText('暂无发票抬头')
+  answer()
+  await expect(list).toContainText('王小明')
+})

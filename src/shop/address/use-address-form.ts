@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import * as addressApi from '@/api/address'
-import type { Area, Id, PositionInfo } from '@/api/types'
-import { onShow, useRoute, type PageParams } from '@/kit/pages'
+import type { Area, Id } from '@/api/types'
+import { useRoute, type PageParams } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import { confirm } from '@/store/modules/modal'
 import { areaName } from '@/utils/area-name'
@@ -53,15 +53,17 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
    * one.
    */
   const answer = useAnswer('selectAddress')
-  let added: PositionInfo | undefined
-  /** Closes the form now if it was saved while the map was still open above it. */
-  onShow(() => added && !record.isChanged() && answer(added))
 
-  const record = useRecordForm(form, addressApi.getMemberDetail, (address) => {
-    const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
-    Object.assign(form, emptyForm(), address, own)
-    wasDefault = own.isDefault
-  })
+  const record = useRecordForm(
+    form,
+    addressApi.getMemberDetail,
+    (address) => {
+      const own = { selectCity: areasOf(withRegion(address)), isDefault: !!address.isDefault }
+      Object.assign(form, emptyForm(), address, own)
+      wasDefault = own.isDefault
+    },
+    { together: ['selectCity', 'detailAddress', 'latitude', 'longitude'] },
+  )
   const { id, leaveAfter } = record
   const { save } = useRoute<PageParams['MyAddressSet']>().value
 
@@ -88,9 +90,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
       const isNewDefault = form.isDefault && !wasDefault && !type
       if (save || isNewDefault || isShoppingPlace(savedId)) void useLocationStore().shopAt(saved)
-      if (id || save) return
-      added = saved
-      answer(saved)
+      if (!id && !save) return () => answer(saved)
     })
 
   async function remove(question: string) {
