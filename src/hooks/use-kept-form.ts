@@ -7,15 +7,18 @@ import { currentSender, isSameSender } from '@/utils/sender'
 type Fields = Record<string, any>
 
 export interface KeptForm<Form> {
-  /** Whether the values that the form begins with have arrived. */
+  /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
   isReady?: () => unknown
-  /** Fields that are never stored, such as a card's number. A changed secret comes back empty. */
+  /** Fields that are never stored, such as a card's number. A changed secret is empty when the form is restored. */
   secrets?: (keyof Form & string)[]
-  /** Fields that belong together, such as a street and its town. If one of them is changed, all of them are stored. */
+  /**
+   * Fields that belong together, such as a street and its town. If the member has changed one of them, all of them are
+   * stored.
+   */
   together?: (keyof Form & string)[]
 }
 
-/** What holds fields by itself is compared and filled field by field. */
+/** Whether the value is a reactive object with fields of its own. Such fields are compared and restored one by one. */
 const isGroup = (value: unknown): value is Fields => isReactive(value) && !Array.isArray(value)
 const copy = (form: object): Fields => JSON.parse(JSON.stringify(form))
 
@@ -30,7 +33,10 @@ function changesOf(form: Fields, begun: Fields = {}, together: string[] = []): F
   return changes
 }
 
-/** A field that is there no more, such as goods that were returned meanwhile, is left out. */
+/**
+ * Copies the values into the form. Fields that the form no longer has are left out, such as goods that were returned
+ * meanwhile.
+ */
 function put(form: Fields, values: Fields, fields = values) {
   for (const field of Object.keys(fields))
     if (isGroup(form[field])) put(form[field], values[field], fields[field])
@@ -38,16 +44,20 @@ function put(form: Fields, values: Fields, fields = values) {
 }
 
 /**
- * A phone that is short of memory ends the app behind another one, most often while its camera takes the picture for a form.
- * What the member has changed is noted whenever the page hides, and comes back with the page, for the same member alone,
- * until the form is sent or given up. All else is as new as the server tells it.
+ * Restores a form after the phone has closed the app. Phones with little memory do so while another app is open, often
+ * the camera that takes a picture for the form.
+ * Whenever the page hides, the fields that the member has changed are stored. When the same member opens the page
+ * again, they replace the server's values. They are deleted once the form is sent or left.
  */
 export function useKeptForm<Form extends object>(
   form: Form,
   { isReady = () => true, secrets = [], together = [] }: KeptForm<Form> = {},
 ) {
   const page = usePage()!
-  /** One form, whichever way leads to it. */
+  /**
+   * Name under which the form is stored: the page's address. Parameters that differ between ways to the same form are
+   * left out.
+   */
   const name = page.route.value.fullPath.replace(/[?&](save|makerStatus)=\w*/, '')
   let by = currentSender()
   let begun = copy(form)
@@ -57,7 +67,10 @@ export function useKeptForm<Form extends object>(
   const kept = minCache.get('keptForms')?.[name]
   const before: Fields = kept?.changes && isSameSender(kept.by, by) ? JSON.parse(kept.changes) : {}
   let isOpen = false
-  /** What was changed when the page was left: what it has chosen in the stores goes with it. */
+  /**
+   * The changes when the page was left. If the request is refused after that, they are stored again. By then, `form`
+   * may have lost choices that are kept in a store, such as a post's topics.
+   */
   let givenUp = ''
 
   function lay(own: Fields) {
@@ -73,7 +86,7 @@ export function useKeptForm<Form extends object>(
       const { [name]: _, ...others } = forms
       return text === '{}' ? others : { ...others, [name]: { by, changes: text } }
     }
-    // An ended login has taken the cache along.
+    // The server has ended the login, which has cleared the cache. The changes are stored after the next login.
     if (isInterrupted()) holdUp('keptForms', change)
     else minCache.set('keptForms', change(minCache.get('keptForms')))
   }
@@ -83,7 +96,10 @@ export function useKeptForm<Form extends object>(
     by = now
     note(givenUp || textOf(changes()))
   }
-  /** Once: what is refused after that is kept again. */
+  /**
+   * Deletes the stored changes when the member leaves the form. Does so only once, since a later refusal stores them
+   * again.
+   */
   function forget() {
     if (!isOpen || givenUp) return
     givenUp = textOf(changes())
@@ -100,10 +116,10 @@ export function useKeptForm<Form extends object>(
 
   return {
     isChanged,
-    /** Fills in what the server tells, beneath what the member has changed. */
+    /** Fills in values from the server by `fill`. Fields that the member has changed keep the member's values. */
     take(fill: () => void) {
       const own = isOpen ? changes() : { ...before, ...changes() }
-      put(form, begun, own) // or it would pass for the server's where that tells nothing
+      put(form, begun, own) // or a member's change would count as the server's value if `fill` leaves the field out
       fill()
       lay(own)
     },
@@ -112,10 +128,10 @@ export function useKeptForm<Form extends object>(
       try {
         const answer = await act()
         begun = sent
-        if (!page.isLeft) keep() // what was chosen meanwhile is still to be sent
+        if (!page.isLeft) keep() // changes that were made during the request still have to be sent
         return answer
       } catch (error) {
-        if (page.isLeft) keep() // who has left it on its way finds it when they come again
+        if (page.isLeft) keep() // the member finds the changes when opening the form again
         throw error
       }
     },

@@ -8,8 +8,9 @@ import { useKeptForm, type KeptForm } from './use-kept-form'
 import { useRecord } from './use-record'
 
 /**
- * A page whose form adds a record or, opened with an `id`, edits one. The list that opens it gives the `record`, which
- * is drawn at once; the server's latest takes the place of all that the member hasn't changed.
+ * Behaviour of a page whose form adds a record or, if the page has an `id`, edits one.
+ * If the previous page has passed the `record`, it is shown at once. The server's latest version then replaces all
+ * fields that the member hasn't changed.
  */
 export function useRecordForm<Row, Form extends object>(
   form: Form,
@@ -25,14 +26,20 @@ export function useRecordForm<Row, Form extends object>(
   const { isChanged, take, send } = useKeptForm(form, { ...fields, isReady: () => !id })
   if (known) take(() => fill(known))
   const isReady = ref(!id || !!known)
-  /** What another phone has deleted can't be saved. Who has begun to type keeps their text. */
+  /**
+   * Handles a refusal to load the record, which may have been deleted on another phone. The form is hidden, unless the
+   * member has changed something.
+   */
   function hide(refusal: unknown): never {
     if (isRefusal(refusal)) isReady.value = isChanged()
     if (isReady.value) tellRefusal('record', refusal)
     throw refusal
   }
   const begin = newestOnly()
-  /** State that `mRecord` shows until the form is ready. Each show loads the record again, since a save may arrive late. */
+  /**
+   * State that `mRecord` shows until the form is ready. The record is loaded again whenever the page shows, since an
+   * earlier save may have arrived late.
+   */
   const wait = useRecord<never>(async () => {
     const isNewest = begin()
     const { data } = id ? await fetch({ id }).catch(hide) : {}
@@ -43,7 +50,10 @@ export function useRecordForm<Row, Form extends object>(
 
   /** Leaves the page. Set once the record is saved, so that a quick second tap doesn't save it again. */
   let leave: (() => unknown) | undefined
-  /** Runs `act`, then leaves the page: by the function that `act` returns, or else by a step back. */
+  /**
+   * Runs `act`, which saves the record, then leaves the page: by the function that `act` returns, or else by a step
+   * back.
+   */
   const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
     if (leave) return
     leave = (await send(act)) ?? (() => router.back())
@@ -51,7 +61,10 @@ export function useRecordForm<Row, Form extends object>(
     else if (page.isTop.value) await leave()
   })
 
-  /** Another page, such as the map, lay over this one meanwhile. What was chosen there is still to be saved. */
+  /**
+   * If the record was saved while another page was open above the form, such as the map, the form closes now. It stays
+   * open if the member has chosen something there, which still has to be saved.
+   */
   onShow(() => {
     const leaveNow = leave
     leave = undefined

@@ -33,7 +33,7 @@ beforeEach(async () => {
   await router.push('MyAddressSet')
 })
 
-/** A form whose pictures and answer take their time. */
+/** Opens a form and submits it. The upload of its pictures and the response end only when the test says so. */
 function begin() {
   let store!: (isStored: boolean) => void
   let answer!: (told: string) => void
@@ -102,8 +102,8 @@ test('what was chosen without a key comes back to what the page holds, but no ca
   expect(JSON.stringify(kept)).not.toMatch(/110101|jpg/)
 
   await router.pushTab('Index')
-  expect(minCache.get('keptForms')).toEqual({}) // given up
-  minCache.set('keptForms', kept) // as when the phone ends the app without a word
+  expect(minCache.get('keptForms')).toEqual({}) // the member has left the form
+  minCache.set('keptForms', kept) // as if the phone had closed the app instead
   await router.push('MyAddressSet')
   const next = open()
   expect(next.owner).toEqual({ name: '王小明', idCardNo: '', idCardFrontUrl: '', idCardBackUrl: '' })

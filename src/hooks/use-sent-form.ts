@@ -10,8 +10,9 @@ import { pause } from '@/utils/pause'
 type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
 /**
- * What was entered is given up only when the shopper says so. `giveUp`: what else goes then. Answers with a function that
- * tells whether they stay, once they have said it.
+ * Asks before the shopper leaves a page with unsaved entries. `giveUp` is called if the shopper leaves.
+ * Returns a function that waits for the shopper's choice if the question is open, and returns whether the page stays
+ * open.
  */
 export function useLeaveQuestion(isFilled: () => unknown, question: Question = {}, giveUp = () => {}) {
   const router = useRouter()
@@ -33,22 +34,26 @@ export function useLeaveQuestion(isFilled: () => unknown, question: Question = {
 }
 
 interface SentForm<Form> extends KeptForm<Form> {
-  /** What is missing, or false when the fields say it themselves. */
+  /** Returns a message about missing or wrong entries. Returns false if the fields show such messages themselves. */
   check?: () => Promise<string | boolean> | string | boolean
-  /** Answers what the shopper is told: a short text, a notice to be confirmed, or nothing. */
+  /** Sends the form. Returns what the shopper is told afterwards: a short message, a dialog, or nothing. */
   send: () => Promise<string | Question | void>
-  /** Whether there is something to lose. Without it nobody is asked before the page closes. */
+  /** Whether the form has entries that could get lost. If missing: the page closes without a question. */
   isFilled?: () => unknown
   leaveQuestion?: Question
-  /** The entered fields, which come back after the phone has ended the app. */
+  /** Entered fields, which are restored if the phone closes the app. */
   form?: Form
-  /** Where the way leads then, by the answer to the notice; else back. */
+  /**
+   * Leaves the page after the form was sent. `isConfirmed` is the shopper's choice in the dialog that `send` has
+   * returned. If missing: a step back.
+   */
   leave?: (isConfirmed: boolean) => unknown
 }
 
 /**
- * A page whose form is sent once: a review, a report, an application. Whoever leaves before it goes out has given it up;
- * from then on there is nothing left to ask, and they read on the next page what has come of it.
+ * Behaviour of a page whose form is sent once, such as a review, a report or an application.
+ * A shopper who leaves the page before the request starts has given up the form. If the shopper leaves later, there is
+ * no question, and the result is shown on the next page.
  */
 export function useSentForm<Form extends object>({
   check,
@@ -61,7 +66,7 @@ export function useSentForm<Form extends object>({
 }: SentForm<Form>) {
   const router = useRouter()
   const page = usePage()!
-  /** On its way, or there. */
+  /** Whether the request is running or has succeeded. */
   let isSent = false
   const kept = form && useKeptForm(form, fields)
   const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
