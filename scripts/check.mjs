@@ -1,9 +1,9 @@
-// Runs all checks for `npm test`. The builds, style checks, types and units run side by side, then the shopper stories
-// in Chromium.
+// Runs all checks for `npm test`. The builds, style checks and units run side by side, then the shopper stories in
+// Chromium. The type check may still be running during the stories.
 import { spawn } from 'node:child_process'
 
 // NODE_ENV is removed, since each tool sets its own value. A value from outside would build another app, or switch off
-// the sandbox that the stories need.
+// the sandbox's controls, which the stories need.
 const { NODE_ENV: _, ...env } = process.env
 
 /** Runs one check and prints its result. With `isLong`, the output is printed while the check runs. */
@@ -24,8 +24,8 @@ const run = (name, command, isLong = false) =>
 
 const built = run('build', 'vite build --logLevel warn')
 const builtForPhones = run('build for phones', 'npm run build:phone-stories')
-// The type check needs both builds, which also write the list of components. It keeps one core busy for long, so the
-// stories don't wait for it.
+// The type check waits for both builds, since each of them writes the list of components that it reads. It keeps one
+// core busy for long, so the stories don't wait for it.
 const types = Promise.all([built, builtForPhones]).then(() => run('types', 'vue-tsc --noEmit'))
 const checks = await Promise.all([
   built,

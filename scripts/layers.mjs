@@ -15,7 +15,7 @@ const rooms = [
   ['question', 'search', 'after-sale', 'sku'],
   ['promotion'],
   ['order', 'community', 'group-buying', 'earning', 'game', 'papers'],
-  ['cms'], // uses the parts of all folders above
+  ['cms'], // blocks for the pages that the retailer lays out, made of parts from the folders above
   ['cart', 'category', 'mine', 'page'], // parts of the tab pages, and parts that lie over every page
 ]
 const roomLevel = (room) => rooms.findIndex((line) => line.includes(room))

@@ -19,7 +19,7 @@ const niceties = [
 
 const isNew = (entry) => !!entry?.__compat && isTooNew(entry.__compat)
 
-/** Compatibility data of CSS functions and units by name. In the source, they are nested at different depths. */
+/** Compatibility data of CSS functions and units by name. The package lists them at different depths. */
 const types = new Map()
 function collect(node) {
   for (const [name, entry] of Object.entries(node)) {

@@ -22,14 +22,14 @@ const splashIsOver = () =>
 const beginLink = newestOnly()
 
 /**
- * Pages that a link may open by name, such as links from the retailer's web pages. Anybody can write a link, so all
- * other names are ignored.
+ * Pages that links may open by their names. The retailer's web pages contain such links. Anybody can write a link, so
+ * all other names are ignored. `Hermes` shows the goods of a promotion, whose id is `hermesId`.
  */
 const linked: PageName[] = ['Hermes', 'CouponCenter']
 
 /**
- * Opens the page that a link leads to. If Android has closed the app, it first repeats the link of the app's earlier
- * start, so only the newest link counts.
+ * Opens the page that a link leads to. After Android has closed the app, the app may first get the link of its earlier
+ * start again, so only the newest link counts.
  */
 async function openLink(link: LaunchOptions) {
   const isNewest = beginLink()

@@ -8,7 +8,7 @@ import '@/components/press'
 /** Components and functions that every template can use without an import. */
 export const plugins: Plugin = {
   install(app) {
-    // `$u` loads later, since none of the pages that the app may start with needs it.
+    // `$u` loads later, since no template uses it yet.
     whenIdle(async () => {
       const { $u } = await fetchPart(() => import('@/utils/u'))
       app.config.globalProperties.$u = $u

@@ -59,7 +59,7 @@ export function startApp(): void {
     () => router.currentRoute.name,
     (name) => {
       if (name === 'Index') fetchLikelyPages()
-      // The splash page and the home page end the first screen by themselves.
+      // The home page ends the first screen by itself. The splash page is followed by the home page.
       if (name && name !== 'Preload' && name !== 'Index') void endFirstScreen()
     },
   )

@@ -1,6 +1,6 @@
 /**
- * Whether the focus of a screen reader or keyboard is in the element. Such an element must neither disappear nor move
- * on by itself, as the slides of a carousel do. Focus that a tap has left there doesn't count.
+ * Whether the focus of a screen reader or keyboard is in the element. As long as it is, the element must not disappear,
+ * and a carousel must not move on to its next slide. Focus that a tap has left there doesn't count.
  */
 export function isRead(element: Element | null): boolean {
   const { activeElement, documentElement } = document

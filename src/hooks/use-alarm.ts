@@ -36,8 +36,8 @@ export function useAlarm(ring: () => void) {
 
   return {
     /**
-     * Sets the time of the next call, in place of the earlier one. Without a time, there is no call. After the
-     * component is gone, this has no effect: late responses may still set a time.
+     * Sets the time of the next call, in place of the earlier one. Without a time, there is no call. Has no effect once
+     * the component is gone, since a late response may still call this function.
      */
     set(next = Infinity) {
       moment = next

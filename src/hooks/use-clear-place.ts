@@ -13,7 +13,7 @@ const gap = 12
 const most = 0.25
 /**
  * Time in ms after a floating button has moved, in which a tap at its old place still presses it. The finger may have
- * been on its way there.
+ * been on its way there. This doesn't apply if the button has moved after a scroll.
  */
 const aim = 500
 

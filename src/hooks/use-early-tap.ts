@@ -20,9 +20,9 @@ const longestWait = 3000
  * so that the row can show it. If `ask` is given, the tap itself loads the data by it.
  *
  * `untilKnown` returns false, so that nothing happens, in these cases:
- * - The data haven't arrived in time. An error message is shown.
+ * - The data haven't arrived in time, or `ask` has failed. An error message is shown.
  * - The shopper has tapped another row meanwhile, or left the page.
- * - The same row was tapped again while its first tap is waiting.
+ * - An earlier tap on the same row is still waiting.
  */
 export function useEarlyTap(isKnown: () => boolean, ask?: () => Promise<unknown>) {
   const page = usePage()

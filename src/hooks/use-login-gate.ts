@@ -41,7 +41,7 @@ export async function asMember(): Promise<boolean> {
   const isMember = new Promise<boolean>((resolve) => {
     const ends = [
       page.on('show', () => answer(useLoginStore().isLoggedIn)),
-      page.on('unload', () => answer(false)), // closed, since another member may have logged in
+      page.on('unload', () => answer(false)), // the page was closed, such as after the login of another member
     ]
     function answer(isMember: boolean) {
       for (const end of ends) end()

@@ -29,7 +29,7 @@ interface LoginOptions {
 interface AppletLoginOptions extends LoginOptions {
   userInfo?: { avatarUrl: string; nickName: string }
   parentMakerNum?: string
-  /** Called at the end, also after a failed login. `result` is then empty. */
+  /** Called at the end. After a failed login, `result` is empty. */
   ok?: (result: Partial<LoginResult>) => unknown
 }
 

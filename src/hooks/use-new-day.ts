@@ -5,7 +5,8 @@ import { useAlarm } from './use-alarm'
 const day = 24 * 60 * 60 * 1000
 
 /**
- * Calls `ring` after midnight in Beijing, when a page's data about "today" are out of date: `useNewDay(record.reload)`.
+ * Calls `ring` after every midnight in Beijing, since a page's data about "today" are then out of date:
+ * `useNewDay(record.reload)`.
  */
 export function useNewDay(ring: () => void): void {
   const alarm = useAlarm(() => {

@@ -95,7 +95,7 @@ export function usePagedList<T extends object>(
   let pageCount = 0
   /** Largest number of rows to request at once. */
   let most = size > 1 ? Math.max(size, 100) : 1
-  /** Number of rows that the server has sent, including those that came twice. */
+  /** Number of rows that the server has sent. Single rows that came twice are counted twice. */
   let rowCount = 0
   /** Contents of the pages received so far. A page that the server sends again is recognised by them. */
   const contents = new Set<string>()

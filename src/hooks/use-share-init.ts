@@ -5,7 +5,8 @@ import { minCache } from '@/utils/min-cache'
 /**
  * Creates a share code, and returns it with the texts and pictures for sharing. `bizValue` is the id of what is shared,
  * such as a product.
- * The code is also kept in the cache, since the app ignores links that the member has shared and then opened.
+ * The code is also kept in the cache. If members buy by a link that they have shared themselves, the app recognises the
+ * code, and they earn no commission.
  */
 export async function useShareInit({ bizValue, type }: { bizValue: Id; type: number }): Promise<ShareData> {
   const { data } = await shareCreate({ type, bizValue })

@@ -147,7 +147,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   await page.getByPlaceholder('请输入标签名').fill('娘家')
   await sandbox.answer({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))
-  await page.getByRole('button', { name: '保存' }).click() // a mouse, since its press leaves the text field
+  await page.getByRole('button', { name: '保存' }).click() // a mouse click first takes the focus from the text field
   await saving
   await openPage(page, 'PositionLocation')
   await expect.poll(() => sandbox.requests(form)).toMatchObject([{ body: { addressLabel: '娘家' } }])

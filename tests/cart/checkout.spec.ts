@@ -234,7 +234,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
   await expect(checkout.locator('[aria-live]')).toHaveText(sum!)
 
-  // The choices are also restored if the shopper's first action is another one, such as adding a discount code.
+  // The choices are also restored if the shopper does something else before submitting, such as adding a discount code.
   await rows('优惠码').tap()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   await page.getByPlaceholder('请输入').last().fill('hello5')

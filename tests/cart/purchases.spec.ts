@@ -372,7 +372,8 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await expect(form(page)).not.toContainText(fruit.name)
   await page.goBack()
 
-  // The server names goods that aren't a line of this purchase. Nothing would be left to buy, so the checkout closes.
+  // The server names goods that aren't a line of this purchase. Leaving them out would change nothing, so the checkout
+  // closes.
   await refuse(fruit)
   await buyAtOnce(page, pan)
   await leaveOut()

@@ -17,7 +17,10 @@ async function readPoster(page: Page, button: string) {
   return codes[0]
 }
 
-/** Opens the link as a friend who is new to the shop. The friend looks around, registers and adds an address. */
+/**
+ * Opens the link as a friend who is new to the shop. The friend closes the app, comes back to register, and then has
+ * addresses.
+ */
 async function register(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)
   const registers = pageNamed(friend, 'UserLogin').getByRole('button', { name: '新用户注册' })

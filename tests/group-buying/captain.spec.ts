@@ -145,7 +145,7 @@ test('who is approved while they withdraw their application leads the neighbours
   await judge(page, sandbox, '通过')
   await page.getByRole('button', { name: '确认' }).tap()
 
-  // The captain can't resign while the app can't load the captain's current state.
+  // A captain can resign only after the app has loaded the captain's current state.
   const leave = page.getByRole('button', { name: '团长清退' })
   await expect(leave).toBeVisible()
   await sandbox.answer({ path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } })

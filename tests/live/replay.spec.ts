@@ -17,7 +17,7 @@ test('who looks at the goods of a replay finds its part and second again', async
   const asked = page.waitForResponse(/live\/replay\/get/)
   await page.goBack()
   await asked
-  // The button covers the whole page, and the goods lie over its lower part.
+  // The button covers the whole page, but the goods lie over its lower part. So the tap is near the top.
   await page.getByRole('button', { name: '关闭' }).tap({ position: { x: 195, y: 40 } })
   await expect(replay.getByRole('button', { name: '第2场' })).toHaveAttribute('aria-pressed', 'true')
   expect(await seconds()).toBe(left)

@@ -101,7 +101,7 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
     await expect.poll(told).toContain(reply.message)
   }
 
-  // The service sends the birthday as midnight of a day in summer time.
+  // The service sends the birthday as midnight in China, where summer time applied in 1988.
   const member = { id: 3, birthday: Date.parse('1988-06-01T00:00:00+09:00') }
   await sandbox.answer({ path: memberInfo, reply: { code: '0', data: member }, times: 9 })
   await page.reload()

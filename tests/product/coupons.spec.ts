@@ -5,7 +5,7 @@ import { broken, expect, noteToasts, openHome, openPage, openTab, pageNamed, pag
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
-/** Returns a function that lists all toasts from now on, each of them once. */
+/** Records all toasts from now on. Returns a function that returns their texts as a list. */
 async function toastsOf(page: Page) {
   const read = await noteToasts(page)
   return async () => (await read()).split(',').flatMap((text) => text.trim() || [])

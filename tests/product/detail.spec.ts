@@ -78,7 +78,7 @@ test('what floats over a product lets the page scroll beneath it, and the live s
       const way = row.getBoundingClientRect().top - foot!
       row.closest('.page__scroller')!.scrollBy(0, way)
     }, foot)
-    await page.waitForTimeout(700) // other buttons move once the page has stopped
+    await page.waitForTimeout(700) // floating buttons move only once the page has stopped
     expect(await place()).toBe(foot)
   }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
@@ -251,7 +251,8 @@ test('what is offered with a product stays while its late price comes', async ({
 test('a price that comes while the first offers are on their way has those of its variant asked for at once', async ({
   page,
 }) => {
-  // The page waits at most 1 second for these responses. The story extends this to 6 seconds, for busy machines.
+  // The page waits at most 1 second for the responses that its first screen needs. The story extends this to 6 seconds,
+  // for busy machines.
   await page.addInitScript(() => {
     const later = window.setTimeout
     window.setTimeout = ((run: () => void, ms?: number, ...given: unknown[]) =>
@@ -299,14 +300,14 @@ test('goods around the product are those of the delivery address that was chosen
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
       .toSorted()
   const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
-  // Commissions are requested last: once at the start, and once when the page is shown and idle.
+  // Commissions are requested last: once at the start, and once more when the page is first shown and idle.
   await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
   await expect.poll(() => asked('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
   await expect.poll(() => asked()).toEqual(['推荐', '相似商品'])
 
-  // After a look at another page, everything loads again.
+  // After a look at another page, the offers load again, but not the product itself.
   const loads = async () => (await sandbox.requests(calls.product)).length
   expect(await loads()).toBe(2)
   const offers = async () => (await sandbox.requests(calls.belt)).length
@@ -356,7 +357,7 @@ test('an address that was changed in the checkout has its prices here, each aske
   await sandbox.logIn(page, { hasAddresses: true })
   await open(page)
   const products = async () => (await sandbox.requests(calls.product)).length
-  await expect.poll(products).toBe(2) // at the start, and when the page is shown
+  await expect.poll(products).toBe(2) // at the start, and once more when the page is first shown
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
   await page.getByRole('button', { name: '立即购买' }).tap()
   await sheet.getByRole('button', { name: '立即购买' }).tap()

@@ -183,7 +183,7 @@ test('buying hands the variant, its quantity and its promotion over to the check
 test('a sheet that found no answer opens again at the next tap', async ({ page }) => {
   await openProduct(page, showcase.threeOptions)
   const toasts = await noteToasts(page)
-  // The sheet's request fails. The page also requests the variants, but without their stock.
+  // Only the sheet's request fails. The page also requests the variants, but without their stock, and gets them.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
   await tapBar(page, '加入购物车')
   await expect.poll(toasts).toContain('网络不给力')
