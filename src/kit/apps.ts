@@ -9,7 +9,7 @@ export interface AppShown {
   /** "1038" if the shopper returns from a mini-program, otherwise empty. */
   scene: string
   referrerInfo?: { appId: string; extraData?: { code?: string } }
-  /** Rest of the link behind "varnel://", if another app opened ours by a link. Otherwise empty. */
+  /** Link by which another app has opened ours, without its scheme, such as "varnel://". Otherwise empty. */
   arguments: string
 }
 
@@ -17,8 +17,8 @@ const returns = createChannel<{ shown: AppShown }>()
 let isListening = false
 
 /**
- * Calls `handler` when another app opens ours by a link, or when a mini-program closes. Returns a function that stops
- * this.
+ * Calls `handler` when another app opens ours by a link, or when a mini-program closes. In a browser, it is called when
+ * the simulated cashier closes. Returns a function that stops this.
  */
 export function onAppShown(handler: (shown: AppShown) => void): () => void {
   if (Capacitor.isNativePlatform() && !isListening) void listenToPhone()
@@ -57,8 +57,8 @@ export async function openApp(url: string): Promise<boolean> {
 
 /**
  * Opens a link and returns whether another app has taken it. Phones don't report that, but they pause our app when the
- * other app covers it, or a question whether to open that app. If this hasn't happened within 2 seconds, no app has
- * taken the link.
+ * other app covers it, or when they ask the shopper whether to open it. If our app isn't paused within 2 seconds, no
+ * app has taken the link.
  */
 async function leaveFor(url: string): Promise<boolean> {
   const { App } = await import('@capacitor/app')

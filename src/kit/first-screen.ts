@@ -1,9 +1,11 @@
-/** Part of index.html that is shown until the app can draw: the outline of the home page, or the launch picture. */
+/**
+ * Part of index.html that is shown until the app can draw, such as the outline of the home page or the launch picture.
+ */
 let frame = document.querySelector<HTMLElement>('.first')
 
 /**
  * Moves the first screen into the app, where it covers the pages, but not toasts and loading indicators. It stays there
- * until the first page has content.
+ * until `endFirstScreen` is called.
  */
 export function keepFirstScreen(): void {
   if (frame) document.querySelector('.app')?.append(frame)

@@ -19,7 +19,10 @@ interface HttpRequest {
   timeout?: number
   /** Whether the fields are sent as a form instead of as JSON. */
   form?: boolean
-  /** Whether the request is sent without any login, even if another request has just put one into the browser. */
+  /**
+   * Whether a browser sends the request without any login, even if another request has just put one into the browser.
+   * Has no effect on phones.
+   */
   isAnonymous?: boolean
 }
 

@@ -2,8 +2,8 @@ import { defineAsyncComponent, type Component } from 'vue'
 import { fetchPart } from './network'
 
 /**
- * Creates a component whose file is loaded when the component is first drawn, and again if the network fails. Meant for
- * parts that nobody waits for, or that have their place reserved on the page.
+ * Creates a component whose file is loaded when the component is first drawn. If that fails, the file is loaded again
+ * when the network is back. Meant for parts that nobody waits for, or that have their place reserved on the page.
  */
 export const latePart = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
   defineAsyncComponent(() => fetchPart(load))

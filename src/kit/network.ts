@@ -59,12 +59,15 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
 const waiting = new Set<() => void>()
 const tellReturn = () => [...waiting].forEach((handler) => handler())
 
-/** Time of the latest request without a response. `undefined`: the network is back. */
+/**
+ * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or a
+ * response has come since.
+ */
 let lostAt: number | undefined
 /**
- * Length in ms of the pause after a reported return of the network. No other return is reported during the pause. If
- * one service keeps failing while others respond, the pause doubles each time, up to a minute. The failing service then
- * gets fewer and fewer requests.
+ * Length in ms of the pause after `noteAnswer` has reported that the network is back. It reports nothing more during
+ * the pause. If one service keeps failing while others respond, the pause doubles each time, up to a minute. The
+ * failing service then gets fewer and fewer requests.
  */
 let rest = 0
 /** Time at which the pause after the latest reported return of the network ends. */

@@ -55,7 +55,8 @@ export const storage = {
   },
   keys: (): string[] => [...Object.keys(localStorage), ...homeless.keys()].filter((key) => !key.startsWith(ownPrefix)),
   /**
-   * Removes all cookies, and all entries except those of `src/kit/`. Nothing personal is left then, such as the login.
+   * Removes all cookies, and all entries except those of `src/kit/`. This clears everything personal, such as the
+   * login.
    */
   clear(): void {
     for (const key of storage.keys()) storage.remove(key)

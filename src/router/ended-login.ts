@@ -133,7 +133,7 @@ let told: unknown
 /**
  * Handles a response which says that the server doesn't accept the request's login. Logs the member out, and opens the
  * login over the current page. Exceptions:
- * - The mine tab stays open and shows what guests see.
+ * - The mine tab stays open and shows what guests see. The login page stays open, too.
  * - If a page is about to open, its gate asks for the login, and then leads back to that page.
  * - After a request that the app has sent by itself (`isAside`), the current page stays open.
  * - On a page that is open to everybody, a guest gets to the login only by a tap.

@@ -25,8 +25,8 @@ export const isForMembers = ({ record, route }: Page): boolean =>
 const log = (error: unknown) => console.error('router beforeEachError:', error)
 
 /**
- * Returns a function that sends a request. Pages that open at the same time share this request. After a failure, the
- * next page sends it again.
+ * Returns a function that sends a request and never rejects. Pages that open at the same time share one request. Once
+ * it has ended, the next call sends a new one.
  */
 function together(ask: () => Promise<unknown>) {
   let answer: Promise<unknown> | undefined
@@ -43,7 +43,8 @@ const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questi
 
 /**
  * Checks each page before it opens, and may return another page to open instead, such as the login. Most pages open at
- * once. Members' pages wait for the member's data and the retailer's settings, but no longer than a second.
+ * once. Members' pages wait for the member's data and the retailer's settings if these aren't loaded yet, but no longer
+ * than a second.
  */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
   // The app of a single store needs a chosen store before it can show goods. The home page chooses it, but a shopper

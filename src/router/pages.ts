@@ -43,5 +43,5 @@ const rows = [
 ] as const satisfies PageRow[]
 export type MainPageName = (typeof rows)[number][0]
 
-/** Pages that the app may start with. All others are in a script that loads later. */
+/** The part of the page table that is there from the start. All other pages are in a script that loads later. */
 export const mainPages = pagesOf('main', rows, import.meta.glob('/src/pages/main/*.vue') as PageFiles)

@@ -41,7 +41,10 @@ interface SearchScope {
   /** Id of the neighbours' purchase in which the promotion's goods are bought. */
   groupId?: Id
   hermesId?: string
-  /** Code of the invitation that the shopper follows. */
+  /**
+   * Code of the captain's group to which the shopper was invited, in a neighbours' purchase. The shopper's purchases
+   * count for this group.
+   */
   hermesOrderCode?: string
 }
 
@@ -111,7 +114,7 @@ export interface IdentityCheck {
   verType?: Id
   /** Masked mobile number or e-mail address. */
   value?: string
-  /** Whether the member has no other check to choose from. */
+  /** Whether this is the only kind of check that the member can choose. */
   hiddenOther?: boolean | string
   // The fields below are for the page that opens after the check.
   /** 1: the member changes the pay password. Otherwise they set their first one. */
@@ -269,7 +272,7 @@ declare module '@/kit/pages/page' {
        * Set if the shopper returns from a payment page in the browser. The cashier then asks whether they have paid.
        */
       isH5Pay?: Id
-      /** Code of the payment that was begun on that page. */
+      /** Code of a payment that was begun earlier, such as on that page, or before the phone closed the app. */
       opayOrderCode?: string
       paymentAmount?: Id
       paymentThirdparty?: string
@@ -339,9 +342,9 @@ declare module '@/kit/pages/page' {
     MyDistributionCustomer: { active?: string }
     MyDistributionChannel: { id?: Id }
     MyDistributionChannelNo: { type?: string }
-    /** All parameters are passed on to the chat's web page. */
+    /** All parameters are added to the address of the chat's web page. */
     MySobot: { msgTitle?: string; [own: string]: unknown }
-    /** All parameters except `url` are added to that address. */
+    /** All parameters except `url` are added to the address of the web page. */
     webViewIndex: { url?: string; [own: string]: unknown }
     MyNewsCenter: { redirect?: AnyPage }
     MyConsultDetail: { id: Id }

@@ -175,6 +175,7 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     isMeant = () => isWanted() && router.pages.at(-1) === page
     showToast({ title: '网络恢复后将打开分享的内容' })
   }
-  // Resolves only once the link has opened. Until then, the caller keeps the link for a reload.
+  // Resolves only once the link has opened, or was refused by the server. Until then, the caller keeps the link for a
+  // reload.
   await new Promise<void>((settle) => void insist(() => follow().catch(heed).then(settle)).catch(wait))
 }

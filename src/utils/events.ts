@@ -7,9 +7,12 @@ type Fields = Record<string, any>
  * that there are none.
  */
 export interface AppEvents {
-  /** The shopper has chosen a store on the page for that. */
+  /** The shopper has chosen a store in the list of stores with shopping guides. The choice isn't saved yet. */
   selectStore: Fields
-  /** The shopper has chosen a personal shopping guide. Contains the guide's store as well. */
+  /**
+   * The shopper has chosen a personal shopping guide, whose store is part of the data. No page emits this at present,
+   * since the list of guides saves the choice itself.
+   */
   selectGuide: Fields
   addCartSuccess: void
   /**
@@ -39,7 +42,7 @@ export interface AppEvents {
   reloadData: void
   /**
    * Changes the tab bar. Without data, the bar is shown again. An empty `list` hides it, and any other `list` replaces
-   * its items. `value` is the chosen item.
+   * its items. `value` is the index of the selected item.
    */
   tabbarShow: { list: Fields[]; value?: number } | void
   /**
@@ -47,13 +50,16 @@ export interface AppEvents {
    * 7 for the products.
    */
   tabSwitch: { name: string; index: number }
-  /** The shopper has tapped an item in the tab bar of the neighbours' purchases. */
+  /**
+   * The shopper has tapped an item in the tab bar of the neighbours' purchases, in which neighbours buy together
+   * through a captain.
+   */
   groupTab: { name: string; index: number }
   /** Shows pictures in full size. If `urls` is empty, the preview closes. */
   previewShow: { urls: (string | Fields)[]; current?: number; close?: (index: number) => void }
   /**
-   * A mobile number can't be registered, since it has an account already. The login page beneath the registration
-   * changes to this kind of login.
+   * The shopper wants to log in instead of registering, since their mobile number has an account already. The login
+   * page beneath the registration changes to this kind of login.
    */
   loginType: number
   /**
@@ -71,7 +77,7 @@ export interface AppEvents {
    * have a password.
    */
   setMyMobileBindSuccess: boolean | undefined
-  /** Draws a poster and shows it. Without data, the poster closes. */
+  /** Draws a poster. The poster is shown only if `noBeforeMake` is set. Without data, the poster closes. */
   shareShow: Fields | void
 }
 

@@ -44,8 +44,8 @@ export const isRefusal = (error: unknown): error is Partial<ServerReply> =>
 export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRefusal(error)
 
 /**
- * Returns the server's message, if there is one. There is none if the login has ended, since the login page explains
- * that.
+ * Returns the server's message, if there is one. If the login has ended, the result is `undefined`, since the login
+ * page explains that.
  */
 export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : wordsOf(error))
 

@@ -8,7 +8,7 @@ const signs = '魔羯 水瓶 双鱼 牡羊 金牛 双子 巨蟹 狮子 处女 �
 /** Day of each month on which a new star sign begins. */
 const signStarts = [20, 19, 21, 21, 21, 22, 23, 23, 23, 23, 22, 22]
 
-/** Largest number of comments for each text. Exact numbers would change at every visit. */
+/** Texts for more than 100 comments, each with the largest number of comments for which it is shown. */
 const commentSteps: [number, string][] = [
   [200, '100+评论'],
   [500, '200+评论'],

@@ -1,5 +1,5 @@
 // Chooses which prices of a product are shown. A product may have several: the usual price, one in a promotion, one for
-// members, and one in points.
+// members, and one in points. Fields whose names begin with `hermes` belong to the promotion.
 import { sameId } from '@/utils/same-id'
 import { cents, roundYuan } from './cents'
 
@@ -79,7 +79,7 @@ interface AskedPromotion {
 
 /**
  * Adds the type of the promotion to a row that has a promotion's price, but no type. This is the type of the requested
- * promotion.
+ * promotion. A row that names another promotion stays as it is.
  */
 function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row {
   const { hermesId, hermesType, hermesPrice } = row

@@ -7,6 +7,9 @@ import { rpxToPx } from './theme'
  */
 export const imageUrl = (src: string | null | undefined, width = 750): string => pictureAddress(src, rpxToPx(width))
 
-/** Does the same as `imageUrl`, but returns any other `src` as it is, such as a picture on the phone. */
+/**
+ * Does the same as `imageUrl` for a web address. Returns any other `src` as it is, such as the path of a picture on the
+ * phone.
+ */
 export const sizedUrl = (src: string, width: number): string =>
   (/^https?:/.test(src) && width > 0 && imageUrl(src, width)) || src

@@ -75,6 +75,10 @@ export class MinCache<Entries extends object = Record<string, any>> {
     }
   }
 
+  /**
+   * Whether there is an entry that hasn't expired. Once this has found an entry expired, `get` no longer returns it
+   * either. It is there again after a restart, unless its key begins with "_".
+   */
   has(key: keyof Entries & string): boolean {
     const entry = this.memory.get(key) as CacheEntry | undefined
     if (!entry) return false

@@ -56,8 +56,8 @@ export interface PosterImage extends PosterBase {
   src: string
   drawType?: 'rect' | 'arc'
   /**
-   * Keeps the picture's proportions, with its height based on its width. If missing: the picture fills its box, and is
-   * cut off at the edges.
+   * Keeps the picture's proportions, with its height based on its width. If neither the picture nor the poster has a
+   * `mode`, the picture fills its box, and is cut off at the edges.
    */
   mode?: 'widthFix'
   r?: number

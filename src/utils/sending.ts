@@ -63,7 +63,10 @@ interface Sending<Result, Before, Found> {
    * the request has succeeded.
    */
   isWhole?: (result: Result) => unknown
-  /** Name of the page that shows the result. If missing: the page on screen. */
+  /**
+   * Name of the page that shows the result. The shopper is told to look there if the app can't find out the result. If
+   * missing: they are told to open the current page again.
+   */
   place?: PageName
   /**
    * Whether a second request would do harm, such as a second payout. The request is then sent only after `before` has

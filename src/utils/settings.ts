@@ -19,7 +19,7 @@ export const carrierAppIds: Record<string, string> = {
 /** Text at the bottom of the registration that names the operator of the servers. */
 export const computingCredit: string = env.VITE_COMPUTING_CREDIT ?? ''
 
-/** Number of the shop in the ministry's register of websites. */
+/** Number under which the shop is registered with the Chinese government. The page "关于我们" shows it. */
 export const filingNumber: string = env.VITE_FILING_NUMBER ?? ''
 
 /** Address of the customer-service chat, which is another company's web page. */

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { router } from './router'
 
-/** Returns the element that scrolls in the middle of the window, `y` px below its top. */
+/** Returns the scrolling element in the middle of the window's width, `y` px below the window's top. */
 function scrollerAt(y = innerHeight / 2) {
   let element = document.elementFromPoint(innerWidth / 2, y) as HTMLElement | null
   while (

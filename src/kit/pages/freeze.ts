@@ -1,9 +1,10 @@
 import { isVNode, type ComponentInternalInstance, type VNode } from 'vue'
 
 /**
- * Pauses all components of a page, since Vue would otherwise keep rendering pages that nobody sees. Changes during the
- * pause are drawn once, when `thaw` ends it. `scope`, `subTree` and `dynamicChildren` are internals of Vue: don't use
- * them outside of this file.
+ * Pauses all components within a page, since Vue would otherwise keep rendering pages that nobody sees. Changes during
+ * the pause are drawn once, when `thaw` ends it. The page's own component isn't paused: its watchers still run, and the
+ * elements in its own template are still updated. `scope`, `subTree` and `dynamicChildren` are internals of Vue: don't
+ * use them outside of this file.
  */
 export function freeze(root: ComponentInternalInstance): void {
   eachComponent(root.subTree, (instance) => scopeOf(instance).pause())

@@ -52,7 +52,10 @@ export function onLoad(handler: (query: Query) => void) {
  * app.
  */
 export const onShow = (handler: () => void) => listen('show', handler)
-/** Calls `handler` once, after the page was drawn for the first time. */
+/**
+ * Calls `handler` once, after the page was drawn for the first time. Isn't called if another page already covers this
+ * one by then.
+ */
 export const onReady = (handler: () => void) => listen('ready', handler)
 export const onHide = (handler: () => void) => listen('hide', handler)
 /**

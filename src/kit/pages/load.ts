@@ -19,7 +19,10 @@ export function loadPage(record: PageRecord): Component | Promise<Component> {
   )
 }
 
-/** Calls `work` when the app has nothing else to do, but after 3 seconds at the latest. */
+/**
+ * Calls `work` when the app has nothing else to do, but after 3 seconds at the latest. Where `requestIdleCallback` is
+ * missing, as on iPhones, calls it after half a second.
+ */
 export const whenIdle: (work: () => void) => void =
   'requestIdleCallback' in window
     ? (work) => requestIdleCallback(work, { timeout: 3000 })

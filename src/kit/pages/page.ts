@@ -19,8 +19,8 @@ export interface PageTable {}
 export type PageName = PageTable extends { name: infer Name extends string } ? Name : string
 
 /**
- * Data that can be passed to a page in memory, by the page's name. Pages that aren't listed accept none. Every page
- * must also work without these data, since they are gone after a reload.
+ * Data that can be passed to a page in memory, by the page's name. Pages that aren't listed accept none. The data are
+ * gone after a reload. The page then has to load them itself, or to lead the shopper back.
  */
 export interface PageGiven {}
 
@@ -36,7 +36,7 @@ export interface PageRecord {
   aliasPath: string
   title: string
   /**
-   * Whether the page belongs to the tab bar. Tab pages stay alive once they have been opened, and are always at the
+   * Whether the page belongs to the tab bar. Once opened, a tab page stays alive until a logout. It is always at the
    * bottom of the stack.
    */
   isTab?: boolean
@@ -125,8 +125,8 @@ export interface Page {
   readonly stage: Ref<Stage>
   readonly isTop: Readonly<Ref<boolean>>
   /**
-   * Whether the page is closed, since the shopper has gone back or has logged out. It may still slide out, and
-   * responses may still arrive. Code that has waited for such a response must stop.
+   * Whether the page is closed, such as after a step back or a logout. It may still slide out, and responses may still
+   * arrive. Code that has waited for such a response must stop.
    */
   isLeft: boolean
   /** Element in which the page's content scrolls. */
@@ -147,7 +147,10 @@ export interface Page {
   readonly title: Ref<string>
   /** Whether the top of the page is dark, even by day. The clock and icons of the phone's status bar are then light. */
   readonly hasDarkTop: Ref<boolean>
-  /** Whether the shopper has entered something on the page. Logins and links must not discard it. */
+  /**
+   * Whether the shopper has entered something on the page, or has begun to choose a product's variant. Logins and links
+   * must not discard it.
+   */
   readonly isFilled: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
   tell<Event extends keyof PageEvents>(

@@ -35,8 +35,8 @@ export type Target<Name extends PageName = PageName> = {
   name?: Name
   path?: string
   /**
-   * Data that are passed in memory, such as secrets, or details that the tapped tile already shows. Every page must
-   * also work without them.
+   * Data that are passed in memory, such as secrets, or details that the tapped tile already shows. They are gone after
+   * a reload.
    */
   given?: Name extends keyof PageGiven ? PageGiven[Name] : undefined
   /** Length of the opening slide in ms. 0: the page opens without a slide. */
@@ -51,14 +51,17 @@ export type Destination<Name extends PageName> =
 
 type MaybePromise<T> = T | Promise<T>
 interface RouterOptions {
-  /** Pages that the app may start with. */
+  /** Pages that are known from the start, such as the tab pages. */
   records: readonly PageRecord[]
   /**
    * Loads all other pages of the page table. Called when the first of them is opened, or when the app has nothing else
    * to do.
    */
   moreRecords: () => Promise<readonly PageRecord[]>
-  /** Name of the tab page that lies beneath all other pages. It also opens for unknown addresses. */
+  /**
+   * Name of the tab page that opens for unknown addresses. It also lies beneath any page that would otherwise be alone
+   * on the stack.
+   */
   home: string
   /** Returns those of the given parameters that go into the query. */
   cleanParams: (params: Query) => Query
@@ -123,7 +126,7 @@ function completeRecords(): Promise<void> {
       isComplete = true
     },
     (error) => {
-      rest = undefined // the next page that opens tries again
+      rest = undefined // the next call tries again
       throw error
     },
   )
@@ -303,7 +306,10 @@ export interface Router {
   replace<Name extends PageName>(target: Destination<Name>): Promise<void>
   /** Switches to a tab page and closes all pages that aren't tab pages. */
   pushTab<Name extends PageName>(target: Destination<Name>): Promise<void>
-  /** Closes all pages and opens another one, with the home page beneath it. */
+  /**
+   * Closes all pages that aren't tab pages, and opens another page. The home page lies beneath that page, unless it is
+   * a tab page itself.
+   */
   replaceAll<Name extends PageName>(target: Destination<Name>): Promise<void>
   /** Goes back by this number of pages, without asking them. Throws an error if there is no page to go back to. */
   back(pages?: number): void

@@ -4,14 +4,14 @@ import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax, type TrackEvent } from '@/utils/track'
 
-/** The member's level, as shown on the mine tab. Empty for guests. */
+/** The member's level, and whether they are a gold maker, as shown on the mine tab. Empty for guests. */
 export interface MemberInfo {
   memberLevelName?: string
   makerFlagStr?: string
   [field: string]: unknown
 }
 
-/** Invitation to a neighbours' purchase. */
+/** Invitation to a neighbours' purchase, in which neighbours buy together through a captain. */
 export interface GroupPopupInfo {
   hermesId?: string | number
   groupCode?: string

@@ -40,10 +40,12 @@ export interface AddCartParams {
   pageType?: Id
   /** Id of the live stream that shows the product. It is noted in the cart and in the order. */
   liveId?: Id
-  /** Smallest quantity, with which the sheet also starts. */
+  /** Smallest quantity, with which the sheet also starts. If a promotion limits the quantity, the smallest one is 1. */
   stepperMin?: number
   typeOfProduct?: number
-  /** Called when the choice changes. `sku` is missing until a whole variant is chosen. */
+  /**
+   * Called when the shopper changes the options, such as the size. `sku` is missing until a whole variant is chosen.
+   */
   skuChange?: (sku?: SpecCombination) => void
   skuConfirm?: (choice: SkuChoice) => void
   skuReset?: (choice: SkuChoice) => void
@@ -51,6 +53,7 @@ export interface AddCartParams {
   combineChange?: (parts: CombineItem[]) => void
   /** Called when the sheet closes. `addressChange` says whether the shopper has chosen another place in it. */
   close?: (result: { addressChange?: boolean }) => void
+  /** Called when the product is in the cart. With `silence`, also called if it couldn't be added. */
   finally?: () => void
   /** Called when the product is in the cart. */
   added?: () => void
@@ -75,7 +78,7 @@ export const useCartStore = defineStore('cart', {
     show: false,
     params: { mpId: 0, skuId: 0, materialGroupList: [], action: 'cart' } as AddCartParams,
     count: 0,
-    /** Number of goods in the neighbours' cart. */
+    /** Number of goods in the cart for neighbours' purchases, in which neighbours buy together through a captain. */
     count2: 0,
     /** Latest content of each cart, by the cart's kind. A cart's page shows it until the current content has loaded. */
     records: {} as Record<string, CartInfo>,

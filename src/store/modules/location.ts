@@ -51,8 +51,12 @@ export const useLocationStore = defineStore('location', {
     },
 
     /**
-     * Finds the phone's position, and makes it the place in which the shopper shops. Returns false if the phone doesn't
-     * provide its position, and `undefined` if the shopper has chosen another place meanwhile.
+     * Finds the phone's position, and makes it the place in which the shopper shops. Rejects if the map service fails,
+     * or if our list of regions lacks that place. In these cases, the result isn't the new position:
+     * - The phone doesn't provide its position: false. If the caller needs a place (`isO2O`): the last known position,
+     *   if there is one.
+     * - The map has no address for the position: the last known position, or `undefined` with `keepsPlace`.
+     * - The shopper has chosen another place meanwhile: `undefined`.
      */
     async getLocation(options: LocateOptions = {}): Promise<PositionInfo | false | undefined> {
       const before = minCache.get('location')

@@ -73,7 +73,10 @@ export function accessDomain(): string | undefined {
   return domain && (isFullUrl(domain) ? domain : `https://${domain}`)
 }
 
-/** Whether the code of a response means success: 0, 200 or an empty text. Services send it as a number or as a text. */
+/**
+ * Whether the code of a response means success: 0, 200, null or an empty text. Services send it as a number or as a
+ * text.
+ */
 export const isSuccess = (code: unknown) => [0, 200].includes(Number(code))
 
 /** Default settings of a request. Each request can change them, but can't replace the default headers. */
