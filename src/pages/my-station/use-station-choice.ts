@@ -7,7 +7,10 @@ import { formHasValue } from '@/utils/form-has-value'
 
 /** Params of the page for choosing a pickup station. */
 export interface StationQuestion {
-  /** Id of a neighbours' purchase: only the stations that take part in it are shown. */
+  /**
+   * Id of a neighbours' purchase, which neighbours make together through a captain. Only stations that take part in it
+   * are shown.
+   */
   hermesId?: Id
   /** "share": the shopper has followed an invitation to the neighbours' purchase, whose page opens after the choice. */
   from?: string

@@ -6,8 +6,8 @@ type Choice = Pick<CheckoutCoupon, 'couponType' | 'scope' | 'checked' | 'storeId
 const storesOf = ({ storeIdList = [] }: Choice) => storeIdList.map(String)
 
 /**
- * Returns whether a coupon can't be added to the chosen ones. The platform and the store each allow one coupon for
- * goods and one for delivery. In an order from several stores, each store can have its own coupons.
+ * Whether the chosen coupons exclude this one. The platform and the store each allow one coupon for goods and one for
+ * delivery. In an order from several stores, each store can have its own coupons.
  */
 export function isRuledOut(coupon: Choice, all: Choice[], storeCount: number): boolean {
   if (coupon.checked) return false

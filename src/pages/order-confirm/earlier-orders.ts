@@ -91,7 +91,7 @@ export function closeCheckout(sessionId?: string): void {
 }
 
 export interface EarlierOrder {
-  /** Code of the order. If missing: nobody knows whether the order exists. */
+  /** Code of the order. If missing: it isn't known whether the order exists. */
   orderCode?: string
 }
 

@@ -14,7 +14,7 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   )
   const hasDepositTerms = ref(true)
   const hasAgreedToDeposit = ref(false)
-  // The buyer has to agree again after each change of the checkout.
+  // The buyer has to agree to the deposit's terms again after each change of the checkout.
   watch(info, () => (hasAgreedToDeposit.value = false), { flush: 'sync' })
 
   /**

@@ -3,7 +3,10 @@ import { remarkUpdate, type CheckoutStore } from '@/api/checkout'
 import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
-/** Keeps the note to each store until the server has saved it. */
+/**
+ * Keeps the buyer's note to each store. `saveNote` sends it again if the server has started a new checkout, which has
+ * no notes.
+ */
 export function useNotes({ put }: Session) {
   const notes = reactive(new Map<string, string>())
   const noteOf = (store: CheckoutStore) => notes.get(choiceKey(store)) ?? store.note ?? ''

@@ -16,7 +16,7 @@ export const isRepeated = (added?: PostComment): added is PostComment =>
 /** Reply with the name of the member whom it answers. The name is empty if the reply answers the comment itself. */
 export type ThreadReply = PostComment & { answeredName?: string }
 
-/** Returns the replies to a comment in reading order: each reply comes right after the reply that it answers. */
+/** Returns the replies to a comment in reading order: below each reply are the replies that answer it. */
 export function threadOf(topId: Id, replies: PostComment[]): ThreadReply[] {
   const rows = replies.map((reply): ThreadReply => {
     const answeredId = reply.replyCommentId ?? topId

@@ -18,7 +18,10 @@ function createReplies(parentCommentId: Id, changed: () => void) {
   let known: ShownComment | undefined
   let isMissing = false
 
-  /** Loads the replies. `first` contains replies that came with the comment, so the server leaves them out. */
+  /**
+   * Loads the replies. `first` contains the first reply if it has already come with the comment. The server then leaves
+   * it out.
+   */
   async function load(first: PostComment[] = [], askedAt = Date.now(), heed = noteReplies) {
     const isNewest = begin()
     try {
@@ -39,7 +42,10 @@ function createReplies(parentCommentId: Id, changed: () => void) {
     isOpen: false,
     /** Whether a long text is shown in full, by the id of its comment or reply. */
     openTexts: reactive<Record<Id, boolean>>({}),
-    /** Loads the replies again if the comment was reloaded, or if the last request has failed. */
+    /**
+     * Takes over the first reply from a new or reloaded comment, and loads the others. For the same comment as before,
+     * only repeats a request that has failed.
+     */
     follow(comment: ShownComment) {
       if (comment === known) return void (isMissing && load())
       known = comment

@@ -64,7 +64,7 @@ const isPositive = (amount: unknown) => Number(amount) > 0
 
 /**
  * Whether the band shows how the final price is calculated. It does so if a deposit, discount or coupon lowers the
- * price.
+ * price, but not for a promotion that hasn't started yet.
  */
 export const hasSum = ({
   isAnnounced,
@@ -80,13 +80,16 @@ export const hasSum = ({
   [hermesPrice, productSalePrice].some(isPositive) &&
   [presell?.depositSwell, discountPrice, coupon].some(isPositive)
 
-/** Whether the band shows the price. The box below the band then leaves it out. */
+/**
+ * Whether the price is shown in the band alone, so that the box below leaves it out. For neighbours' purchases and for
+ * promotions that haven't started yet, both show a price.
+ */
 export const tellsPrice = (band?: Band | null) =>
   !!band && !band.isAnnounced && !!bandTitle(band) && band.singleHermesType !== HermesType.communityGroup
 
 /**
- * Returns the price for a poster, which is the price on the page. The final price isn't used, since it includes coupons
- * that a friend may not have.
+ * Returns the price for a poster: the price in the band, even if its promotion hasn't started yet, or else the price in
+ * the box below. The final price isn't used, since it includes coupons that a friend may not have.
  */
 export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {
   const isTitled = !!band && !!bandTitle(band)

@@ -15,8 +15,9 @@ interface Feed {
 const silence = (): Feed => ({ collageMessageList: [], collageCanJoinList: [], collageCanJoinPage: 1 })
 
 /**
- * Loads the latest group purchases and the open groups again and again, as long as the page is visible. The open groups
- * come two at a time. After the last of them, the next round begins with the first.
+ * Loads messages about new group purchases, and the open groups that the shopper can join. Both are requested again and
+ * again, as long as the page is visible. The open groups come two at a time. After the last of them, the next round
+ * begins with the first.
  */
 export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
   const own = usePage()

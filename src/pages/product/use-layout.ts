@@ -43,7 +43,7 @@ export function useLayout() {
   const settingsOf = (templateCode: string) =>
     moduleList.value.find((module) => module.templateCode === templateCode)?.templateVariable
 
-  /** Message if the layout couldn't be loaded, so that the page has only its first block. */
+  /** Message if the layout couldn't be loaded. The page then has only its first block. */
   const layoutFailure = ref('')
   let shownId: Id = ''
   const retry = useRetry(loadLayout)

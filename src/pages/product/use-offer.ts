@@ -54,7 +54,7 @@ const unknown = (id?: Id): Offer => ({
 
 /**
  * Loads the data of the chosen variant: promotion, tags, combos, sales, and whether it is a favourite.
- * Each refresh fills a new record, so that late responses for another variant change nothing on the page.
+ * Each call of `refreshSku` fills a new record, so that late responses for another variant change nothing on the page.
  */
 export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
@@ -69,8 +69,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
   const { untilKnown, waits: isFavoriteWaiting } = useEarlyTap(isVariantKnown)
   /**
-   * Adds the product to the favourites, or removes it. Adding waits until the chosen variant is known. Removing works
-   * at once.
+   * Adds the product to the favourites, or removes it. Before adding, waits until the chosen variant is known, for 3
+   * seconds at most. Removing works at once.
    */
   async function toggleFavorite() {
     if (isFavoriteWaiting()) return

@@ -21,8 +21,8 @@ export const useSeller = ({ productInfo }: Product) =>
   }, later)
 
 /**
- * Loads all data that don't depend on the chosen variant. This begins before the blocks are drawn one by one, so that
- * most blocks have their data in time.
+ * Loads the data that don't depend on the chosen variant, such as the store and the reviews. This begins before the
+ * blocks are drawn one by one, so that most blocks have their data in time.
  */
 export function useSurroundings(
   product: Product,

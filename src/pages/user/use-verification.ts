@@ -4,8 +4,8 @@ import type { IdentityCheck } from '@/router/params'
 import { events } from '@/utils/events'
 
 /**
- * Page on which the member begins again, by the name of the event that should follow the check. It opens if no page
- * listens for this event any more, as after a reload.
+ * Pages on which the member begins again, by the name of the event that is sent after the identity check. Such a page
+ * opens if nothing listens for the event any more, as after a reload.
  */
 const firstPages = {
   myDestorySuccess: 'MyDestoryReason',
@@ -28,7 +28,7 @@ export function useVerification() {
 
     /**
      * Continues after the member has proved their identity. Nothing happens if they have left the page meanwhile, since
-     * they no longer want the change.
+     * they have then given up what they needed the proof for.
      */
     pass(identification: string) {
       if (!isTop.value) return
