@@ -83,7 +83,8 @@ export interface OrderConfirmParams {
   bargainOrderId?: Id
   /**
    * Id of the delivery address, or of the pickup station if the goods are picked up there. If missing: the service takes a
-   * saved address in the shopper's city, the default first, and refuses with `unsavedPlace` if there is none.
+   * saved address in the shopper's city, the default first, and refuses with `unsavedPlace` if there is none. If the
+   * address of an open checkout was deleted, the service also refuses with `unsavedPlace`, and doesn't take another one.
    */
   userAddressId?: Id
   /** Code of the picking card that pays for the goods. */
