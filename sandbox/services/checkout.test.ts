@@ -794,4 +794,12 @@ describe('a refusal', () => {
     addresses.push({ ...addresses[0], id: 999, memberId, isDefault: false })
     expect((await open(shopper)).data.receiveAddress.id).toBe(999)
   })
+
+  test('130196 is met by an open checkout whose address was deleted, also when it is loaded again', async () => {
+    const shopper = await member()
+    const { sessionId } = (await open(shopper, pan, { userAddressId: 2 })).data
+    await shopper.post('/crm-web/frontapi/myaddress/address/delete', { id: 2 })
+    expect((await open(shopper, pan, { userAddressId: 2, sessionId })).code).toBe('130196')
+    expect((await open(shopper, pan, { userAddressId: 1, sessionId })).data.receiveAddress.id).toBe(1)
+  })
 })

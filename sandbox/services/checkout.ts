@@ -64,12 +64,14 @@ function placeOfShopper(body: Body) {
 /**
  * Returns the address for the order. If the request names none, this is an address in the city in which the member is
  * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none.
+ * The address that the checkout already has is returned even if it was deleted. `judgeAgain` then refuses it, so that
+ * no other address replaces it unasked.
  */
-function addressFor(body: Body, member: Member): Address {
+function addressFor(body: Body, member: Member, held?: Address): Address {
   const own = addressesOf(member.id)
-  const named = own.find(({ id }) => sameId(id, body.userAddressId))
-  if (named) return named
   if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
+  const named = [...own, ...(held ? [held] : [])].find(({ id }) => sameId(id, body.userAddressId))
+  if (named) return named
   const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
   const near = own.find(isThere)
@@ -170,7 +172,9 @@ function open({ body, member }: MemberCall) {
     checkout.stores = Object.fromEntries(parts.map(({ storeId, note, invoice }) => [storeId, { note, invoice }]))
   } else if (isSentAway(checkout)) {
     const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
-    checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member) }
+    // The member can't choose another address for a bargain, so a deleted one is replaced.
+    const held = checkout.bargainId ? undefined : earlier?.address
+    checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member, held) }
   }
   return answer(checkout, member)
 }

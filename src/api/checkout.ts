@@ -84,7 +84,8 @@ export interface OrderConfirmParams {
   /**
    * Id of the delivery address, or of the pickup station if the goods are picked up there. If an address is needed and
    * missing: the service takes a saved one in the shopper's city, the default first. It refuses with `unsavedPlace` if
-   * none is in this city, and with `noAddress` if the member has saved none at all.
+   * none is in this city, and with `noAddress` if the member has saved none at all. It also refuses with `unsavedPlace`
+   * if the address of an open checkout was deleted, and doesn't replace it by another one.
    */
   userAddressId?: Id
   /** Code of the picking card that pays for the goods. */

@@ -229,3 +229,22 @@ test('a paper invoice goes where the goods go, also when their address is correc
   const sent = post.mock.calls.filter(([path]) => path.endsWith('/invoice/update')).map(([, data]) => data)
   expect(sent).toMatchObject([{ goodReceiverAddress: '世纪大道100号' }, { goodReceiverAddress: '世纪大道200号' }])
 })
+
+test.each([
+  ['before another one is accepted', ['refused', 'taken'], 2],
+  ['after another one was accepted', ['taken', 'refused'], 2],
+  ['although it was made after the tap', ['taken', 'refused'], 1],
+])('a choice that is refused %s holds up the order', async (_, outcomes, madeBeforeTap) => {
+  const reply = { code: '0', data: { sessionId: 'A', mpList: [{}] } }
+  const post = vi.spyOn(minRequest, 'post').mockResolvedValue(reply)
+  const session = openSession()
+  await session.load()
+  for (const outcome of outcomes)
+    post.mockImplementationOnce(async () => (outcome === 'taken' ? reply : Promise.reject({ code: '1' })))
+  const choose = () => void session.change(couponUpdate, { userCouponIdList: [] })
+  outcomes.slice(0, madeBeforeTap).forEach(choose)
+  const areTaken = session.changesTaken()
+  outcomes.slice(madeBeforeTap).forEach(choose)
+  expect(await areTaken).toBe(false)
+  expect(await session.changesTaken(), 'at the next tap').toBe(true)
+})

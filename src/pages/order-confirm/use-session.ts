@@ -124,11 +124,13 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     last = turn.catch(() => {})
     return turn
   }
-  /** Waits for all changes under way. Returns false if the last of them wasn't accepted. */
+  /** Number of changes that the server hasn't accepted. */
+  let failures = 0
+  /** Waits until no change is under way. Returns false if one of them wasn't accepted. */
   async function changesTaken() {
-    const isSaving = changesUnderway.value > 0
-    const outcome = (await last) as Outcome | undefined
-    return !isSaving || !outcome || outcome === 'taken'
+    const before = failures
+    while (changesUnderway.value) await last
+    return failures === before
   }
 
   const placeNow = () => {
@@ -280,6 +282,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         }
         return 'taken'
       } catch (error) {
+        failures++
         heed(error)
         if (isRefusal(error) && !isOfCheckout(error)) return 'refused'
         isUnsure.value = true
