@@ -191,16 +191,22 @@ for (const browser of ['new', 'older'])
       await page.reload()
       await expect(pageNamed(page, 'Index')).toBeVisible()
     }
-    await page.evaluate(async () => {
-      for (let at = 0; at < 55; at++) await window.$utils.router.push('Common')
-    })
-    await isQuiet(page)
-    await openTab(page, 'Mine')
-    expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
-    await openPage(page, 'AboutUs')
-    await isQuiet(page)
-    await page.goBack()
-    expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+    for (const isReloaded of [false, true]) {
+      await page.evaluate(async () => {
+        for (let at = 0; at < 55; at++) await window.$utils.router.push('Common')
+      })
+      await isQuiet(page)
+      if (isReloaded) {
+        await page.reload()
+        await isQuiet(page)
+      }
+      await openTab(page, 'Mine')
+      expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+      await openPage(page, 'AboutUs')
+      await isQuiet(page)
+      await page.goBack()
+      expect(await isQuiet(page)).toMatchObject({ stack: ['Mine'], address: '/mine' })
+    }
   })
 
 test('params arrive as text, lists and records as they were', async ({ page }) => {

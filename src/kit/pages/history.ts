@@ -61,21 +61,10 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   }
 
   /**
-   * Returns the index of the entry that the browser shows. The entry's own `pos` is too high if the browser has dropped
-   * lower entries meanwhile.
-   */
-  function shownPos() {
-    const state = history.state as EntryState | null
-    const key = keyOf(0)
-    const at = entries.findIndex((entry) => (key ? entry.key === key : entry.id === state?.id))
-    return at < 0 ? (state?.pos ?? pos) : at
-  }
-
-  /**
    * Corrects the entries one by one, beginning with the lowest that differs from the stack, until the browser shows the
    * page on top. A move to another entry takes time, and calls this function again at its end.
    */
-  function settle(): void {
+  function settle() {
     if (move) return
     const pages = stack()
     if (!pages.length) return
@@ -110,12 +99,11 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     const dropped = entries.length - history.length
     if (target < dropped) {
       entries.splice(0, dropped)
-      pos -= dropped
-      return settle()
+      return arrive(pos - dropped)
     }
     // The browser may ignore a move, and then sends no event. After 500 ms, the app continues from the entry that the
     // browser shows.
-    move = { target, timer: setTimeout(() => arrive(shownPos()), 500) }
+    move = { target, timer: setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500) }
     const key = entries[target]?.key
     const browser = navigation()
     // `history.go` counts from the current entry. If the shopper pressed the browser's back button at the same moment,
@@ -140,18 +128,20 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     settle()
   }
 
-  window.addEventListener('popstate', ({ state }) => {
-    const at = shownPos()
-    // Entries from before the app's first page have no state. The app itself may have moved to one of them.
-    if (!state && at !== move?.target) {
-      // In all other cases, the shopper has typed an address, and the browser has already added an entry for it.
+  window.addEventListener('popstate', (event) => {
+    // The state of the entry isn't read if the app itself has moved there. Entries from before the app's first page have
+    // none, and `pos` is too high if the browser has dropped lower entries.
+    if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
+    const state = event.state as EntryState | null
+    if (typeof state?.pos !== 'number') {
+      // The shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
       entries.push({ key: keyOf(0) })
       listener.onAddress(currentAddress())
-    } else if (move) arrive(at)
+    } else if (move) arrive(state.pos)
     else {
-      const steps = pos - at
-      pos = at
+      const steps = pos - state.pos
+      pos = state.pos
       if (steps > 0) listener.onBack(steps)
       else if (steps < 0) listener.onAddress(currentAddress())
     }
