@@ -26,26 +26,26 @@ export function useRecordForm<Row, Form extends object>(
   const { isChanged, take, send } = useKeptForm(form, { ...fields, isReady: () => !id })
   if (known) take(() => fill(known))
   const isReady = ref(!id || !!known)
-  /**
-   * Handles a refusal to load the record, which may have been deleted on another phone. The form is hidden, unless the
-   * member has changed something.
-   */
-  function hide(refusal: unknown): never {
-    if (isRefusal(refusal)) isReady.value = isChanged()
-    if (isReady.value) tellRefusal('record', refusal)
-    throw refusal
-  }
   const begin = newestOnly()
   /**
    * State that `mRecord` shows until the form is ready. The record is loaded again whenever the page shows, since an
    * earlier save may have arrived late.
    */
   const wait = useRecord<never>(async () => {
+    if (!id) return
     const isNewest = begin()
-    const { data } = id ? await fetch({ id }).catch(hide) : {}
-    if (!isNewest()) return
-    if (data) take(() => fill(data))
-    isReady.value = !id || !!data || isChanged()
+    try {
+      const { data } = await fetch({ id })
+      if (!isNewest()) return
+      if (data) take(() => fill(data))
+      isReady.value = !!data || isChanged()
+    } catch (error) {
+      if (!isNewest()) return
+      // Hides the form, since the record may have been deleted on another phone. A form with changes stays.
+      if (isRefusal(error)) isReady.value = isChanged()
+      if (isReady.value) tellRefusal('record', error)
+      throw error
+    }
   })
 
   /** Leaves the page. Set once the record is saved, so that a quick second tap doesn't save it again. */

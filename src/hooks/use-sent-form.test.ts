@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { reactive, toRefs } from 'vue'
+import { reactive, toRefs, type Ref } from 'vue'
 import { feedback } from '@/kit/feedback'
 import { router, startRouter } from '@/kit/pages'
 import { pageKey } from '@/kit/pages/hooks'
@@ -140,4 +140,23 @@ test.each([
   page.tell('hide')
   const [{ changes }] = Object.values(minCache.get('keptForms')!)
   expect(JSON.parse(changes)).toMatchObject(typed)
+})
+
+test('a refusal that comes later than a newer answer doesn’t hide the form', async () => {
+  const page = router.pages.at(-1)!
+  page.route.value.query.id = '5'
+  const answers: ((reply: Promise<{ data: object }>) => void)[] = []
+  const fetch = () => new Promise<{ data: object }>((resolve) => answers.push(resolve))
+  let isReady!: Ref<boolean>
+  const setup = () => {
+    ;({ isReady } = useRecordForm(reactive({}), fetch, () => {}))
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  for (const _ of ['opened', 'shown again']) page.tell('show')
+  answers[1](Promise.resolve({ data: {} }))
+  await flushPromises()
+  answers[0](Promise.reject({ code: '1' }))
+  await flushPromises()
+  expect(isReady.value).toBe(true)
 })

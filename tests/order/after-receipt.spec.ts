@@ -5,6 +5,7 @@ import {
   holdAnswers,
   loseAnswer,
   noteToasts,
+  openPage,
   pageNamed,
   tell,
   test,
@@ -175,6 +176,24 @@ test('a member keeps invoice titles', async ({ page }) => {
   await page.getByRole('button', { name: '删除' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('暂无发票抬头')).toBeVisible()
+})
+
+test('the optional rows of a title stay folded when the member returns to it', async ({ page }) => {
+  const titles = '/membra-web/frontapi/myinvoicetitle'
+  const company = { invoiceType: 1, invoiceTitleType: 2, invoiceIdentificationCode: '91330106MA2H1R3K8T' }
+  const title = { ...company, invoiceTitleContent: '杭州小舟公司', registerPhone: '057112345678' }
+  await tell(page, `${titles}/info/add`, title)
+  const [{ id }] = await ask(page, `${titles}/query/list`)
+  await page.goto(`/#/my-invoice/edit?id=${id}`)
+  const form = pageNamed(page, 'MyInvoiceEdit')
+  const fold = form.getByRole('button', { name: '更多选填项' })
+  await expect(fold).toHaveAttribute('aria-expanded', 'true')
+  await fold.tap()
+  await openPage(page, 'AboutUs')
+  await tell(page, `${titles}/info/update`, { ...title, id, invoiceTitleContent: '杭州小舟科技公司' })
+  await page.goBack()
+  await expect(form.getByLabel('单位名称')).toHaveValue('杭州小舟科技公司')
+  await expect(fold).toHaveAttribute('aria-expanded', 'false')
 })
 
 test('a title that is entered or corrected on the way to an invoice is the one that stands on it', async ({
