@@ -15,7 +15,7 @@ interface Login {
 export interface Sandbox {
   /** Returns the requests that the story's own app has sent to a path. */
   requests(path: string): Promise<LoggedRequest[]>
-  /** Sets the next responses to the story's own app. */
+  /** Sets the sandbox's next responses to the app of this test. */
   answer(plan: PlannedAnswer): Promise<void>
   /**
    * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile

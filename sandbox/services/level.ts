@@ -28,7 +28,8 @@ const growthOf = ({ member, query }: MemberCall) =>
   movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
 export const otherwise = otherAnswers({
-  // The service may send the oldest movements first. All rows may have the same `id`, which is the account's.
+  // A real service may send the oldest changes of the growth points first. All rows may have the same `id`, which is
+  // the account's.
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {
     for (const record of data.reverse()) record.id = 1
   },

@@ -26,8 +26,8 @@ export const changeOf = (booking: Booking) => ({
 })
 
 /**
- * Returns the order behind a movement, and its buyer. A part of the buyer's mobile number is hidden, since another
- * member sees it.
+ * Returns the order that has caused a booking on a member's account, and its buyer. A part of the buyer's mobile number
+ * is hidden, since another member sees it.
  */
 export function purchaseOf({ orderCode }: Booking) {
   const order = orders.find(({ code }) => code === orderCode)

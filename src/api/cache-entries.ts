@@ -70,9 +70,12 @@ declare module '@/utils/min-cache' {
     /** Height of the saved addresses on the page where a place is chosen, in px. */
     addressesHeight: number
     mediaRatios: [address: string, ratio: number][]
-    /** Aspect ratios of posts' covers, by the ids of the posts. */
+    /**
+     * Ratios of width to height of posts' covers. The key is the post's id, followed by " video" if the cover is a
+     * video.
+     */
     coverRatios: [id: string, ratio: number][]
-    /** Seconds that the member still has to look around the shop to earn a game's reward. */
+    /** Seconds for which the member has to stay on the home page to earn a game's reward. */
     cacheTime: number | string
     /** Game that gives the reward: the key of its setting, such as "chickenGameConfig". */
     fromKey: string

@@ -250,7 +250,7 @@ export interface HermesGiftGoods {
   changeBuyIndividualLimit?: number
   /** Largest number of pieces per store. 0: no limit. */
   changeBuyStoreLimit?: number
-  /** Largest number of pieces per merchant. 0: no limit. */
+  /** Largest number of pieces of this add-on that the merchant allows. 0: no limit. */
   changeBuyMerchantLimit?: number
 }
 

@@ -69,7 +69,7 @@ export interface OrderConfirmParams {
   mpList?: OrderLine[]
   /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
   groupBuyCode?: string
-  /** Id of the neighbours' purchase in which the goods are bought. */
+  /** Id of the neighbours' purchase (`HermesType.communityGroup`) in which the goods are bought. */
   communityGroupHermesId?: Id
   /** Whether the goods of a neighbours' purchase are picked up at a station or delivered. */
   hermesSubType?: CodeOf<typeof HermesType>

@@ -104,7 +104,7 @@ export interface DistributionLevel {
   inviteLevelCountOn?: boolean
   /** Number of distributors invited so far, for each level. */
   inviteLevelCount?: JsonText<({ levelName: string } & InvitedCount)[]>
-  /** Number of distributors to invite, for the same levels in the same order as `inviteLevelCount`. */
+  /** Number of distributors to invite for the next level. Same order as `inviteLevelCount`. */
   nextInviteLevelCount?: JsonText<InvitedCount[]>
 }
 

@@ -198,7 +198,7 @@ export interface TreeInfo {
   guoshi: number
   /** Level of the tree, from 1 to 8. */
   shu_level: number
-  /** Progress towards the next fruit. */
+  /** Progress towards the next fruit, from 0 to `jindu_maximum`. */
   changuoshi_jindu: number
   /** Message from the tree to the player. */
   msg?: string

@@ -95,8 +95,8 @@ export interface MpPriceStock {
   /** Number of pieces that were for sale when the promotion began. */
   hermesTotalStockNum?: number | null
   /**
-   * Meaning of `hermesStockNum`. If missing: `ofMember`. Exception: live rooms then show the number as the stock for
-   * all members.
+   * Whether `hermesStockNum` is left for this member or for all. If missing: for this member. Only live rooms then show
+   * it as the stock for all.
    */
   limitRule?: CodeOf<typeof limitRules> | null
   /** Price in points. Ignored unless `pricingMethods.points` was requested. */
@@ -135,7 +135,7 @@ interface PriceStockQuery {
   childMpId?: Id
   /** Id of the promotion whose price is shown. */
   hermesId?: Id
-  /** Kinds of promotion whose price is shown. */
+  /** Type of the promotion `hermesId`, as a list. Empty without a promotion. */
   hermesTypeList?: CodeOf<typeof HermesType>[]
   /** 0: products in a neighbours' purchase get the price of this purchase. */
   ignoreCommunityGroupon?: number

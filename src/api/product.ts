@@ -89,7 +89,7 @@ export interface ProductInfo {
     sellingPoints?: JsonText<string[]>
     /** Time at which the product will be sent, in ms. */
     preDeliveryDate?: number
-    /** Packaging fee. */
+    /** Fee for packing up to `packageNum` pieces, in yuan. */
     packagePrice?: number
     /** Number of pieces that one packaging fee covers. If missing: 1. */
     packageNum?: number
@@ -607,8 +607,7 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
   getRecord<ProductHermesBelt>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', { activityPlatform, ...data })
 /**
- * Returns the combos of a product. `fixedComboNum` is the number of fixed combos. The product page shows the first
- * `comboShowNum` of them.
+ * Returns the combos of a product. The product page shows only fixed ones: the first `comboShowNum` of `fixedComboNum`.
  */
 export async function getProductComboList(data: ComboQuery) {
   const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(

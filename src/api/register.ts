@@ -40,8 +40,8 @@ const register = (path: string, data: Account, proof: string) =>
   })
 
 /**
- * Registers a member with an SMS code. The service must also accept codes for `codeScene.login`, since every further
- * code is sent for a login.
+ * Registers a member with an SMS code. The service must accept codes for `codeScene.register` and `codeScene.login`:
+ * after a printed invitation, or if the code is sent again, it is for a login.
  */
 export const captchas = (data: CaptchasLogin) => register('captchas/add', data, data.captchas)
 

@@ -166,7 +166,7 @@ export function useLogin() {
       }
     },
 
-    // The functions below are for the retailer's mini-program and web builds.
+    // This app doesn't call the functions below. They are for the retailer's mini-program and web builds.
     async weiXin_login(options: AppletLoginOptions) {
       const { userInfo, parentMakerNum, ok } = options
       const own = { appId: settings.appletAppId, headImgUrl: userInfo?.avatarUrl, nickname: userInfo?.nickName }

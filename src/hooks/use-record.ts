@@ -25,7 +25,8 @@ interface Options<Row> {
 }
 
 /**
- * Loads the one record that a page is about.
+ * Loads a record that a page or component shows, and loads it again each time the page shows, unless `ask` says
+ * otherwise.
  *
  *   const card = useRecord(() => getCard({ id }), { known: given.card })
  *

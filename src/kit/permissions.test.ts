@@ -20,7 +20,7 @@ beforeEach(() => void vi.clearAllMocks())
 
 test.each([
   ['android', 'camera', [[{ permissions: ['camera'] }]]],
-  ['android', 'album', []], // Android would never respond
+  ['android', 'album', []], // Android never responds to a request for photos alone
   ['ios', 'album', [[{ permissions: ['photos'] }]]],
 ] as const)('%s is asked for the %s alone', async (platform, kind, questions) => {
   phone.platform = platform

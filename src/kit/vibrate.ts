@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 
 const duration = 400
 
-/** Vibrates as lightly as the click of a wheel. Called for each step over which a finger drags. */
+/** Vibrates as lightly as the click of a wheel, such as for each step over which a finger drags. */
 export async function tick(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')

@@ -1,8 +1,8 @@
 import { minCache } from './min-cache'
 
 /**
- * Converts the notes of an earlier app version about requests without a response, so that the app still checks whether
- * they have arrived.
+ * An earlier version of the app noted requests whose response was lost. Converts these notes, so that the app can still
+ * find out whether the requests have arrived.
  */
 export function takeOverNotes(): void {
   const former = minCache.get('unsettled')

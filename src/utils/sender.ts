@@ -54,8 +54,8 @@ export function forSender<Result>(act: () => Result, by = currentSender()): () =
 }
 
 /**
- * Adds everything that is known about the member to their notes. Called before a logout, so that the notes are
- * recognised after the next login.
+ * Adds all known marks of the member to the notes about their requests without a response (`unsettledDeeds`). Called
+ * before a logout, so that the notes are recognised after the next login.
  */
 export function signNotes(): void {
   const now = currentSender()

@@ -220,7 +220,10 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
 const [earlierCode, unknownCode] = ['earlier', 'unknown']
 const refusal = (code: string, message: string): Partial<ServerReply> => ({ code, message })
 
-/** Whether a request wasn't sent, since an earlier one has arrived. The shopper reads this in the error's message. */
+/**
+ * Whether a request wasn't sent, since an earlier one for the same action has succeeded after all. The error's message
+ * tells the shopper.
+ */
 export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
 /** Whether the result of a request is unknown. The error's message tells the shopper where to look. */
 export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode

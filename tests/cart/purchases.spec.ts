@@ -163,7 +163,7 @@ test('a slow reload, during which the cashier comes, still leads to the order th
     ({ pathname }) => pathname === '/',
     async (route) => {
       await expect.poll(async () => (await ordersOf(page)).length).toBe(1)
-      await page.waitForTimeout(1000) // meanwhile, the old page goes on
+      await page.waitForTimeout(1000) // time for the old page to open the cashier
       await route.continue()
     },
   )

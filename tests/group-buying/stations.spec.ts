@@ -44,7 +44,7 @@ test('a station found from the checkout is the one that all pages name', async (
   const checkout = pageNamed(page, 'OrderConfirm')
   const choice = pageNamed(page, 'MyStationChoose')
 
-  // The service doesn't choose a station by itself.
+  // Removes the pickup station from the response, as from a service that doesn't choose one by itself.
   await page.route(/checkout\/initorder/, async (route) => {
     const reply = await (await route.fetch()).json()
     delete reply.data.deliveryMode.pickupAddress

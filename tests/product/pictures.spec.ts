@@ -10,7 +10,7 @@ test('pictures are swiped and shown on the whole screen, which back leaves', asy
 
   const screen = page.getByRole('dialog', { name: '商品图片' })
   await expect(async () => {
-    await page.touchscreen.tap(195, 200) // the browser ignores a tap right after a swipe
+    await page.touchscreen.tap(195, 200) // repeated, since the browser ignores a tap right after a swipe
     await expect(screen).toBeVisible({ timeout: 1000 })
   }).toPass()
   await drag(page, [300, 400], [100, 400])

@@ -275,7 +275,7 @@ test('an open group that somebody is reading stays to be joined while the others
   const before = await asked()
   await expect(async () => {
     await page.clock.fastForward(3300)
-    expect(await asked()).toBeGreaterThan(before + 4) // more than one whole round of the groups
+    expect(await asked()).toBeGreaterThan(before + 4) // by now, all open groups have been requested again, two at a time
   }).toPass({ intervals: [100] })
   expect(await groups.count()).toBeGreaterThanOrEqual(5)
   await expect(read).toBeFocused()

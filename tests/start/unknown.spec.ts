@@ -8,7 +8,7 @@ interface Case {
   call: RegExp
   /** Text that the page shows without the response. */
   shown: string | RegExp
-  /** Text that only the response could justify, so the page must not show it. */
+  /** Text that would be a guess without the response, such as "暂无回答" (no answers yet). The page must not show it. */
   untold: string | RegExp
 }
 

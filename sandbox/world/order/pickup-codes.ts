@@ -80,8 +80,8 @@ export function piecesOf(order: Order, line: OrderLine) {
 }
 
 /**
- * Marks a store's part as collected when no piece is left. While an after-sale case is open, this waits, since a
- * refused return leaves pieces to collect.
+ * Marks a store's part of the order as collected when no piece is left to collect. Waits while an after-sale case is
+ * open: if the return is refused, the buyer still has to collect its pieces.
  */
 export function finishPickup(order: Order) {
   if (!isStanding(order) || order.isAfterSale) return

@@ -29,7 +29,7 @@ export interface Promotion {
   /** Fraction of the ordinary price that remains to be paid. 0.85 means 15 % off. */
   factor: number
   productIds: number[]
-  /** Number of pieces of each SKU that are sold at this price. */
+  /** Number of pieces of each SKU that can be sold at this price, including those already sold. */
   stock: number
   /** Number of pieces that one member can buy at this price. If missing, there is no limit. */
   perMember?: number

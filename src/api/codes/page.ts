@@ -18,8 +18,8 @@ export const CmsPageType = {
   /** Tab bar and top of the home page: "nav-bottom" and "plat-index". */
   tabBar: 22,
   /**
-   * Top and tab bar of a store: "store-head-plat" and "store-footer-plat". In the app of a single store, they are those
-   * of the whole app.
+   * Top and tab bar of a store's page: "store-head-plat" and "store-footer-plat". The app of a single store also finds
+   * its own bars here: "plat-index" and "store-footer".
    */
   storeBars: 27,
   /**

@@ -1,6 +1,7 @@
 /**
- * Kinds of things that can be shared. The comments give the `bizValue` that `share/param/get` returns: an id, or a
- * record as JSON text. If the app sends less than this, the service adds the rest.
+ * Kinds of things that can be shared. The comment on each kind says which `bizValue` `share/param/get` returns: an id,
+ * or a record as JSON text. The app may send only a part of it when it shares the thing. The service then adds the
+ * rest. `hermesId` is the id of a promotion.
  */
 export const ShareBizType = {
   /**
@@ -21,8 +22,8 @@ export const ShareBizType = {
   /** Live stream: its id. */
   live: 50,
   /**
-   * Neighbours' purchase: `{hermesId, groupCode, userId}`, where `userId` is the sharer's. For a captain, the app also
-   * sends `isCreateGroup`, and the service creates a new group.
+   * Neighbours' purchase: `{hermesId, groupCode, userId}`, where `userId` is the sharer's. The app sends
+   * `isCreateGroup` instead of `userId`. If it is true, the service creates a new group for the captain who shares.
    */
   neighbours: 52,
   /** Order for which friends help the buyer to get a gift: `{orderCode}`. */

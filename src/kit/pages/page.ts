@@ -109,8 +109,8 @@ export interface Layer {
   /** Whether the page beneath is blocked. It can't be scrolled, tapped or reached by keyboards and screen readers. */
   isModal: boolean
   /**
-   * Called when the shopper wants to close the layer. If it returns false, the layer stays open, and a step back
-   * applies to what lies beneath.
+   * Called when the shopper wants to close the layer, such as by a step back. Returns false if the layer can't be
+   * closed this way. The step back then closes the next layer or the page.
    */
   close: () => boolean | void
 }

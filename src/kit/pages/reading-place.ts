@@ -141,8 +141,8 @@ function heedLoss() {
     const parts = partsInReach(page!)
     const heir = isHere(parts, last) ? heirOf(last, parts) : undefined
     const { top = 0, bottom = 0 } = heir?.getBoundingClientRect() ?? {}
-    // Long lists remove rows that are far from the screen. The focus doesn't follow such a row, since the shopper is
-    // elsewhere.
+    // Moves the focus to the neighbour of the removed element only if that is on the screen. Otherwise a long list has
+    // removed a row far away, and the shopper is elsewhere.
     if (bottom > 0 && top < innerHeight) takeFocus(heir)
     else uses!.pop()
   }, slideTime)

@@ -64,8 +64,8 @@ type Given<Choice> = Choice | (() => Choice | Promise<Choice>)
 type Place = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>
 
 /**
- * Whether a call changes neither the sum nor what is shown. Its response is ignored, since it may contain one store's
- * part, or no checkout at all.
+ * Whether a call changes neither the sum nor what is shown. Its response is ignored, since it may contain the checkout
+ * of a single store, or none at all.
  */
 const changesNothing = (call: unknown) => call === remarkUpdate || call === invoice
 

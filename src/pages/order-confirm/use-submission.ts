@@ -123,8 +123,8 @@ export function useSubmission(checkout: Checkout) {
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {
-      // The order may have been placed without a response. The next tap submits the same checkout again, and a new
-      // checkout asks for the order.
+      // The order may have been placed, although its response was lost. The next tap submits the same checkout again.
+      // If the shopper opens a new checkout instead, that one first asks the server whether the order exists.
       if (!isRefusal(error)) throw error
       if (String(error.code) === submitRefusals.passwordUnproven) return await askAgain()
       checkout.heed(error)

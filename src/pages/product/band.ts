@@ -88,8 +88,9 @@ export const tellsPrice = (band?: Band | null) =>
   !!band && !band.isAnnounced && !!bandTitle(band) && band.singleHermesType !== HermesType.communityGroup
 
 /**
- * Returns the price for a poster: the price in the band, even if its promotion hasn't started yet, or else the price in
- * the box below. The final price isn't used, since it includes coupons that a friend may not have.
+ * Returns the price for a share poster: the price in the promotion's band, even if the promotion hasn't started yet.
+ * Without a band: the price in the box below the pictures. The final price isn't used, since it includes coupons that a
+ * friend may not have.
  */
 export function posterPrice(goods: GoodsPrice, extra: number, band?: Band | null): PosterOptions {
   const isTitled = !!band && !!bandTitle(band)

@@ -28,8 +28,8 @@ export function goodsThrough(
   complete: (goods: SearchGoods[]) => void,
 ): PagedList<CategoryEntry> {
   /**
-   * Start of each page of the list: the index of its first category, the page of this category's goods, and the ids of
-   * the goods on the page before.
+   * Where each page of the list starts: the index of a category, the page of its goods to request next, and the ids
+   * from the request before. By these ids, a page that the service repeats is recognised.
    */
   const starts = [{ at: from, page: 1, before: '' }]
 

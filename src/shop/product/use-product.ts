@@ -145,7 +145,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     pricedFor = askedFor
     if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
-    // The price contains the id of the default variant, even if the page was opened for another one.
+    // Prefers the variant for which the page was opened, since `price.skuId` is always the default variant.
     const own = skuList.value.find((one) => sameId(one.skuId, childMpId ?? query.skuId))
     skuId.value ??= own?.skuId ?? price.skuId
     priceAndStock.value = withPromotionPrice(price, hermes)
@@ -188,7 +188,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
   const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => noteFailure('product price', error))
 
-  /** Loads the price again after the shopper has chosen another region. */
+  /** Loads the price again, since the shopper has chosen another region or returns after a long time. */
   async function followPlace() {
     if (state.value === 'failed') return // the next attempt loads everything anyway
     try {

@@ -188,7 +188,7 @@ export const useTabbarStore = defineStore('tabbar', {
       const { searchWordsType, searchWords = [] } = templateVariable
       let searchText = ['请输入商品名称']
       if (searchWordsType === 2) {
-        // Shows the header before its search words are loaded.
+        // The new search words still have to load. Until then, the header shows the old ones or a standard text.
         const shown = this.platIndexData.searchText
         this.changePlatIndexData({ templateVariable, searchText: shown.length ? shown : searchText })
         try {

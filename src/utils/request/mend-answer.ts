@@ -12,7 +12,7 @@ const endings = [
   // Quantities of goods, people, points or stars.
   '(?:^|[^c])counts? helpers helping integration limit maker members? nums? (?:order|satisfy)number points? population',
   'quantity rate score sold total volume4sale (?:current|growth|receive|user)value',
-  // Kinds and states.
+  // Codes of kinds, levels and states.
   'category distribution err(?:or)?code flag level methodid mode rule scope seniority sex source sourcesystem',
   'state status subcode typeofproduct types?',
   // Yes or no.
