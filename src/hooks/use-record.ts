@@ -6,12 +6,12 @@ import { retryTogether } from './retry-together'
 
 /** A record as its page shows it, or the reason why it is missing. */
 export interface ShownRecord<Row extends object> {
-  /** The record. Until the response arrives: `known`, the data that the tapped tile already had. */
+  /** The record. Until the first response arrives: `known`, such as the data that the tapped tile already had. */
   data?: Row
   readonly state: 'loading' | 'ready' | 'failed'
   /** Message with which the server has refused the latest request. */
   readonly refusal?: string
-  /** Time at which `data` was requested, in ms since 1970. `undefined` while `data` is still `known`. */
+  /** Time at which `data` was requested, in ms since 1970. `undefined` until a request has succeeded. */
   readonly askedAt?: number
   /** Loads the record again. The old data stay until the new ones arrive, and also after a failure. */
   reload(): Promise<void>

@@ -2,7 +2,7 @@ import { router as pageStack, useRouter, type Destination, type PageName } from 
 
 /**
  * Returns a function that goes back to a page if it is open beneath this one. Otherwise the page opens in place of this
- * one, so that "back" never leads in circles.
+ * one, so that "back" never leads in circles. A page that is open already keeps its own parameters.
  *
  *   const returnTo = useReturn()
  *   returnTo('CommunityGrouponList')

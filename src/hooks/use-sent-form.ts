@@ -10,7 +10,8 @@ import { pause } from '@/utils/pause'
 type Question = Omit<ModalParams, 'confirm' | 'cancel'>
 
 /**
- * Asks before the shopper leaves a page with unsaved entries. `giveUp` is called if the shopper leaves.
+ * Asks for confirmation when the shopper goes back from a page with unsaved entries. `giveUp` is called if the shopper
+ * confirms.
  * Returns a function that waits for the shopper's choice if the question is open, and returns whether the page stays
  * open.
  */
@@ -45,7 +46,7 @@ interface SentForm<Form> extends KeptForm<Form> {
   form?: Form
   /**
    * Leaves the page after the form was sent. `isConfirmed` is the shopper's choice in the dialog that `send` has
-   * returned. If missing: a step back.
+   * returned. If missing: a step back. Isn't called if the shopper has left the page already.
    */
   leave?: (isConfirmed: boolean) => unknown
 }

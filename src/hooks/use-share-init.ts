@@ -3,8 +3,8 @@ import type { Id } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
 
 /**
- * Creates a share code, and returns it with the texts and pictures for sharing. `bizValue` is the id of what is shared,
- * such as a product.
+ * Returns the member's share code, with the texts and pictures for sharing. `type` is one of `ShareBizType`, and
+ * decides what `bizValue` contains, such as the id of a product.
  * The code is also kept in the cache. If members buy by a link that they have shared themselves, the app recognises the
  * code, and they earn no commission.
  */

@@ -22,7 +22,7 @@ interface SideDrag {
  */
 export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, drop }: SideDrag) {
   const page = usePage()
-  /** Distance in px by which the finger has moved the items. */
+  /** Distance in px by which the finger has moved the items, below 0 to the left. */
   const offset = ref(0)
   const isHeld = ref(false)
   let start: PointerEvent | undefined

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 
 /**
- * Follows a finger on an element that can be swiped sideways. The first move of more than 10 px decides the direction:
- * if it is vertical, the page scrolls and the element stays.
+ * Follows a finger on an element that can be swiped sideways. The first move of more than 10 px decides the direction.
+ * If it is vertical, the page scrolls, and `isVertical` tells the caller to leave the element in its place.
  */
 export function useTouch() {
   /** Horizontal distance in px from where the touch began, above 0 to the right. */

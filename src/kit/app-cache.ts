@@ -17,8 +17,8 @@ async function sizeOf(path: string): Promise<number> {
 }
 
 /**
- * Whether the app runs on a phone, where it can read its cache. Browsers don't allow that. There, the files that were
- * loaded since the app was opened count as the cache.
+ * Whether the app runs on a phone, where it can read its cache. Browsers don't allow that. In a browser, the files that
+ * were loaded since the app was opened count as the cache.
  */
 const isPhone = () => Capacitor.isNativePlatform()
 

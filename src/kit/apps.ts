@@ -9,7 +9,10 @@ export interface AppShown {
   /** "1038" if the shopper returns from a mini-program, otherwise empty. */
   scene: string
   referrerInfo?: { appId: string; extraData?: { code?: string } }
-  /** Link by which another app has opened ours, without its scheme, such as "varnel://". Otherwise empty. */
+  /**
+   * Link by which another app has opened ours. The scheme at its beginning, such as "varnel://", is cut off. Empty if
+   * there was no link.
+   */
   arguments: string
 }
 

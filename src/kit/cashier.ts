@@ -5,8 +5,8 @@ const outcomes: Record<string, string> = { 支付成功: 'success', 取消支付
 
 /**
  * Simulates the payment provider's cashier in a browser, where no payment app can open. Like the real cashier, it
- * reports the payment to the back end before the shopper returns. Resolves with "success", "cancel" or "fail", or with
- * an empty text if the shopper just closes it.
+ * reports a successful payment to the back end before the shopper returns. Resolves with "success", "cancel" or "fail",
+ * or with an empty text if the shopper just closes it.
  */
 export async function openCashier(name: string, order: Record<string, string>): Promise<string> {
   const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`
@@ -17,7 +17,7 @@ export async function openCashier(name: string, order: Record<string, string>): 
 
 /**
  * Reports the payment to the sandbox, and returns whether the sandbox accepted it. A real back end gets no report,
- * since it accepts only those of the real provider.
+ * since it accepts only those of the real provider. The simulated payment then fails.
  */
 async function tellBackEnd({ notify_url: url = '', ...order }: Record<string, string>): Promise<boolean> {
   if (new URL(url, location.href).origin !== location.origin) return false

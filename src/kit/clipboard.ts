@@ -1,6 +1,9 @@
 import { Capacitor } from '@capacitor/core'
 
-/** Copies `code` to the clipboard. Services send some codes as numbers, which phones refuse to copy. */
+/**
+ * Copies a text or a code to the clipboard. Some services send codes as numbers. These are converted to text, since
+ * phones refuse to copy numbers.
+ */
 export async function setClipboard(code: string | number): Promise<void> {
   const text = String(code)
   if (Capacitor.isNativePlatform()) {

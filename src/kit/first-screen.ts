@@ -19,7 +19,7 @@ export function hideFirstScreen(): void {
   if (frame) frame.style.visibility = 'hidden'
 }
 
-/** Replaces the launch picture with the outline of the home page, which is shown until that page has loaded. */
+/** Replaces the launch picture with the outline of the home page, which is shown until `endFirstScreen` is called. */
 export function showHomeFrame(): void {
   document.documentElement.dataset.first = 'home'
   if (frame) frame.style.visibility = ''

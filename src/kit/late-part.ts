@@ -3,7 +3,8 @@ import { fetchPart } from './network'
 
 /**
  * Creates a component whose file is loaded when the component is first drawn. If that fails, the file is loaded again
- * when the network is back. Meant for parts that nobody waits for, or that have their place reserved on the page.
+ * when the network is back, or after a minute. Meant for parts that nobody waits for, or that have their place reserved
+ * on the page.
  */
 export const latePart = <Part extends Component>(load: () => Promise<{ default: Part }>) =>
   defineAsyncComponent(() => fetchPart(load))

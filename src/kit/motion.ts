@@ -4,7 +4,10 @@ interface Acceleration {
   z: number
 }
 
-/** Acceleration in m/s² above which the phone counts as shaken. Walking, or laying the phone down, stays below it. */
+/**
+ * Acceleration in m/s², including gravity, above which the phone counts as shaken. Walking, or laying the phone down,
+ * stays below it.
+ */
 const shakeForce = 33
 
 /**
@@ -13,7 +16,10 @@ const shakeForce = 33
  */
 const sensor = () => (globalThis.DeviceMotionEvent ?? {}) as { requestPermission?: () => Promise<unknown> }
 
-/** Calls `handler` with each reading of a shaken phone. Returns a function that stops this. */
+/**
+ * Calls `handler` with each reading of the motion sensor above `shakeForce`. A single shake gives several readings.
+ * Returns a function that stops this.
+ */
 export function onShake(handler: (reading: Acceleration) => void): () => void {
   function read({ accelerationIncludingGravity: force }: DeviceMotionEvent) {
     const { x, y, z } = { x: force?.x ?? 0, y: force?.y ?? 0, z: force?.z ?? 0 }

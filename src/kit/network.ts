@@ -17,7 +17,9 @@ interface Connection extends EventTarget {
 }
 const connection = () => (navigator as { connection?: Connection }).connection
 
-/** Whether the shopper has asked the phone to save data. The app then loads nothing in advance. */
+/**
+ * Whether the shopper has asked the phone to save data. The app then doesn't load the code of further pages in advance.
+ */
 export const savesData = (): boolean => !!connection()?.saveData
 
 export const isOffline = () => navigator.onLine === false
@@ -28,7 +30,7 @@ function browserNetwork(): string {
   return type === 'cellular' ? (effectiveType ?? '4g') : 'wifi'
 }
 
-/** Returns the network's type, with a generation such as "4g" in place of "cellular", since phones don't report it. */
+/** Returns the network's type. Phones only report "cellular", so a generation such as "4g" takes its place. */
 const phoneNetwork = (type: string) => (type === 'cellular' ? (connection()?.effectiveType ?? '4g') : type)
 
 export async function getNetworkType(): Promise<string> {
@@ -60,8 +62,8 @@ const waiting = new Set<() => void>()
 const tellReturn = () => [...waiting].forEach((handler) => handler())
 
 /**
- * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or a
- * response has come since.
+ * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or
+ * `noteAnswer` has reported since that the network is back.
  */
 let lostAt: number | undefined
 /**
@@ -74,8 +76,8 @@ let rest = 0
 let restsUntil = -Infinity
 
 /**
- * Notes that a request has got no response, or that a picture has failed to load. Phones report a lost network late,
- * and some never do.
+ * Notes that a request has got no response, or that a picture or a part of the app has failed to load. Phones report a
+ * lost network late, and some never do.
  */
 export function noteLoss(): void {
   lostAt = performance.now()

@@ -39,7 +39,8 @@ async function askPhone(kind: PermissionKind, ask: Ask): Promise<string> {
 }
 
 /**
- * Returns the state of a permission in a browser. Pictures need none, since they come from the browser's file chooser.
+ * Returns the state of a permission as the browser reports it, without asking the shopper. On phones, this is used for
+ * the microphone. Pictures need no permission in a browser, since they come from its file chooser.
  */
 async function askBrowser(kind: PermissionKind): Promise<string> {
   if (kind === 'camera' || kind === 'album') return 'granted'

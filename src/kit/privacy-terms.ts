@@ -5,8 +5,8 @@ import { storage } from './storage'
 const version = '3'
 
 /**
- * Whether the shopper still has to accept the privacy terms. Until then, the app may neither read the phone's data nor
- * send requests. On iPhones, shoppers accept the terms in the App Store.
+ * Whether a shopper on Android still has to accept the privacy terms. Until then, the app may neither read the phone's
+ * data nor send requests. On iPhones, shoppers accept the terms in the App Store.
  */
 export const needsPrivacyTerms = (): boolean =>
   Capacitor.getPlatform() === 'android' && storage.get('kit.privacy') !== version

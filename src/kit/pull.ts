@@ -4,8 +4,8 @@ import { followTouch, onTouchStart } from './follow-touch'
 import { hasLostSince } from './network'
 
 /**
- * Distance in px by which the spinner has to come down. If the finger lets go after that, the list refreshes. The
- * finger has to move more than twice as far.
+ * Distance in px by which the spinner or the content has to be moved. If the finger lets go after that, `refresh` is
+ * called. The finger has to move more than twice as far.
  */
 export const pullThreshold = 56
 
@@ -21,15 +21,18 @@ function isScrolled(target: EventTarget | null, scroller: HTMLElement) {
 export type Pull = ReturnType<typeof usePull>
 
 /**
- * Adds pull-to-refresh to a scrolling element. The caller moves something on the page by the returned `distance`. The
- * touch listeners are passive, so scrolling never waits for them. The element needs `overscroll-behavior-y: contain`,
- * which switches off the browser's own gesture.
+ * Calls `refresh` when the shopper pulls the content beyond its beginning, such as to reload a list. The caller moves a
+ * spinner or the content by the returned `distance`. The touch listeners are passive, so scrolling never waits for
+ * them. The element that scrolls needs `overscroll-behavior-y: contain`, which switches off the browser's own gesture.
  */
 export function usePull(
   scroller: Ref<HTMLElement | null>,
   refresh: () => unknown,
   isEnabled = () => true,
-  /** 1: pulling down at the top of the content. -1: pulling up at its end. */
+  /**
+   * 1: pulling down at the top of the content. -1: pulling up at its end. For -1, `scroller` must be an element that
+   * doesn't scroll itself, and `isEnabled` must check that the end is in view.
+   */
   direction: 1 | -1 = 1,
 ) {
   const distance = ref(0)
@@ -67,7 +70,8 @@ export function usePull(
   }
 
   /**
-   * Refreshes and shows the spinner until that has ended, even if it fails. Pages can also call this without a pull.
+   * Calls `refresh`, and shows the spinner until that has ended, even if it fails. The caller of `usePull` can also
+   * start this without a pull.
    */
   async function refreshNow() {
     if (isRefreshing.value) return
@@ -79,7 +83,7 @@ export function usePull(
     try {
       await refresh()
     } catch {
-      // The error has already been shown.
+      // `refresh` has to show its errors itself.
     } finally {
       // The old content is still there, and would look as if it were new.
       if (hasLostSince(askedAt)) showToast({ title: '网络不给力，请稍后再试' })

@@ -9,8 +9,8 @@ export interface ScanResult {
   errMsg: string
   result: string
   /**
-   * "WX_CODE" if the code contains the path of a page, as the codes of the mini-program do. Otherwise the code's
-   * format.
+   * "WX_CODE" if the code contains the path of a page, as the codes of the mini-program do. Otherwise the scanner's
+   * number for the code's format, or an empty text if the shopper has typed the code.
    */
   scanType: string
   /** Path of the page with its query, if the code contains one. */

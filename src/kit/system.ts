@@ -8,7 +8,9 @@ interface SystemInfo {
   system: string
   brand: string
   model: string
-  /** Id of the phone or browser, which stays the same between visits. */
+  /**
+   * Id of the phone or browser, which stays the same between visits. On phones, it is empty until `readPhone` has run.
+   */
   deviceId: string
   language: string
   pixelRatio: number
@@ -20,7 +22,10 @@ interface SystemInfo {
   windowBottom: number
   screenWidth: number
   screenHeight: number
-  /** Area in px that is free of notches and gesture bars. */
+  /**
+   * Area that is free of notches and gesture bars. All numbers are in px. `right` and `bottom` are measured from the
+   * left and the top of the screen, as `left` and `top` are.
+   */
   safeArea: { top: number; right: number; bottom: number; left: number; width: number; height: number }
 }
 

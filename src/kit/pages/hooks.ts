@@ -49,12 +49,12 @@ export function onLoad(handler: (query: Query) => void) {
 }
 /**
  * Calls `handler` when the page opens, and each time the shopper returns to it, such as from another page or another
- * app.
+ * app. A component that is added to an open page, such as a popup, misses the first of these calls.
  */
 export const onShow = (handler: () => void) => listen('show', handler)
 /**
- * Calls `handler` once, after the page was drawn for the first time. Isn't called if another page already covers this
- * one by then.
+ * Calls `handler` once, after the page was drawn for the first time. Is never called if another page had covered this
+ * one before it was built.
  */
 export const onReady = (handler: () => void) => listen('ready', handler)
 export const onHide = (handler: () => void) => listen('hide', handler)
@@ -75,6 +75,10 @@ export const onUnload = (handler: () => void) => listen('unload', handler)
  */
 export const onPullDownRefresh = (handler: () => void | Promise<unknown>) => listen('pullDown', handler)
 export const onPageScroll = (handler: (scroll: PageScroll) => void) => listen('scroll', handler as never)
-/** Calls `handler` before the shopper goes back. If it returns false, the page stays open. */
+/**
+ * Calls `handler` when the shopper goes back by a button, a key or a swipe. If it returns false, the page stays open.
+ * Isn't called by `router.back()`.
+ */
 export const onBackPress = (handler: () => boolean | void) => listen('backPress', handler)
+/** Registers the page's card for sharing in a chat. Nothing in the app asks for this card yet. */
 export const onShareAppMessage = (handler: () => ShareCard) => listen('share', handler as never)

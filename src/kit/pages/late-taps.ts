@@ -22,7 +22,10 @@ interface Touch {
 }
 /** Change of what the shopper sees, such as a page that has opened. */
 interface Sight {
-  /** Element of the popup or dialog, if one has opened. */
+  /**
+   * Element of the opened popup or dialog, if it blocks the page. Other layers, such as the keypad for a code, accept
+   * quick taps.
+   */
   layer?: { readonly value: Element | null }
   /** Time in ms at which the phone has drawn the change. `Infinity` until then. */
   drawnAt: number
@@ -45,7 +48,7 @@ let tap: Touch | undefined
 let presses: Touch[] = []
 /** Latest change of what the shopper sees, such as a page that has opened or a popup that has closed. */
 let newest: Sight = { drawnAt: 0 }
-/** Latest popup or dialog that has opened. */
+/** Latest opening of a popup or dialog that blocks the page. */
 let newestLayer: Sight | undefined
 
 /**
@@ -60,8 +63,8 @@ export function noteNewSight(layer?: Sight['layer']): void {
 
 /**
  * Whether a tap comes too soon to be meant for what it hits. Nobody can see something new and tap it within 250 ms.
- * - A popup or dialog ignores all taps for 350 ms after it was drawn, since it slides over buttons that the finger was
- *   about to tap.
+ * - A popup or dialog that blocks the page ignores all taps for 350 ms after it was drawn, since it slides over buttons
+ *   that the finger was about to tap.
  * - On any other new page or layer, a tap at the place of the previous tap is ignored for 250 ms.
  * - On the same page or layer, a tap at the place of the previous tap is ignored for 350 ms if the tapped button has a
  *   new text, or if something else has replaced it. Quick typing on a keypad is accepted, since all keys are still

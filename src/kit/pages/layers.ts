@@ -7,7 +7,7 @@ import { router } from './router'
 
 /** Adds a layer to the page, until the returned function is called. */
 function cover(page: Page | undefined, layer: Layer) {
-  noteNewSight(layer.isModal ? layer.element : undefined) // menus and keypads accept quick taps
+  noteNewSight(layer.isModal ? layer.element : undefined) // other layers, such as keypads, accept quick taps
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {
@@ -23,8 +23,9 @@ interface LayerOptions extends Pick<Layer, 'element' | 'close'> {
 
 /**
  * Makes a popup, sheet, dialog or preview a layer of its page. The newest layer is on top, and the back key closes it
- * first. The page beneath can't be scrolled, unless `locksScroll` returns false. All of this ends when the layer
- * closes, or when its component is removed.
+ * first. All of this ends when the layer closes, or when its component is removed.
+ * The page beneath can't be scrolled or reached by keyboards and screen readers, unless `locksScroll` returns false
+ * when the layer opens. To block taps, the layer needs a mask over the page.
  */
 export function useLayer(isOpen: () => boolean, { close, locksScroll = () => true, element }: LayerOptions) {
   const page = usePage()
@@ -48,9 +49,9 @@ export function useLayer(isOpen: () => boolean, { close, locksScroll = () => tru
 }
 
 /**
- * Adds a layer that lies above all pages, such as a dialog of the phone. The next step back calls `close`, and the page
- * on top stays open. `close` is also called if another page opens, such as by a link from a chat. Returns a function
- * that removes the layer.
+ * Adds a layer that lies above all pages, such as the dialog of `showSystemModal`. The next step back calls `close`,
+ * and the page on top stays open. `close` is also called if another page opens, such as by a link from a chat. Returns
+ * a function that removes the layer.
  */
 export function coverPage(close: () => void, element?: Layer['element']): () => void {
   const page = router.pages.at(-1)

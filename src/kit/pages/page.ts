@@ -106,7 +106,10 @@ type Stage = 'waiting' | 'top' | 'covered' | 'hidden' | 'closing'
 /** Popup, sheet, dialog or preview that lies over a page. */
 export interface Layer {
   element?: { readonly value: Element | null }
-  /** Whether the page beneath is blocked. It can't be scrolled, tapped or reached by keyboards and screen readers. */
+  /**
+   * Whether the page beneath is blocked. It can't be scrolled, or reached by keyboards and screen readers. Taps are
+   * blocked by the layer's own mask.
+   */
   isModal: boolean
   /**
    * Called when the shopper wants to close the layer, such as by a step back. Returns false if the layer can't be

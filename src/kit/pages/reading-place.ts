@@ -151,8 +151,9 @@ function heedLoss() {
 function heedFocus(event: FocusEvent) {
   const page = topPage()
   const target = event.target as Element
+  // Text fields don't set `data-reading`, since a tap on their label focuses them, too.
   if (mover === 'finger') delete dataset.reading
-  else if (!mover && target.matches(controls)) dataset.reading = '' // a tap on a label focuses its field, too
+  else if (!mover && target.matches(controls)) dataset.reading = ''
   const parts = page?.isStill && partsInReach(page)
   if (parts && target.closest('.page') && !contain(parts, target)) takeFocus(parts[0])
   else noteUse(event)

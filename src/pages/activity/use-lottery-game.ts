@@ -19,7 +19,7 @@ interface Options {
 
 export type LotteryGame = ReturnType<typeof useLotteryGame>
 
-/** Logic that all lottery games share: loads the lottery and runs one draw at a time. */
+/** Logic that the lottery games of this folder share: loads the lottery and runs one draw at a time. */
 export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Options = {}) {
   const page = usePage()!
   const login = useLoginStore()
