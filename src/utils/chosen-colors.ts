@@ -1,13 +1,11 @@
+// The retailer's designers choose colours for the day. The functions below adapt them, so that everything can also be
+// read at night:
+// - Backgrounds become dark.
+// - Text that was darker than its background becomes lighter, with the same contrast.
+// - A box with text in it keeps its two colours. If the box is dark, they are exchanged.
+// - On pictures, and so within `.cms-ground`, all colours stay as by day.
 import { inkColor, plainColor, themeColor } from './theme'
 
-/**
- * The retailer's designers choose colours for the day. The functions below adapt them, so that everything can also be
- * read at night:
- * - Backgrounds become dark.
- * - Text that was darker than its background becomes lighter, with the same contrast.
- * - A box with text in it keeps its two colours. If the box is dark, they are exchanged.
- * - On pictures, and so within `.cms-ground`, all colours stay as by day.
- */
 export type Color = string | number | null | undefined
 
 /** Returns the red, green and blue of a colour, from 0 to 255. A fourth number is the opacity, from 0 to 1. */

@@ -24,7 +24,7 @@ async function load() {
       // Opens links in a new window, since they would otherwise replace the app.
       if (element.tagName === 'A') element.setAttribute('target', '_blank')
       // Adds https to addresses without a protocol. They would otherwise get the protocol of the page, which isn't a
-      // web protocol on phones.
+      // web protocol on iPhones.
       for (const attribute of element.attributes) attribute.value = attribute.value.replace(/^\/\//, 'https://')
       // Reserves the picture's place before the picture is loaded.
       const ratio = element instanceof HTMLImageElement && addressRatio(element.getAttribute('src'))

@@ -16,8 +16,8 @@ export interface AppEvents {
   selectGuide: Fields
   addCartSuccess: void
   /**
-   * The shopper now shops in another place. The page on screen may still be the same, since a place can also be chosen
-   * in a sheet.
+   * The place in which the shopper shops was set. It may also be the same place as before, now with its coordinates.
+   * The page on screen may still be the same, since a place can also be chosen in a sheet.
    */
   placeChanged: void
   /** The member has deleted one of their own records. Other pages may still show it. */
@@ -38,11 +38,11 @@ export interface AppEvents {
   onRecommendPageScroll: { scrollTop: number }
   /** The shopper has left the home page, so its videos stop. */
   closeVideo: void
-  /** Reloads the retailer-made pages that `exampleCmsModules` shows. */
+  /** Reloads the retailer-made pages that `exampleCmsModules` shows. Only tests emit this at present. */
   reloadData: void
   /**
-   * Changes the tab bar. Without data, the bar is shown again. An empty `list` hides it, and any other `list` replaces
-   * its items. `value` is the index of the selected item.
+   * Changes the tab bar of the page on top. Without data, the bar is shown again. An empty `list` hides it, and any
+   * other `list` replaces its items. `value` is the index of the selected item.
    */
   tabbarShow: { list: Fields[]; value?: number } | void
   /**
@@ -55,7 +55,10 @@ export interface AppEvents {
    * through a captain.
    */
   groupTab: { name: string; index: number }
-  /** Shows pictures in full size. If `urls` is empty, the preview closes. */
+  /**
+   * Shows pictures and videos in full size. If `urls` is empty, the preview closes. `close` is called with the index of
+   * the last item that was shown.
+   */
   previewShow: { urls: (string | Fields)[]; current?: number; close?: (index: number) => void }
   /**
    * The shopper wants to log in instead of registering, since their mobile number has an account already. The login
@@ -77,7 +80,10 @@ export interface AppEvents {
    * have a password.
    */
   setMyMobileBindSuccess: boolean | undefined
-  /** Draws a poster. The poster is shown only if `noBeforeMake` is set. Without data, the poster closes. */
+  /**
+   * Shows a poster if `noBeforeMake` is set. Other options only prepare the poster's sheet, which stays hidden. Without
+   * data, the poster closes.
+   */
   shareShow: Fields | void
 }
 

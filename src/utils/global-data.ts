@@ -6,15 +6,15 @@ import { heedServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
 export interface GameReply<T = any> {
-  /** 200 means success. Sent as a number or as a text. */
+  /** Usually 200 for success, as a number or as a text. A few calls use other codes: see `src/api/game.ts`. */
   code: number | string
   msg?: string
   data: T
 }
 
 /**
- * Client for the server of the two mini-games, which doesn't know the app's login. The games' pages check the responses
- * themselves.
+ * Client for the server of the two mini-games, which doesn't know the app's login. Doesn't check the `code` of the
+ * responses: `src/api/game.ts` does.
  */
 const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
@@ -33,6 +33,9 @@ export const globalData = {
   systemInfo,
   /** Addresses of the previous and the current page. The router updates them after every change of page. */
   locationUrl: { locationUrlFrom: '', locationUrlTo: '', routerName: '' },
-  /** Title, address and picture with which the page on top is shared. */
+  /**
+   * Title, address and picture for sharing. They belong to the page that was shown last among those that call
+   * `useShareCard`.
+   */
   mpShare: { title: '', path: '', imageUrl: '' },
 }

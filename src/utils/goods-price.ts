@@ -6,8 +6,8 @@ import { cents, roundYuan } from './cents'
 type Amount = number | null
 
 /**
- * Empty price fields. `Object.assign(row, new GoodsPriceModel())` removes the old prices of a product before it gets
- * those of the shopper's region.
+ * Empty price fields. `Object.assign(row, new GoodsPriceModel())` removes the prices that came with a product. The
+ * prices for the shopper's region are loaded afterwards.
  */
 export class GoodsPriceModel {
   canAddCart: boolean | number | null = null

@@ -11,7 +11,7 @@ const city = (areaName: string, provinceCode: number, province: string, code: nu
   ] as [Area, Area],
 })
 
-/** Cities that are offered first when the shopper chooses an address. */
+/** Cities that the region picker (`mAddressPicker`) offers first. */
 export const hotCityList = [
   city('北京', 110000, '北京市', 110100, '北京市'),
   city('上海', 310000, '上海市', 310100, '上海市'),

@@ -61,7 +61,8 @@ export function buildTree<T extends object>(
 
 /**
  * Returns the items of a tree as a list, each before its children. Changes the items themselves: each gets its level
- * (`_level`), the id of its parent, and an unchanged copy of itself (`raw`).
+ * (`_level`), the id of its parent, and an unchanged copy of itself (`raw`). Items with children also get
+ * `_hasChildren`.
  */
 export function flattenTree<T extends object>(
   tree: readonly T[],

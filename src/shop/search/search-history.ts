@@ -18,8 +18,8 @@ const byPage: Record<number, number> = {
 export const historyTypeOf = (pageType: number): number => byPage[pageType] ?? historyTypes.community
 
 /**
- * Returns the id under which the server saves the search history of this app. Anybody with this id can read the
- * history. It is therefore random, and a logout deletes it.
+ * Returns the id under which the server saves the searches of this phone. Anybody with the id can read these searches.
+ * The id is therefore random, and a logout deletes it.
  */
 export function searchGuid(): string {
   const known = minCache.get('searchGuid')

@@ -3,8 +3,9 @@ import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 
 /**
- * Returns the place for which a search is made. It changes only if the shopper has chosen another place. A mere return
- * to the page therefore starts no new search.
+ * Returns the place for which a search is made. On each return to the page, and when `followPlace` is called, the place
+ * is replaced if the shopper now shops somewhere else. Otherwise it stays the same object, so that no new search
+ * starts.
  */
 export function useSearchPlace() {
   const place = shallowRef(getMapInfo())

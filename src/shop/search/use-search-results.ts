@@ -59,7 +59,7 @@ export function useSearchResults(question: () => Question) {
   const asked = computed(question)
   /**
    * Data about the whole search, such as the sort orders. They come from the first page, since later pages may not
-   * contain them.
+   * contain them. Only the suggested store and the suggested keywords may come from a later page.
    */
   const facts = shallowRef<Partial<SearchResult>>({})
   /** Store that is shown above the goods. undefined: it is still loading, null: there is none. */
@@ -161,8 +161,8 @@ export function useSearchResults(question: () => Question) {
   }
 
   /**
-   * Loads the store that sells the first product, with the details from the store's own page. If there are no products,
-   * uses the store that the search recommends.
+   * Loads the store that sells the first product, with the details from the store's own page. If the first product
+   * names no store, uses the store that the search recommends.
    */
   async function takeStore(
     { productList = [], recommendStore: given }: Partial<SearchResult>,

@@ -8,12 +8,12 @@ import wechat from '~icons/mingcute/wechat-fill'
 import type { ShareCard } from '@/kit/share'
 
 export interface ShareChannel {
-  /** Name of the channel in the retailer's settings. */
+  /** Name of the channel. The retailer's settings use the same names. Only `download` isn't among them. */
   name: string
   text: string
   icon: Component
   colour: string
-  /** App that receives what is shared. */
+  /** App that receives the link or the picture. If missing: this app does it all itself, such as copying the link. */
   target?: Pick<ShareCard, 'provider' | 'scene'>
 }
 

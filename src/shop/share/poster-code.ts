@@ -9,7 +9,7 @@ interface Wanted {
   bizType: number
   /** Id of the thing that the code opens. Some kinds need a record instead. */
   bizValue: Id | object
-  /** Page of the mini program that the code opens. The default page forwards to the thing's own page. */
+  /** Path of the app's page that the code opens. The default page forwards to the thing's own page. */
   page?: string
   shareCode?: string
 }

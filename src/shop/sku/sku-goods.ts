@@ -122,8 +122,8 @@ export function givenGoods({ goods: known = {}, ...given }: SkuSettings): SkuGoo
 const none = { stockNum: 0, canAddCart: false }
 
 /**
- * Loads everything that the shopper can choose for a product in one place. The result replaces the old data as a whole,
- * since prices, stock and options belong together.
+ * Loads everything that the shopper can choose for a product, with the prices and the stock for `place`. The result
+ * replaces the old data as a whole, since prices, stock and options belong together.
  */
 export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings

@@ -169,7 +169,8 @@ async function notice(router: Router, mpId: Id, areaCode?: Id) {
 
 /**
  * Functions for the add-to-cart sheet. They convert a product's data into options, and the shopper's choice into params
- * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons.
+ * for cart and checkout. `cart`, `buy` and `notice` are the actions of its buttons. Combos and live rooms use some of
+ * these actions, too.
  */
 export const skuHelpers = {
   getSpecList,

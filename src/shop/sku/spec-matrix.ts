@@ -44,7 +44,7 @@ export class AdjoinMatrix {
     return codes.filter((code) => this.getVertexCol(code).some((cell) => cell !== 0))
   }
 
-  /** Returns the codes that can be combined with all chosen codes at once. */
+  /** Returns the codes that can be combined with all codes that are chosen in other groups. */
   getUnions(chosen: string[]): string[] {
     const columns = chosen.map((code) => this.getVertexCol(code))
     return this.vertex.filter((_, row) =>

@@ -13,7 +13,8 @@ const isOpen = ({ businessStatus }: SelfStation) => businessStatus !== businessS
 
 /**
  * Returns the station where the member can pick up goods now. If the member's own station is missing or closed, this is
- * another station of the promotion `hermesId`. The checkout suggests the same station.
+ * another station of the promotion `hermesId` or, without a `hermesId`, undefined. The checkout suggests the same
+ * station.
  */
 export async function openStation({ latitude, longitude }: PositionInfo, hermesId?: Id) {
   const own = await currentStation({ latitude, longitude }, hermesId)

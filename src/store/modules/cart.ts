@@ -28,13 +28,19 @@ export interface AddCartParams {
   action?: 'cart' | 'detail' | 'detailCart' | 'select' | 'confirm' | 'silence'
   /** Data about the product that the page already shows. The sheet uses them until its own data are loaded. */
   goods?: KnownGoods
-  /** Promotion in which the product is bought. */
+  /**
+   * Promotion in which the product is bought. With `confirm` and `select`, only a neighbours' purchase is possible. For
+   * any other promotion, the button "确定" would buy the product.
+   */
   hermes?: HermesContext
-  /** Ids (`storeMpId`) of the chosen extras. */
+  /** Ids (`storeMpId`) of the extras that are chosen at first. */
   materialIds?: Id[]
-  /** Chosen extras with all their data, as `materialChange` has passed them. */
+  /**
+   * Extras that are chosen at first, in the form in which `materialChange` passes them. Ignored if `materialIds` is
+   * set.
+   */
   materialGroupList?: SkuChoice['materialGroupList']
-  /** Ids of the chosen parts of a combined product. */
+  /** Ids of the parts of a combined product that are chosen at first. */
   combineIds?: Id[]
   /** 18: the goods are paid with points. */
   pageType?: Id
@@ -62,8 +68,8 @@ export interface AddCartParams {
 }
 
 /**
- * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if another member has
- * logged in meanwhile. The badge then keeps its number.
+ * Returns the number of goods in a cart. The result is `undefined` if the request fails, or if the login has changed
+ * meanwhile. The badge then keeps its number.
  */
 function countOf(cart: CartKey) {
   const login = minCache.get('ut')
@@ -119,7 +125,10 @@ export const useCartStore = defineStore('cart', {
   },
 })
 
-/** Opens the add-to-cart sheet of the page on top. */
+/**
+ * Opens the add-to-cart sheet of the page on top. With the action `silence`, puts one piece into the cart without
+ * showing the sheet.
+ */
 export function addCart(params: AddCartParams): void {
   const cart = useCartStore()
   cart.setAddParams(params)

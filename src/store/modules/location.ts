@@ -1,5 +1,6 @@
-// Finds the place of the shopper. The cache has two places: `position` is where the phone is, and `location` is where
-// the shopper shops, such as the district of a saved address. Prices and stock are those of `location`.
+// Finds the place of the shopper. The cache has two places. `position` is where the phone is or, as long as that isn't
+// known, a default place or one that the shopper has chosen. `location` is where the shopper shops, such as the district
+// of a saved address. Prices and stock are those of `location`.
 import { defineStore } from 'pinia'
 import { getAddressName, getLocation, mapStatuses, withPoint, type MapQuery } from '@/api/map'
 import { mapPlaceToRegion } from '@/api/region'
@@ -42,7 +43,7 @@ const askForSettings = () =>
 
 export const useLocationStore = defineStore('location', {
   state: () => ({
-    /** Whether a place was found or chosen since the app has started. */
+    /** Whether the phone's position was found since the app has started, or another place was set in its stead. */
     isSetPosition: false,
   }),
   actions: {
@@ -159,8 +160,8 @@ export const useLocationStore = defineStore('location', {
     },
 
     /**
-     * Returns the place of a city. The result is false if the map doesn't know the city, and `undefined` if the map
-     * service fails.
+     * Returns the place of a city. The result is false if the map doesn't know the city. It is `undefined` if the map
+     * service fails, or if our list of regions lacks the city.
      */
     async setCity(city: string): Promise<PositionInfo | false | undefined> {
       try {

@@ -130,7 +130,7 @@ test('a logout clears everything but what belongs to the phone', async () => {
   )
   expect(login).toMatchObject({ ut: undefined, mobile: '', loginAPiInfo: { agentUserId: '' }, userInfo: { id: '' } })
 
-  // In the app of a single store, a saved address may have replaced the phone's position.
+  // Earlier versions of the app stored a saved address as the phone's position, too.
   for (const key of ['position', 'location'] as const) minCache.set(key, address)
   login.logout()
   for (const key of ['position', 'location'] as const)

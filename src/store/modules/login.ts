@@ -61,7 +61,7 @@ function renewed(held: UserInfo, member?: MemberRecord): UserInfo {
   return { ...nobody(), wallet, favorite, levelIn, message, qrImgBase64, ...member }
 }
 
-/** Cache entries that stay after a logout. They belong to the phone, or don't reveal whose they are. */
+/** Cache entries that a logout doesn't change. They belong to the phone, or don't reveal whose they are. */
 const keptAtLogout = ['appInfo', 'theme', 'networkType', 'unsettledDeeds'] as const
 
 export const useLoginStore = defineStore('login', {
@@ -148,8 +148,7 @@ export const useLoginStore = defineStore('login', {
       offOnlineTime()
       minCache.clear()
       for (const [key, value] of kept) if (value !== undefined) minCache.set(key, value)
-      // Removes the member's address from the places. In the app of a single store, it may also have replaced the
-      // phone's position.
+      // Removes the member's address from both places. Only earlier versions of the app stored it in `position`, too.
       if (position) minCache.set('position', withoutMember(position))
       const place = location?.id ? position : location
       if (place) minCache.set('location', withoutMember(place))

@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { router } from '@/kit/pages'
 import { settings } from '@/utils/settings'
 
-/** Default settings of the page's dialog. Sizes are in rpx. */
+/** Default settings of all dialogs. Sizes are in rpx. */
 export const params = {
   content: '',
   title: '提示',
@@ -65,8 +65,8 @@ export function showModal(fields: ModalParams): void {
 }
 
 /**
- * Asks a question in the page's dialog: `if (await confirm({ content: '…' }))`. The result is false if the dialog
- * closes in any other way.
+ * Asks a question in the page's dialog: `if (await confirm({ content: '…' }))`. Returns whether the shopper has
+ * confirmed. Closing the dialog in any other way means no.
  */
 export const confirm = (fields: Omit<ModalParams, 'confirm' | 'cancel'>): Promise<boolean> =>
   new Promise((answer) => {

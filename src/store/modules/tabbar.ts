@@ -107,7 +107,7 @@ export const useTabbarStore = defineStore('tabbar', {
     type: 0,
     setting: { bgColor: '#ffffff', activeColor: '#ff0000', inactiveColor: '#262626' },
     modulesList: [] as CmsModule[],
-    /** Whether the community tab opens with its activities. */
+    /** Whether the community tab shows its activities when it next opens. */
     isCurrentActivityBar: false,
     /** Whether WeChat draws the tab bar. The app itself doesn't use this. */
     useWXTabBar: false,
