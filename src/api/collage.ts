@@ -18,9 +18,9 @@ export interface CollageGroup {
   hermesId: Id
   /** State of the group. 0 or missing while the service is still creating the group. */
   status: CodeOf<typeof collageStatuses>
-  /** Name of the status, as the page of an order shows it. */
+  /** Name of the status, which the list of orders and an order's page show. */
   statusStr?: string
-  /** Time at which the group closes. The service fills in either `expiredTime` or `expiredTimeMillisecond`. */
+  /** Time at which the group closes. May be missing if `expiredTimeMillisecond` is set. */
   expiredTime?: string | number
   /** Time at which the group closes, in ms. */
   expiredTimeMillisecond?: number
@@ -28,7 +28,10 @@ export interface CollageGroup {
   targetMembers: number
   /** Number of members so far, including the founder. */
   currentMembers: number
-  /** Members in the order in which they joined. A user who isn't among them is asked to join. */
+  /**
+   * Members in the order in which they joined. While the group is forming, a user who isn't among them is asked to
+   * join.
+   */
   memberInfo?: CollageMember[]
 }
 
@@ -54,7 +57,7 @@ export interface CollageMessage {
   type: CodeOf<typeof collageRoles>
 }
 
-/** Sets a missing `expiredTime`, since some services return it in ms only. */
+/** Sets a missing `expiredTime` to the time in `expiredTimeMillisecond`, since some services send only that field. */
 function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
   for (const group of reply.data) group.expiredTime ??= group.expiredTimeMillisecond
   return reply
@@ -67,14 +70,14 @@ function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
 export const getCollageInfo = (data: { codes: string | string[]; orderCode?: string }) =>
   getList<CollageGroup>('/hermes-web/frontapi/collage/info/get', data).then(withEnds)
 /**
- * Returns the members who have just joined any group of the promotion. The app repeats this request and
- * `getCollageCanJoinList` as long as the product's page is open.
+ * Returns the members who have just founded or joined a group of the promotion. The app repeats this request and
+ * `getCollageCanJoinList` while the product's page is visible.
  */
 export const getCollageMessageList = (data: { skuId: Id; hermesId: Id }) =>
   getList<CollageMessage>('/hermes-web/frontapi/collage/message/list', data)
 /**
- * Returns all open groups of the promotion. `skuId` is the variant that the page shows. The service must not filter by
- * it, since a group can be joined with any variant.
+ * Returns the open groups of the promotion. `skuId` is the variant that the product's page shows. The service must not
+ * filter by it, since a group can be joined with any variant.
  */
 export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }) =>
   getList<CollageOpenGroup>('/hermes-web/frontapi/collage/canjoin/list', data)
@@ -83,13 +86,16 @@ export const getCollageCanJoinList = (data: Paging & { skuId: Id; hermesId: Id }
 export interface CollageGoods {
   /** Id of the product. */
   parentId: Id
-  /** Id of the variant that the member has bought in the group, or otherwise its founder. */
+  /**
+   * Id of the variant that the member has bought in the group. If the member hasn't joined: the variant that the
+   * founder has bought.
+   */
   storeMpId: Id
   chineseName?: string
   mainPicture?: string
   /** Price in the group, not the ordinary price. */
   basePrice: number
-  /** Number of pieces that all groups have bought so far. */
+  /** Number of pieces that all groups of this promotion have bought so far. */
   num?: number
   targetMembers: number
 }
@@ -100,7 +106,7 @@ export interface CollageMpItem {
   mpName?: string
   mpMainPicture?: string
   hermesPrice: number
-  /** Number of pieces that all groups have bought so far. */
+  /** Number of pieces that all groups of this promotion have bought so far. */
   storeSold?: number
 }
 
@@ -110,6 +116,6 @@ export const getCollageGoods = (data: { code: string }) =>
   getRecord<CollageGoods>('/hermes-web/frontapi/collage/mp/code', data)
 export const getCollageMpList = () =>
   getList<CollageMpItem>('/hermes-web/frontapi/collage/mp/list', { activityPlatform })
-/** Returns the groups that the member has joined or founded. */
+/** Returns the groups with this status that the member has joined or founded. */
 export const getCollageUserList = (data: Paging & Pick<CollageGroup, 'status'>) =>
   getList<OwnCollageGroup>('/hermes-web/frontapi/collage/user/get', data).then(withEnds)

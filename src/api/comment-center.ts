@@ -10,7 +10,10 @@ export interface ReviewRow {
   storeName?: string
   /** Id of the order line. */
   soItemId: Id
-  /** Picture of the product. Services use different names for it: the first of these five fields that is set counts. */
+  /**
+   * Picture of the product. Services use different names for it: the first of these five fields that is set counts. If
+   * it contains several pictures, the app shows them in place of the product's name.
+   */
   productPicPath?: string | string[]
   /** Picture of the product, if `productPicPath` is missing. */
   mpPicUrl?: string | string[]
@@ -33,7 +36,7 @@ export interface ReviewRow {
   hasFollow?: boolean | number
 }
 
-/** Returns the order lines that haven't been reviewed yet. */
+/** Returns the order lines that the member can review, but hasn't reviewed yet. */
 export const order = (data: Paging) => getList<ReviewRow>('/social-web/frontapi/mycomment/awaiting/list', data)
 /** Returns the member's reviews. */
 export const comment = (data: Paging) => getList<ReviewRow>('/social-web/frontapi/mycomment/comment/list', data)

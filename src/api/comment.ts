@@ -29,7 +29,7 @@ export interface Review {
   addContent?: string
   /** Pictures and videos of the follow-up. */
   addMpShinePicList?: ReviewMedium[]
-  /** Replies of the shop. */
+  /** Replies of the shop. The review's page shows only the first. */
   commentReplys?: { replyContent?: string }[]
   /** Number of likes, including the member's. */
   upNum?: number
@@ -56,7 +56,8 @@ export interface ReviewGoods extends Omit<ReviewRow, 'storeId' | 'storeName'> {
 export interface ReviewGoodsQuery {
   orderCode: string
   /**
-   * Id of the order's store. For an order from several stores, the app sends the first one, but means the goods of all.
+   * Id of the store. If an order from several stores is reviewed as a whole, the app sends only the first store's id.
+   * The service must then return the goods of all stores.
    */
   storeId: Id
   /** Ids of the order lines, joined by commas. If missing: all lines. */
@@ -93,7 +94,10 @@ export interface FollowUpDraft {
   addShinePicList: ReviewMedium[]
 }
 
-/** Response to a review or a follow-up. 1: the text is shown only after the staff has approved it. */
+/**
+ * Response to reviews or to a follow-up. `hasSensitiveWord` 1: at least one of the texts is published only after the
+ * staff has approved it.
+ */
 type ReviewAnswer = { hasSensitiveWord: number }
 /**
  * Returns whether a review waits for approval. In that case, it is missing from the product's reviews. `isAdd` 1:
@@ -110,7 +114,7 @@ async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, fi
  * be approved.
  */
 export const comment = (data: { id: Id }) => getRecord<Review>('/social-web/frontapi/mycomment/comment/get', data)
-/** Returns the goods of an order that haven't been reviewed yet. */
+/** Returns the goods of an order that the member can review, but hasn't reviewed yet. */
 export const commentInit = (data: ReviewGoodsQuery) =>
   getList<ReviewGoods>('/social-web/frontapi/mycomment/publish/goods/list', data)
 /** Returns the reviewed goods of an order that can get a follow-up. */

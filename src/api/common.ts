@@ -124,13 +124,13 @@ export const commonFollowAdd = (data: { followUserId: Id }) =>
   postAgain<boolean>('/membra-web/frontapi/common/follow/add', data)
 export const commonFollowDelete = (data: { followUserId: Id }) =>
   postAgain('/membra-web/frontapi/common/follow/delete', data)
-/** Returns for each user whether the member follows them, and whether they follow the member. */
+/** Returns for each user whether the member follows them, and whether the two follow each other. */
 export const commonFollowBatchList = (data: { userIds: Id[] }) =>
   getList<FollowState>('/membra-web/frontapi/common/follow/batch/is/list', data)
 
 /**
- * Reports that the member has shared something, and returns the points for it. The app may repeat the request after a
- * lost response, so the service must not give the points twice.
+ * Reports that the member has shared something, and returns the points for it. So far, the app reports only shared
+ * posts. It may repeat the request after a lost response, so the service must not give the points twice.
  */
 export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   sendAgain(() =>
@@ -146,7 +146,7 @@ export const shareInfo = (data: { type: CodeOf<typeof ShareBizType>; bizValue: I
  */
 export const shareUrlLink = (data: { path: string; query: string }) =>
   postValue<string>('/social-web/frontapi/weixin/generate/shareUrlLink', data)
-/** Returns the addresses of the posters' pictures. The app adds the sharer's code to them. */
+/** Returns the addresses of the posters' pictures. The app adds the sharer's QR code to them. */
 export const sharePoster = (data: { type: CodeOf<typeof posterTypes> }) =>
   postList<string>('/agent-web/frontapi/sharePoster/get', data)
 /** Returns the content of a share code. */

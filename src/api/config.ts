@@ -14,8 +14,8 @@ export type CodeTexts = Record<string, string>
  */
 export interface CodeLists {
   /**
-   * Reasons for cancelling an order. Without this list, no order can be cancelled. If the shopper chooses "收货地址填错", the
-   * app offers to change the address instead.
+   * Reasons for cancelling an order. Without this list, no order can be cancelled. If the shopper chooses "收货地址填错" and
+   * the address can still be changed, the app offers to change it instead.
    */
   ORDER_CANCEL_REASON_NEW: CodeTexts
   /**
@@ -28,19 +28,26 @@ export interface CodeLists {
    * exchanged.
    */
   GODDS_RETURN_TYPE: CodeTexts
-  /** Reasons for a return, by its `type`. Without this list, the app shows its own: `returnReasons`. */
+  /**
+   * Reasons for a return. The number is one of `returnTypes`: `RETURN_REASON_3` is for `giveBack`. Without this list,
+   * the app shows its own: `returnReasons`.
+   */
   [reasons: `RETURN_REASON_${number}`]: CodeTexts
-  /** Carriers. Without this list, the member can't enter the parcel in which goods are sent back. */
+  /**
+   * Carriers for goods that are sent back, and for test samples. Without this list, the member can't enter the parcel
+   * of returned goods. For a test sample, the app sends the carrier's name, not its code.
+   */
   EXPRESS_CONFIG: CodeTexts
   /** Topics for a question to the shop. Without this list, the question is sent without a `type`. */
   PRODUCT_CONSULT_TYPE: CodeTexts
   /**
-   * Reasons for closing an account. One of the codes must be `logoffReasons.inWords`, with which members enter their
-   * own reason.
+   * Reasons for closing an account. The code `logoffReasons.inWords` lets members enter their own reason, which is sent
+   * in place of the code. Without this list, all members enter their own reason.
    */
   LOG_OFF_REASON: CodeTexts
   /**
-   * Banks of makers and merchants, who can't apply without this list. The app sends the name of the bank, not its code.
+   * Banks that makers and merchants can choose when they apply. Companies can't apply without this list. The app sends
+   * the name of the bank, not its code.
    */
   BANK_NAME: CodeTexts
   /**
@@ -52,9 +59,12 @@ export interface CodeLists {
 
 /** Single settings that the app requests from the services. Each value is a text. */
 export interface Settings {
-  /** Seconds until the shopper can request another verification code. */
+  /**
+   * Seconds until the shopper can request another verification code. Exceptions: some pages, such as the one for the
+   * login code, always wait 60 seconds.
+   */
   captchas: JsonText<{ continuitySendTime?: number }>
-  /** Ways to share that the app offers. */
+  /** Ways to share that the app offers. Without this setting, there are none. */
   share_terminal_config: JsonText<{ APP?: ('WECHAT' | 'MOMENTS' | 'QQ' | 'URL' | 'POSTER')[] }>
   /** Number of days by which a buyer can postpone the confirmation of receipt. */
   DELAY_RECEIVE_DAYS: string

@@ -29,7 +29,10 @@ export const couponSubTypes = {
   random: [3503, 4603, 4703],
 }
 
-/** The values of `subType` for coupons that apply to certain goods only. The app opens a search for these goods. */
+/**
+ * The values of `subType` for coupons that apply to certain goods only. When the app searches for the goods of such a
+ * coupon, it sends a `searchType` of 1.
+ */
 export const goodsCouponSubTypes = [3501, 3502, 3503, 4601, 4602, 4603]
 
 /** States of a coupon on offer. A coupon without a state can be received. */
@@ -38,8 +41,8 @@ export const useStatuses = { used: 2, expired: 3 } as const
 
 export interface Coupon {
   /**
-   * Id of the member's own coupon. A coupon on offer is identified by its `hermesId` instead. In blocks of
-   * retailer-made pages, `id` may be the promotion's.
+   * Id of the member's own coupon. A coupon on offer is identified by its `hermesId` instead. Exception: in blocks of
+   * retailer-made pages, a coupon on offer may have an `id`, which the app then sends to receive the coupon.
    */
   id?: Id
   /** Id of the coupon on offer, the same for all members who have received it. */
@@ -68,7 +71,7 @@ export interface Coupon {
   canReceive?: number
   receiveStatus?: CodeOf<typeof receiveStatuses>
   isSupportGive?: number | boolean
-  /** The coupon's rules, which may contain HTML. The service fills in either `desc` or `descZh`. */
+  /** The coupon's rules, which may contain HTML. If `descZh` is set, too, the app shows only `descZh`. */
   desc?: string
   descZh?: string
   channelNames?: string[] | string
@@ -79,7 +82,10 @@ export interface Coupon {
   platformTypes?: number[]
   unusableReasons?: string[]
   couponCode?: string
-  /** One of `offerStatuses` for a coupon on offer, one of `useStatuses` in the list of used and expired coupons. */
+  /**
+   * State of the coupon: one of `offerStatuses` for a coupon on offer, one of `useStatuses` for a coupon that the
+   * member has used, given away or let expire.
+   */
   status?: number
   giveStatus?: CodeOf<typeof giveStatuses>
 }
@@ -108,8 +114,9 @@ export interface CouponHelpRecord extends Coupon {
 
 interface MyCouponQuery extends Partial<Pick<Coupon, 'couponType' | 'receiveStatus' | 'scope'>> {
   /**
-   * 0: only coupons that the member still has, but can't use in this app now, such as those whose time hasn't begun or
-   * is over. Used and given coupons are never in this list: see `myCouponUseRecord`.
+   * 1: only coupons that the member can use in this app now. 0: only coupons that the member still has, but can't use
+   * in this app now, such as those whose time hasn't begun or is over. Used and given coupons are in neither list: see
+   * `myCouponUseRecord`.
    */
   canUse: number
   /** 0: only coupons without a smallest order amount. */
@@ -130,7 +137,7 @@ export const couponCentreDetail = (data: { hermesId: Id }) =>
 
 /**
  * Returns the friends who have helped to unlock a coupon. Without an `id`, the call starts a request for help, unless
- * the member has already started one.
+ * the member's last request for this coupon is still running.
  */
 export const couponHelpInfo = (data: { hermesId: Id; id?: Id }) =>
   getRecord<CouponHelp>('/hermes-web/frontapi/couponhelp/info/get', data)
@@ -138,7 +145,7 @@ export const couponHelpList = (data: Paging) =>
   getList<CouponHelpRecord>('/hermes-web/frontapi/couponhelp/record/list', data)
 /** Returns the number of the member's requests for help that are still running. */
 export const couponHelpListCount = () => getNumber('/hermes-web/frontapi/couponhelp/record/count/get', {})
-/** Succeeds if the member may share this coupon now. */
+/** Succeeds if the member may ask friends for help to unlock this coupon now. */
 export const shareCheck = (data: { hermesId: Id }) => getValue('/hermes-web/frontapi/couponhelp/share/check/get', data)
 
 export const myCouponCount = (data: Partial<MyCouponQuery>) =>
@@ -158,8 +165,8 @@ export const myCouponGiveCancel = (data: { id: Id }) =>
 
 /**
  * Receives a coupon. Returns its amount, which may be drawn at random.
- * `data.id` is the coupon's `hermesId`. Exception: in a block of a retailer-made page, it is the coupon's own `id`, and
- * `hermesId` is passed as well. The member's new coupon may then have either of them as its `hermesId`.
+ * `data.id` is the coupon's `hermesId`. Exception: in a block of a retailer-made page, it is the `id` of the coupon on
+ * offer, and `hermesId` is passed as well. The member's new coupon may then have either of them as its `hermesId`.
  */
 export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
   sendOnce({

@@ -56,8 +56,8 @@ export interface DistributionApplyInfo {
 
 interface InvitedCount {
   /**
-   * Number of invited people. May be a text: the app doesn't convert it, since fields named `value` hold texts
-   * elsewhere.
+   * Number of distributors, as a number or as text. The request client doesn't convert it, since fields named `value`
+   * hold texts elsewhere.
    */
   value?: number | string
 }
@@ -69,7 +69,7 @@ interface InvitedCount {
 export interface DistributionLevel {
   /** Current level. For the next level's products, the app sends this number plus 1 to `listLevelProducts`. */
   level: number
-  /** Type of distributor. Other calls name this field `customerType`. */
+  /** Type of distributor. The app sends it to `listLevelProducts` as `customerType`. */
   type: number
   levelName?: string
   /** Whether buying one of the `listLevelProducts` is a condition. */
@@ -146,7 +146,7 @@ export const customerFilters = { all: { type: 0 }, distributors: { type: [8, 9],
 
 interface CustomerQuery extends Paging {
   filters: (typeof customerFilters)[keyof typeof customerFilters]
-  /** Order of the list. Always one field, with the largest or latest value first. */
+  /** Order of the list: by one field, with the largest or latest value first. If missing: any order. */
   sorts?: { field: 'bindTime' | 'sumPaidAmount'; asc: false }[]
 }
 
@@ -201,7 +201,7 @@ interface QrImgRequest {
   bizType: CodeOf<typeof ShareBizType>
   /** Id or record of the shared thing, as `ShareBizType` describes it. A record is JSON text. */
   bizValue: string
-  /** Page that the printed code opens. */
+  /** Page that the code opens. */
   page: string
   /** Share code, if the thing has already been shared with one. */
   shareCode?: string
@@ -235,9 +235,15 @@ export const getLevelInfo = (data: { userId: Id }) =>
 /** Returns only the name of the distributor's level. */
 export const getPersonalLevel = (data: { userId: Id }) =>
   postRecord<{ levelName?: string }>('/agent-web/api/agentApi/levelInfo', data)
-/** Returns the products of which an applicant has to buy one. */
+/**
+ * Returns the products that help a member become a distributor: buying one of them meets the condition
+ * `applyConProductOn`.
+ */
 export const getListApplyProducts = () => getList<DesignatedProduct>('/agent-web/ruleProduct/listApplyProducts')
-/** Returns the products of which a distributor has to buy one to reach a level. */
+/**
+ * Returns the products that help a distributor reach a level: buying one of them meets the condition
+ * `assignedProductOn`.
+ */
 export const getListLevalProducts = (data: { level: Id; customerType: DistributionLevel['type'] }) =>
   getList<DesignatedProduct>('/agent-web/api/rule/listLevelProducts', data)
 export const getListDistributionProduct = (data: ItemPaging & { mpName?: string }) =>
@@ -265,8 +271,9 @@ export const getCommissionOrderDetail = (data: object) =>
 export const countShareCom = () =>
   minRequest.post('/agent-web/makerOrder/countCom', { accountType: incomeAccounts.share })
 /**
- * Returns a QR code for posters and for printing: a GIF as base64 text, without the beginning of a data URL.
- * The code opens `page` with a share code as `scene`. This share code never expires. For it, `share/param/get` returns
- * the `bizType` and the `bizValue` that were sent here.
+ * Returns a QR code for posters and for printing: a PNG, JPEG, GIF or WebP as base64 text, without the beginning of a
+ * data URL.
+ * The code opens `page` with a share code as `scene`. This share code must never expire. For it, `share/param/get` has
+ * to return the `bizType` and the `bizValue` that were sent here.
  */
 export const getQrImgBase64 = (data: QrImgRequest) => postValue<string>('/api/weixin/getQrImgBase64', data)

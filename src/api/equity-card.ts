@@ -23,11 +23,11 @@ export interface EquityCard {
   receiveType: CodeOf<typeof waysToCard>
   /** Price of a bought card in yuan, or the yuan or points that an earned card needs. Missing only for free cards. */
   receiveValue?: number
-  /** Part of `receiveValue` that the member has reached. */
+  /** Amount in yuan, or number of points, that the member has reached so far. May be more than `receiveValue`. */
   currentValue?: number
   /**
    * Length of the validity, in ms, if the card is on offer. In `card/get`: time at which the member's card ends, in ms.
-   * If missing: never.
+   * If missing there: the member doesn't have the card, or it never ends.
    */
   expirationTime?: number
   /** Length of the card's validity after it was received or renewed, in ms. If missing: unlimited. */

@@ -1,3 +1,5 @@
+// Calls for the member's favourite products and stores. `entityId` is the `mpId` of a product or a variant, or the
+// `storeId` of a store.
 import { postAgain } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { SearchGoods } from './search'
@@ -28,10 +30,7 @@ export interface FavoriteStore {
   [field: string]: unknown
 }
 
-/**
- * Returns the member's favourite products, the latest first. `areaCode` is that of the province.
- * In all calls of this file, `entityId` is the `mpId` of a product or a variant, or the `storeId` of a store.
- */
+/** Returns the member's favourite products, the latest first. `areaCode` is that of the province. */
 export const favoriteProductList = (data: Paging & { areaCode?: Id; productName?: string }) =>
   getList<SearchGoods>('/crm-web/frontapi/member/favorite/product/list', data)
 /** Returns whether the product is a favourite. */

@@ -31,8 +31,8 @@ export interface Footprint {
 }
 
 /**
- * Records that the member has looked at a product. Runs in the background, so it never opens the login for guests. The
- * service keeps one row per product and day, whichever variants the member has looked at.
+ * Records that the member has looked at a product. Runs in the background: if the login has ended, the app doesn't open
+ * the login page. The service should keep one row per product and day, whichever variants the member has looked at.
  */
 export const update = (data: { mpId: Id; businessType: CodeOf<typeof footprintTypes>; parentId?: Id }) =>
   minRequest.post('/crm-web/frontapi/myfootprint/browse/add', data, { isAside: true })

@@ -15,7 +15,10 @@ import type { CodeOf, Id, Paging } from './types'
 
 // Calls to the shop's own services.
 
-/** Returns a key for the games' server. It can be used once, within a minute. */
+/**
+ * Returns a key for the games' server. The service should accept it only once, and only for a short time, such as a
+ * minute.
+ */
 export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/getTokenByUserId')
 
 /**
@@ -27,9 +30,9 @@ export const browsePlaces = { home: 1, marketingPage: 2 } as const
 /** Games that reward the member for looking around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /**
- * Claims the reward for looking around the shop, once per visit. The service itself checks whether the visit was long
- * enough: it began when `module/setting/get` was called. The service adds the reward to the member's account in the
- * game.
+ * Claims the reward for looking around the shop, once per visit. The service adds the reward to the member's account in
+ * the game. It has to check the length of the visit, which began when `module/setting/get` was called. One second less
+ * must be enough, since the app sends the claim a second early.
  */
 export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
   sendProven({
@@ -42,7 +45,7 @@ export const addJifen = (data: { type: CodeOf<typeof rewardedGames> | '' }) =>
 // Calls to the games' own server. It identifies the member by a player's id, which expires after some time.
 
 export interface GamePlayer {
-  /** Id of the player, sent with every call. It expires. */
+  /** Id of the player, sent as `uid` with each call that needs a login. It expires. */
   token: string
   /** Id by which friends know the player. */
   userid: Id
@@ -68,12 +71,12 @@ async function logIn(token?: string | null) {
 /** Logs in with a new key from the shop. A key can be used once, so a try after a lost response gets another key. */
 const logInAnew = () => sendAgain(async () => logIn((await getGameToken()).data))
 
-/** Login that is in progress. All other calls wait for it. */
+/** Login that is in progress. Calls that need the player's id wait for it. */
 let entry: Promise<GamePlayer> | undefined
 
 /**
- * Logs the member into the games. If `token` is missing or was used before, a new one is requested once. If this fails,
- * too, the app leaves the current page.
+ * Logs the member into the games. If `token` is missing or isn't accepted, the app requests a new one. If this fails,
+ * too, the app shows a message and leaves the current page.
  */
 export function enterGame(token?: string): Promise<GamePlayer> {
   entry ??= enter(token)
@@ -198,7 +201,7 @@ export interface TreeInfo {
   guoshi: number
   /** Level of the tree, from 1 to 8. */
   shu_level: number
-  /** Progress towards the next fruit, from 0 to `jindu_maximum`. */
+  /** Progress towards the next fruit, from 0 to `jindu_maximum`, or to `chandan_jiaoshui_cishu` for a friend's tree. */
   changuoshi_jindu: number
   /** Message from the tree to the player. */
   msg?: string
@@ -226,7 +229,7 @@ export interface ChickenTaskState {
   is_yjsign: number
   /** Feed for signing in, in grams. */
   yj_sign_siliao_num: number
-  /** Feed for one meal, in grams. The player doesn't have to claim it, since `weiyang` adds it. */
+  /** Reward for one meal, in grams of feed. The player doesn't have to claim it, since `weiyang` adds it. */
   yj_daka_siliao_num: number
   /** Number of rewarded meals today. */
   yj_dakaCishu: number
@@ -287,8 +290,9 @@ export interface GameLogRow {
   /** Kind of goods: "jidan" eggs, "guoshi" fruits, "siliao" feed, "shuidi" drops, "jifen" points. */
   moldType: string
   /**
-   * Action that has changed the goods. Mostly the name of a call: "duihuan", "toushuidi", "zhuanpan", "weiyang",
-   * "jiaoshui", "adsiliao" or "adshuidi". The app also has pictures for these values:
+   * Action that has changed the goods. After a lost response, the app looks for "duihuan" (the harvest was exchanged),
+   * "toushuidi" (drops were taken from a friend) or "zhuanpan" (a draw). It has pictures for "zhuanpan", "weiyang",
+   * "jiaoshui", "adsiliao", "adshuidi" and these values:
    * - "orchard_sign": signing in to the orchard
    * - "yj_daka": a rewarded meal
    * - "liulan_shop", "liulan_watershop": looking around the shop
@@ -339,8 +343,9 @@ const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
 const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
 
 /**
- * Returns the player's friends, each with `isInvited`. The `id` of a row doesn't show whether the player has invited
- * this person. In the orchard, the requested list shows it. In the chicken game, a gift in the row shows it.
+ * Returns the player's friends or the people whom the player has invited, each with `isInvited`. The `id` of a row
+ * doesn't show whether the player has invited this person. In the orchard, the requested list shows it. In the chicken
+ * game, a gift in the row shows it.
  */
 async function askFriends(game: string, fields: Paging & { type?: number }) {
   const reply = await askRows<GameFriend>(`${game}/friendList`, fields)
@@ -368,7 +373,10 @@ const booksOf = (game: string, guests: { type?: number }) => ({
       '兑换成功',
       byLine(game, ({ action }) => action === 'duihuan'),
     ),
-  /** Returns the log of the game. With the `action` "chanjidan", it has everything that happened to eggs. */
+  /**
+   * Returns the log of the game. With the `action` "chanjidan", the server has to return everything that happened to
+   * eggs.
+   */
   getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
   getPaihang: (type: CodeOf<typeof rankings>) =>
     ask<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
@@ -509,7 +517,7 @@ export interface WheelPrizeRecord {
   addtime?: string
 }
 
-/** Accepts a response with rows, whatever its code is. Refusals have no rows. */
+/** Accepts the codes 200 and 0. Also accepts any other code if the response has rows, since refusals have none. */
 const byRows: Rules = {
   isSuccess: (code, data) => isDone(code) || String(code) === '0' || (Array.isArray(data) && data.length > 0),
 }
@@ -518,7 +526,7 @@ export const wheelApi = {
   zhuanpanConfig: async () => rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
   /**
    * Draws a prize and returns its `id`. Each draw costs an egg. After a lost response, the prize is found in the game's
-   * log, where it is the latest line.
+   * log, where its line has to be above the line for the egg.
    */
   playReward: () =>
     sendOnce({

@@ -56,12 +56,12 @@ export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
     orNoneAtFirst({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }, data.page === 1 && !!data.canUse),
   )
-/** Returns what orders have taken from a card, and what returns have added to it. `no` is the number of the card. */
+/** Returns what orders have taken from a card, and what refunds have put back. `no` is the number of the card. */
 export const getCardOrderDetailList = (data: { id: Id }) =>
   getRecord<{ no?: string; orderDetailList?: GiftCardSpending[] }>('/membra-web/frontapi/mygiftcard/order/list', data)
 /**
- * Returns the card with this password, even if it is bound or has expired. The service refuses if there is no such
- * card.
+ * Returns the card with this password, even if it is bound or has expired. If there is no such card, the service
+ * refuses or returns nothing.
  */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>
   postRecord<GiftCard>('/membra-web/frontapi/mygiftcard/card/get', data)

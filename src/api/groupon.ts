@@ -105,8 +105,8 @@ export const infoGet = (data: { hermesId: Id }) =>
 export const getGroupInfoList = (data: Paging & { status: CodeOf<typeof groupStatuses> }) =>
   getList<GroupInfo>('/hermes-web/frontapi/communitygroupongroup/group/info/list', data)
 /**
- * Returns the content of a captain's invitation. `lat` and `lng` are the phone's position, from which the distance to
- * the station is measured.
+ * Returns the content of an invitation to a neighbours' purchase. `groupCode` is missing if the invitation isn't to a
+ * captain's group. `lat` and `lng` are the phone's position, from which the distance to the station is measured.
  */
 export const getGroupShare = (data: { hermesId?: Id; groupCode?: string; lat?: number; lng?: number }) =>
   postRecord<GroupShareInfo>('/hermes-web/frontapi/communitygroupongroup/group/share/get', data)

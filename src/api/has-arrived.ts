@@ -1,6 +1,6 @@
-import { sameId } from '@/utils/same-id'
 // Ways to find out whether a request without a response has arrived. `sendOnce` calls `before` before it sends the
 // request, and `find` after a lost response.
+import { sameId } from '@/utils/same-id'
 
 const isIn = (ids: string[], id: unknown) => ids.includes(String(id))
 

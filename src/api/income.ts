@@ -54,7 +54,10 @@ interface IncomeQuery extends Partial<Paging> {
   id?: Id
   /** Start of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
   startTime?: string
-  /** End of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. */
+  /**
+   * End of the period, as "YYYY-MM-DD" or "YYYY-MM-DD HH:mm:ss". This day or second is included. If the member has
+   * chosen a month, it always ends on the 31st, even if the month is shorter.
+   */
   endTime?: string
   processType?: Id
   accountType?: CodeOf<typeof incomeAccounts>
@@ -71,7 +74,10 @@ export interface ConfigEntry {
   parentCode?: string
 }
 
-/** Returns the balance of the member's points account with its gains or its losses, latest first. */
+/**
+ * Returns the balance of the member's points account with its gains or its losses. The service should send the latest
+ * first, since the page keeps their order.
+ */
 export const flowList = (data: Paging & { type: CodeOf<typeof changeTypes> }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',

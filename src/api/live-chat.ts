@@ -1,10 +1,7 @@
+// The chat of a live room uses a socket at `/live-web/im`. Each message is JSON.
+// The app reconnects if it receives nothing for 12 seconds. So the server has to send something every few seconds, such
+// as `liveData`.
 import type { Id } from './types'
-
-/**
- * The chat of a live room uses a socket at `/live-web/im`. Each message is JSON.
- * The app reconnects if it receives nothing for 12 seconds. So the server has to send something every few seconds, such
- * as `liveData`.
- */
 
 /**
  * Messages from the app to the chat server. Each also has a number `n` of its own. `group` is the id of the live
@@ -22,13 +19,13 @@ export type ChatOrder =
    */
   | { profile: { nick: string } }
   /**
-   * Enters a live room. The app also does this before the stream begins, to receive its "start". The server doesn't
-   * send earlier messages.
+   * Enters a live room. The app also does this before the stream begins, to receive its "start". The server must not
+   * send earlier messages, or else the app would show them again after each lost connection.
    */
   | { join: { group: string } }
   /**
-   * Sends a chat line to all others in the room. The sender's app shows the line by itself. The server must ignore a
-   * line that comes again with the same `id`.
+   * Sends a chat line to all others in the room. The sender's app shows the line by itself. If a line comes again with
+   * the same `id`, the server must confirm it, but not send it to the others again.
    */
   | { text: { group: string; text: string; id: string } }
   /**

@@ -10,7 +10,7 @@ import type { CodeOf, Id } from './types'
 /** Types of live streams. The header shows the `storeName` for `store`, and the `title` for any other type. */
 export const liveTypes = { store: 1 } as const
 
-/** Fields that a running live stream and its recording have in common. */
+/** Fields that a live stream and its recording have in common. */
 export interface LiveShow {
   title: string
   coverImg?: string
@@ -73,12 +73,12 @@ export const liveProductCount = (data: { liveId: Id }) =>
 export const liveDataInfo = (data: { liveId: Id }) =>
   getRecord<LiveFigures>('/live-web/frontapi/livestream/livedata/info/get', data, options)
 /**
- * Returns the signature with which the member logs in to the chat (`ChatOrder`). The signature is valid for a short
- * time.
+ * Returns the signature with which the member logs in to the chat (`ChatOrder`). The app requests a new signature for
+ * each connection, so each may expire soon.
  */
 export const imSig = () =>
   getRecord<{ userId: Id; userSig: string }>('/live-web/frontapi/living/im/sig/get', {}, options).then(orFail)
-/** Returns the retailer's notice, which every live room shows. */
+/** Returns the retailer's notice, which live rooms and recordings show. */
 export const liveNoticeGet = () => getEntryTerms({ entryType: termsTypes.liveNotice })
 
 export interface LiveReport {

@@ -53,8 +53,9 @@ export const withLoginInfo = <T extends object>(own: T, info: LoginApiInfo) => (
 })
 
 /**
- * Returns the store whose QR code has led the shopper to the app. New members are registered for this store, so it
- * replaces the `storeId` of `withLoginInfo`.
+ * Returns the store whose QR code has led the shopper to the app. It replaces the `storeId` of `withLoginInfo`, so that
+ * a new member is registered for this store. Exception: requests in which the carrier proves the mobile number don't
+ * contain it.
  */
 export const storeForRegister = (): { storeId?: Id } => {
   const storeId = minCache.get('storeIdForRegister')

@@ -140,8 +140,8 @@ export const ios = (data: LoginApiInfo & { identityToken: string }) =>
   sendAgain(() => postLogin(`${root}/ios/update`, data))
 export const IosH5 = (data: LoginApiInfo & { code: string }) => postLogin(`${root}/ios/h5/update`, data)
 /**
- * Returns the phone's own mobile number, unmasked. The app calls this before the shopper does anything. After a
- * failure, the shopper types the number.
+ * Returns the phone's own mobile number, unmasked. The app calls this without a tap, when a page for logging in or
+ * registering opens. After a failure, the shopper types the number.
  */
 export const operatorsMobileGet = (data: OperatorToken) =>
   getRecord<{ mobile?: string }>(`${root}/operators/mobile/get`, data)

@@ -23,7 +23,9 @@ export const logoffHurdles = {
 /** Checks whether the account can be closed, without changing anything. */
 export const logoffAdd = () =>
   postRecord<{ errorCode?: CodeOf<typeof logoffHurdles> }>('/membra-web/frontapi/logoff/apply/add')
-/** Reason in `config/list` for which shoppers type their own text. The text is sent in place of the code. */
+/**
+ * Code in the list `LOG_OFF_REASON` with which shoppers type their own reason. Their text is sent in place of the code.
+ */
 export const logoffReasons = { inWords: '5' } as const
 /**
  * Closes the member's account, which also ends the login.

@@ -9,7 +9,7 @@ import { flowList } from './income'
 import { awardTypes, type hermesStatuses, prizeStatuses } from './codes/promotion'
 import type { CodeOf, Id, Paging } from './types'
 
-/** A field of the lottery wheel: a prize, or a miss. */
+/** A prize of a lottery, or a miss. The lottery wheel has a field for each. */
 export interface LotteryPrize {
   awardId: Id
   /** Text on the lottery wheel. */
@@ -24,7 +24,7 @@ export interface LotteryPrize {
 
 /** Result of a draw in the lottery. */
 export interface LotteryAward {
-  /** Id of the field on which the lottery wheel stops. */
+  /** Id of the prize or the miss that was drawn: one of the ids in `awardList`. */
   awardId: Id
   awardType: CodeOf<typeof awardTypes>
   awardName?: string
@@ -126,8 +126,8 @@ const miss: number = awardTypes.none
 const prizesOf = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /**
- * Returns a text that changes when the member spends points. The text contains the number of lines in the points
- * account (up to 100), the first line and the last. The lines have no ids, and the latest may be first or last.
+ * Returns a text that changes when the member spends points. The text contains the number of lines about spent points
+ * (up to 100), the first line and the last. The lines have no ids, and the latest may be first or last.
  */
 async function spendings() {
   const lines = (await flowList({ page: 1, limit: 100, type: 2 })).data.flowDetailList?.list ?? []

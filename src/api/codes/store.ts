@@ -1,4 +1,7 @@
-/** Whether a store or a pickup station is open now. If missing: it is open. */
+/**
+ * States of a store or a pickup station. A station without a state counts as open. In the cart, a store needs its
+ * state: the message that the address is too far away is shown only if the store is `open`.
+ */
 export const businessStatuses = { resting: 0, open: 1 } as const
 
 /** Ways in which a store delivers: by parcel, or by a courier from nearby. */
