@@ -19,7 +19,7 @@ const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...
   return isNewType ? [...paths, type] : paths
 })
 
-/** Script that removes every function which one of the oldest supported phones lacks. */
+/** Script that removes the functions which one of the oldest supported phones lacks, except those in `kept`. */
 export const olderPhone = `for (const path of ${JSON.stringify(tooNew.filter((path) => !kept.includes(path)))}) {
   const names = path.split('.')
   const name = names.pop()

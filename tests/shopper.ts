@@ -13,13 +13,16 @@ interface Login {
 }
 
 export interface Sandbox {
-  /** Returns the requests that the story's own app has sent to a path. */
+  /**
+   * Returns the requests to a path that belong to this story: those of the app, also on the friend's phone, and those
+   * of `ask` and `tell`.
+   */
   requests(path: string): Promise<LoggedRequest[]>
-  /** Sets the sandbox's next responses to the app of this test. */
+  /** Plans the sandbox's next responses to this story. They apply to the app, and to `ask` and `tell` as well. */
   answer(plan: PlannedAnswer): Promise<void>
   /**
    * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile
-   * number, the member is new.
+   * number, or with an unknown one, the member is new.
    * If the app isn't open yet, it starts with this login. `page.request` uses the login from now on, too.
    */
   logIn(
@@ -273,8 +276,8 @@ export async function tapBefore(answer: () => void, target: Locator) {
 }
 
 /**
- * Response of a service that is out of order. Lost requests are repeated by themselves, but refused ones wait until the
- * shopper tries again.
+ * Response of a service that is out of order. The app repeats lost requests by itself. It repeats most refused ones
+ * only when the shopper tries again, or when another request of the page succeeds.
  */
 export const broken = { code: '1' }
 

@@ -5,8 +5,8 @@
  *   const { data } = await ask()
  *   if (isNewest()) list.value = data
  *
- * If several requests ask for the same thing, all their responses can count. Pass that thing, as in `begin(place)`. An
- * older response is then ignored only if a request for another place has followed.
+ * If several requests ask for the same thing, all their responses can count. Pass a text or number that names this
+ * thing, as in `begin(cityCode)`. An older response is then ignored only if a request for another city has followed.
  */
 export function newestOnly() {
   let newest: unknown

@@ -13,7 +13,8 @@ export function once<T>(ask: () => Promise<T>): () => Promise<T> {
 
 /**
  * Returns a function that sends a request once for each `given`, and then returns the same result again. After a
- * failure, the next call repeats the request.
+ * failure, the next call repeats the request. Values of `given` are compared as texts, so all plain objects count as
+ * the same.
  */
 export function onceForEach<Given, T>(ask: (given: Given) => Promise<T>): (given: Given) => Promise<T> {
   const questions = new Map<string, () => Promise<T>>()

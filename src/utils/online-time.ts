@@ -1,7 +1,10 @@
 let seconds = 0
 let shownSince: number | undefined
 
-/** Starts to count the seconds that the app spends in the foreground. A second call changes nothing. */
+/**
+ * Starts to count the seconds that the app spends in the foreground. A second call changes nothing. No code reads the
+ * count yet.
+ */
 export function onOnlineTime(): void {
   shownSince ??= Date.now()
 }

@@ -13,8 +13,9 @@ export const orNone =
   })
 
 /**
- * Adds default values for figures that come together with the rows of a list. Only the first page contains all figures.
- * If a later page leaves some out, the known ones have to stay.
+ * Adds default values for figures that come together with the rows of a list, such as a balance. Use `isFirst` for the
+ * first page of the first list only. Services may leave the figures out of all later responses, where a default of 0
+ * would replace the known figures.
  */
 export const orNoneAtFirst = <None extends object>(none: None, isFirst: boolean) =>
   orNone(isFirst ? none : ({} as None))

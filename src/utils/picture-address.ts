@@ -8,7 +8,8 @@ const ownHosts = [location.host, new URL(apiBaseUrl, location.href).host]
 
 /** Returns the address of a picture that is shown `width` px wide. See `imageUrl`. */
 export function pictureAddress(src: string | null | undefined, width: number): string {
-  // Adds https to an address without a protocol, since a phone app's page has no web protocol.
+  // Adds https to an address without a protocol. On an iPhone, it would otherwise get the protocol of the app's own
+  // page, which isn't a web protocol.
   const address = String(src ?? '').replace(/^\/\//, 'https://')
   if (!address || !URL.canParse(address, location.href)) return ''
   const url = new URL(address, location.href)

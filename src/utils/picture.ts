@@ -3,14 +3,14 @@ import { hideLoading, showLoading } from '@/kit/feedback'
 import { downloadFile } from '@/kit/upload'
 
 /**
- * Kinds of pictures, by the beginning of their base64 text. The kind that the services name can't be used, since they
- * call every picture a gif.
+ * Kinds of pictures, by the beginning of their base64 text. The kind that stands before the text can't be used, since
+ * the app calls each member's invitation code a gif, whatever the service sends.
  */
 const kinds: Record<string, string> = { iVBOR: 'png', '/9j/': 'jpeg', R0lGO: 'gif', UklGR: 'webp' }
 
 /**
  * Returns the base64 text of a picture without its "data:" part, and the kind of the picture. `kind` is missing if the
- * text isn't a picture.
+ * text isn't a PNG, JPEG, GIF or WebP picture.
  */
 export function readBase64(data: string) {
   const text = data.slice(data.indexOf(',') + 1).replace(/\s/g, '')
@@ -56,8 +56,8 @@ export interface PosterImage extends PosterBase {
   src: string
   drawType?: 'rect' | 'arc'
   /**
-   * Keeps the picture's proportions, with its height based on its width. If neither the picture nor the poster has a
-   * `mode`, the picture fills its box, and is cut off at the edges.
+   * Keeps the picture's proportions: `h` is ignored, and the height follows from the width. If neither the picture nor
+   * the poster has a `mode`, the picture fills the box of `w` and `h`, and is cut off at the edges.
    */
   mode?: 'widthFix'
   r?: number
@@ -98,7 +98,7 @@ interface PosterSettings {
   height: number
   /** Default `mode` of the pictures. */
   mode?: 'widthFix'
-  /** Whether the poster shows a loading mask while it is drawn. */
+  /** Whether a loading message covers the page while the poster is drawn. */
   loading?: boolean
   background?: { type?: 'color'; color: string; r?: number; w?: number; h?: number }
 }

@@ -22,7 +22,10 @@ export const isAppPlus = Platform === EPlatform.AppPlus
 export const isMp = Platform === EPlatform.Mp
 export const isMpWeixin = Platform === EPlatform.MpWeixin
 
-/** Returns the number by which the back end knows where a request comes from. 1: app, 2: web, 3: mini-program. */
+/**
+ * Returns the number by which the back end knows where a request comes from. 1: app, 2: web, 3: mini-program. The
+ * result is always 1, even if the app runs in a browser.
+ */
 export function platForm(): number | undefined {
   if (isAppPlus) return 1
   if (isH5) return 2
@@ -39,8 +42,8 @@ export const os = () => getSystemInfo().platform
 export const sys = () => getSystemInfo()
 
 /**
- * Whether the browser is one of these kinds. Only a web build sets `versions`, so the functions below always return
- * false in the app.
+ * Whether the browser is one of these kinds, according to the global variable `versions`. Nothing in this project sets
+ * it, so the functions below always return false. To tell phones apart, use `os`.
  */
 const isBrowser = (...kinds: string[]) => {
   const { versions = {} } = globalThis as { versions?: Record<string, boolean> }

@@ -5,7 +5,7 @@ import { currentSender, isSameSender, signNotes } from './sender'
 beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
-/** Changes the login that is in the cache. The members' notes stay. */
+/** Changes the login that is in the cache. The notes about unanswered requests stay. */
 function become(known: Known = {}) {
   signNotes() // every logout does this
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)

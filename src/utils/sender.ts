@@ -4,7 +4,7 @@ import { minCache } from './min-cache'
 
 const marks = ['ut', 'memberId', 'mobile'] as const
 /**
- * Data by which the phone recognises the member who has sent something. Each value is stored as a short code
+ * Data by which the phone recognises the member who has sent or entered something. Each value is stored as a short code
  * (`digest`). Some may be missing: a login with an outside account has no mobile number, and the id comes with the
  * member's record, which may load slowly.
  */
@@ -12,7 +12,7 @@ export type Sender = { [Mark in (typeof marks)[number]]?: string }
 
 /**
  * Returns a short code for a text. Two texts can be compared by their codes, without storing the texts themselves. This
- * matters since the notes stay on the phone after a logout.
+ * matters since some codes stay on the phone after a logout.
  */
 export function digest(text: string) {
   let hash = 0
@@ -35,16 +35,16 @@ export const isSameSender = (one: Sender, other: Sender) =>
     : one.ut === other.ut || (!!one.mobile && one.mobile === other.mobile)
 
 /**
- * Throws an error if another member uses the phone by now. The action then stops, and the new member sees no message
- * about it.
+ * Throws an error unless the phone is still used by the same member, or still by a guest. The action then stops, and
+ * the shopper sees no message about it.
  */
 export function mindSender(by: Sender): void {
   if (!isSameSender(by, currentSender())) throw { statusCode: 401 }
 }
 
 /**
- * Returns a function that runs `act` only if the same member still uses the phone. Meant for actions that have to wait
- * for something.
+ * Returns a function that runs `act` if the same member still uses the phone, and otherwise throws like `mindSender`.
+ * Meant for actions that have to wait for something.
  */
 export function forSender<Result>(act: () => Result, by = currentSender()): () => Result {
   return () => {

@@ -263,7 +263,7 @@ test('something else doesn’t wait for what is on its way, and neither passes f
   expect(isUnknown(await first)).toBe(true)
   expect(await settled(say('一'))).toMatchObject({ id: 3, text: '一' })
 
-  // The same applies while the app still checks whether the first comment has arrived.
+  // A second comment is also sent at once while the app still checks whether the first one has arrived.
   send.mockRejectedValueOnce(lost)
   line.back = 'bad'
   const third = say('三').catch((error) => error)

@@ -2,7 +2,7 @@
 // network before the response arrives. If the app just sent the order again, the member would get everything twice.
 // - `sendOnce` asks the server whether the first request has arrived before it sends again.
 // - `sendAgain` and `postAgain` send again at once. They are for requests that do no harm if they arrive twice.
-// - `sendProven` is for requests with a one-time code, which the server accepts only once.
+// - `sendProven` is for requests that the server accepts only once, such as those with a one-time code.
 import { PhoneError } from '@/kit/failure'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
@@ -71,8 +71,8 @@ interface Sending<Result, Before, Found> {
   /**
    * Whether a second request would do harm, such as a second payout. The request is then sent only after `before` has
    * succeeded, and after `find` has cleared up an earlier request with an unknown result. If the server refuses
-   * `before`, the shopper sees its message, and their next tap sends without `before`. But nothing is sent as long as
-   * an earlier result is unknown.
+   * `before`, the shopper sees its message. Their next tap calls `before` again, and sends the request even if `before`
+   * is refused once more. But nothing is sent as long as an earlier result is unknown.
    */
   waits?: boolean
   /**
@@ -83,11 +83,11 @@ interface Sending<Result, Before, Found> {
 }
 
 /**
- * Longest time in ms for which the app looks for the result of a lost request. Without a limit, a bad connection could
- * keep the shopper waiting for minutes.
+ * Longest time in ms for which the shopper waits while the app finds out whether an earlier request has arrived.
+ * Without a limit, a bad connection could keep them waiting for minutes.
  */
 const longestSearch = 15_000
-/** Longest time in ms for which the first try of a request is held up. */
+/** Longest time in ms for which an action waits for a response that it can do without, such as that of `before`. */
 const longestWait = 2000
 
 const within = <Answer>(ms: number, answer: Promise<Answer>) =>
@@ -121,8 +121,8 @@ export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestW
   within(longest, ask()).catch(() => undefined)
 
 /**
- * Sends a request up to three times, with growing pauses, until there is a result or a refusal. Stops if another member
- * uses the phone by now.
+ * Sends a request up to three times, with growing pauses, until there is a result or a refusal. Stops if the member has
+ * logged out, or another one has logged in.
  */
 async function askOften<Result>(by: Sender, ask: () => Promise<Result>): Promise<Result> {
   const end = Date.now() + longestSearch
@@ -179,7 +179,10 @@ export function forgetShownOn(page: string) {
 interface Proven<Result> {
   /** Name of the action, such as "login". */
   name: string
-  /** One-time code or ticket that proves the request, with everything that is sent together with it. */
+  /**
+   * Everything that makes the request valid only once, such as a one-time code with the data that are sent together
+   * with it. With another `proof`, the shopper's next tap counts as a new request.
+   */
   proof: unknown
   send: () => Promise<Result>
   /** Asks the server for the result of the first request, if the server can tell. */
@@ -191,9 +194,9 @@ interface Proven<Result> {
 }
 
 /**
- * Sends a request with a one-time code or ticket. After a lost response, the same request is sent again, and the
- * shopper's next tap does so, too. If the server refuses it then, the first request has probably arrived and has used
- * up the code.
+ * Sends a request that the server accepts only once, such as one with a one-time code. After a lost response, the same
+ * request is sent again, and the shopper's next tap does so, too. If the server refuses it then, the first request has
+ * probably succeeded, so `find` asks for its result.
  */
 export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
   const [own, content] = [deedNamed(name), digestOf(proof)]
@@ -225,7 +228,7 @@ const refusal = (code: string, message: string): Partial<ServerReply> => ({ code
  * tells the shopper.
  */
 export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | null)?.code === earlierCode
-/** Whether the result of a request is unknown. The error's message tells the shopper where to look. */
+/** Whether the result of a request is unknown. The error's message tells the shopper where to look, or what to do. */
 export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
 
 function unknown(place?: PageName) {
@@ -275,7 +278,10 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
   return outcome
 }
 
-/** Actions whose `before` was refused. The shopper has seen the refusal, so their next tap sends without `before`. */
+/**
+ * Actions whose `before` was refused. The shopper has seen the refusal, so their next tap sends the request even if
+ * `before` is refused again.
+ */
 const refusedBefore = new Set<string>()
 
 async function askBefore<Before>({ name, by }: Deed, ask: () => Promise<Before>): Promise<Before | undefined> {

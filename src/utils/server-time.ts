@@ -1,4 +1,7 @@
-/** Difference in ms between the shop's time zone, Asia/Shanghai, and UTC. There is no summer time. */
+/**
+ * Difference in ms between the shop's time zone, Asia/Shanghai, and UTC. Times in ms from the summers of 1986 to 1991
+ * are shown an hour early, since China had summer time then.
+ */
 const shopOffset = 8 * 60 * 60 * 1000
 
 const shopTime = /^(\d{4})[-/.](\d{1,2})(?:[-/.](\d{1,2}))?(?:[ T]+(\d{1,2}):(\d{1,2})(?::(\d{1,2}))?(?:\.\d+)?)?$/

@@ -16,13 +16,16 @@ export const carrierAppIds: Record<string, string> = {
   android: env.VITE_CARRIER_ANDROID_APP_ID ?? '',
 }
 
-/** Text at the bottom of the registration that names the operator of the servers. */
+/** Text that names the operator of the servers. Shown on the pages "手机号注册" and "关于我们". */
 export const computingCredit: string = env.VITE_COMPUTING_CREDIT ?? ''
 
 /** Number under which the shop is registered with the Chinese government. The page "关于我们" shows it. */
 export const filingNumber: string = env.VITE_FILING_NUMBER ?? ''
 
-/** Address of the customer-service chat, which is another company's web page. */
+/**
+ * Address of the customer-service chat, which is another company's web page. Default: a page of the back end, such as
+ * the sandbox's own chat.
+ */
 export const chatUrl: string = env.VITE_CHAT_URL || `${apiBaseUrl}chat-service/h5/chat`
 /** Number by which the chat company knows the shop. */
 export const chatTenant: string = env.VITE_CHAT_TENANT ?? ''

@@ -7,8 +7,9 @@ export const hasCards = settings.css['--card-style'] === 'card'
 const reference = /^var\(([\w-]+)\)$/
 
 /**
- * Variables of the greys that change at night, by their values by day. Several values can share a variable. By day, it
- * has the last of them.
+ * Variables of the greys that change at night, by the colours that they replace. Several colours can share a variable.
+ * `plainColor` turns a variable back into the last of them. The variable's own value by day may differ: `--c9` is
+ * darker than #999, so that texts are readable.
  */
 const greys: Record<string, string> = {
   '#ffffff': '--cf',
@@ -42,7 +43,10 @@ export function cssVar(value: unknown) {
   return name ? settings.css[name] : value
 }
 
-/** Replaces the names of design settings with their values, even within a gradient. Greys have their value by day. */
+/**
+ * Replaces the names of design settings with their values, even within a gradient. Greys get the colours of `greys`,
+ * which don't change at night.
+ */
 export const plainColor = (color: string | number): string =>
   String(color).replace(/\$(--[\w-]+)|var\((--[\w-]+)\)/g, (whole, token, variable) => {
     const value = settings.css[token ?? variable] ?? dayValues[variable]

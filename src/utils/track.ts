@@ -8,7 +8,7 @@ const fields =
   'ak gu st os ov ss ip lot lat pp cp pn ev et chn br lan brs dn av kw prs prn pri pvi prp pt pti prm pc bn bni oid otp ' +
   'sp pm store_id if_in_store fs live_id page_id x y module_type module_id module_content_id task_code is_ab_test page_code'
 
-/** All fields of a report, with their default values. */
+/** Fields that every report contains, with their default values. Some reports have more. */
 export const trackObject: Record<string, string> = Object.fromEntries(
   fields.split(' ').map((field) => [field, field === 'ev' ? 'load_page' : '']),
 )

@@ -18,7 +18,7 @@ export async function fillAddress(page: Page, street = '文三路1号') {
   await page.getByLabel('详细地址').fill(street)
 }
 
-/** Opens the checkout of these goods, as a product's page does. */
+/** Opens the checkout of one piece of each product, as a product's page does. */
 export const buyAtOnce = (page: Page, ...goods: { skus: { id: number }[] }[]) =>
   page.evaluate(
     (mpList) => {

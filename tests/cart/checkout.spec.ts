@@ -223,7 +223,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await askInvoice(rows('开具发票').first(), sheet)
   const sum = await checkout.locator('[aria-live]').textContent()
 
-  // The server has forgotten this checkout.
+  // Leaves out the id of the checkout, as if the server had forgotten it.
   await page.route('**/checkout/initorder/post', (route) =>
     route.continue({ postData: { ...route.request().postDataJSON(), sessionId: undefined } }),
   )
@@ -255,7 +255,7 @@ test('where a parcel can only wait at a point, the shopper still chooses between
     detailAddress: `${name}自提点`,
     fullAddress: `陆家嘴环路${at + 1}号`,
   }))
-  // The responses name delivery to a pickup point in place of the store's own delivery.
+  // Replaces the store's own delivery (code 23) with delivery to a pickup point (code 25).
   await page.route(/checkout\/(initorder|user\/delivery)/, async (route) => {
     const sent = route.request().postDataJSON()
     const response = await route.fetch({ postData: { ...sent, code: sent.code === '25' ? '23' : sent.code } })

@@ -28,7 +28,7 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await page.getByRole('button', { name: '关闭' }).tap()
   await expect(page.getByRole('button', { name: '立即分享' })).toBeHidden()
   const help = page.getByRole('button', { name: '邀请好友助力' })
-  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // away from the bar
+  const show = () => help.evaluate((gift) => gift.scrollIntoView({ block: 'center' })) // so that no bar covers it
   await show()
   const { x, y } = (await help.boundingBox())!
   await drag(page, [x + 20, y + 50], [x + 20, y - 50])
@@ -145,7 +145,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   await expect.poll(async () => (await asked()).length, { timeout: 30_000 }).toBe(before + 3)
   expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)
 
-  // The order service still reports the order as unpaid, since it learns of the payment later.
+  // Reports the order as still unpaid, like an order service that learns of the payment later.
   await page.route('**/myorder/detail/get?*', async (route) => {
     const reply = await (await route.fetch()).json()
     Object.assign(reply.data, { orderStatus: 1010 })

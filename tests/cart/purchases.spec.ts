@@ -74,8 +74,8 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   expect(await topPage(page)).toBe('Cart')
   expect(await ordered()).toEqual([panId, panId])
 
-  // All responses get lost, so the app can't tell whether the order exists. It must ask before the same goods are
-  // bought again, even if they were chosen in another way.
+  // All responses get lost, so the app can't tell whether the order exists. It must ask the shopper before the same
+  // goods are bought again, even if they were chosen in another way.
   await settle(page, fruit)
   await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
   await submit(page).tap()

@@ -84,7 +84,7 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   await pullEnded()
   await expectRows()
 
-  // Without a network, nothing loads.
+  // The request for the page itself gets lost, as without a network.
   isOffline = true
   await pull()
   await expectTold('网络不给力')
@@ -106,8 +106,8 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   const heightOf = (element: Locator) => element.evaluate(({ clientHeight }) => clientHeight)
   async function expectShown(index: number) {
     await expect(group(index)).toContainText(/¥\s*\d/)
-    // Returns by how many px the box is higher than its group. These are 16 px of its own, and the margins of its
-    // blocks.
+    // Returns by how many px the box is higher than the shown group: 16 px of the box itself, and the margins of the
+    // group's blocks.
     const rest = () =>
       group(index).evaluate((group) => group.closest('.cms-tabs__box')!.clientHeight - group.clientHeight)
     await expect.poll(async () => Math.abs((await rest()) - 24)).toBeLessThan(10)

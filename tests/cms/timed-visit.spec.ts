@@ -30,7 +30,8 @@ test('a visit for a game counts from its full time, and is rewarded when the cou
   page,
   sandbox,
 }) => {
-  // The server would refuse the reward, since by its own clock the visit is too short.
+  // Replaces the sandbox's own response. The sandbox would refuse the reward, since the visit is too short by its
+  // clock.
   await sandbox.answer({ path: reward, reply: { code: '0' } })
   const badge = await startVisit(page, 5)
   await expect(badge).toHaveText('5s')

@@ -34,7 +34,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(answer).toBeVisible()
   await expect(reply).toBeHidden()
 
-  // The same text as a reply to another person is a second reply, even if responses get lost.
+  // The same text as a reply to this reply is a second one, even if responses get lost.
   const told = await noteToasts(page)
   await answer.tap()
   await expect(reply).toBeFocused()

@@ -83,7 +83,8 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   expect(sent.attachs).toHaveLength(1)
   expect(sent.topicIds.map(String)).toEqual(['2', '6'])
 
-  // The retailer's staff refuses the post. After a change, it is approved and everybody can read it.
+  // The retailer's staff refuses the post. The next version contains a banned word. The one after that is approved, so
+  // that everybody can read it.
   const posts: { id: number; title: string }[] = await ask(page, '/api/frontapi/community/post/list')
   const { id } = posts.find((post) => post.title === title)!
   await sandbox.press('communityPosts', id, '不通过')

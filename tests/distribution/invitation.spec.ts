@@ -19,7 +19,7 @@ async function readPoster(page: Page, button: string) {
 
 /**
  * Opens the link as a friend who is new to the shop. The friend closes the app, comes back to register, and then has
- * addresses.
+ * addresses. Returns the friend's masked mobile number.
  */
 async function register(friend: Page, sandbox: Sandbox, address: string) {
   await friend.goto(address)

@@ -112,8 +112,8 @@ for (const [name, action, reply, words] of [
   })
 
 test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
-  // A lost response at the start doesn't keep the member out of the game. If the game's state is refused, it is
-  // requested again without a message.
+  // A request that gets lost at the start doesn't keep the member out of the game. If the game's state is refused, it
+  // is requested again without a message.
   await sandbox.answer({ path: '/app?r=ucenter/getUserinfo', fails: true })
   await sandbox.answer({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await startGame(page, sandbox, 'Chicken')

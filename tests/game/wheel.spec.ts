@@ -27,7 +27,7 @@ const jumpToEnd = (wheel: Locator) =>
 /** Checks that the dialog names the prize under the pointer. Closes the dialog and returns the prize. */
 async function drawnBy(wheel: Locator) {
   const { name, off } = await underPointer(wheel)
-  expect(off).toBeLessThan(5) // the wheel may stop up to a degree beside the pointer
+  expect(off).toBeLessThan(5) // the wheel stops one degree past the middle of the prize
   const dialog = wheel.getByRole('dialog')
   await expect(dialog).toContainText(name)
   await dialog.getByRole('button', { name: '确认' }).tap()

@@ -109,7 +109,7 @@ test('neighbours buy together while nobody can tell their station, and hear no w
   const cart = pageNamed(page, 'CommunityGrouponCart')
   await expect(cart.getByText('清晨鲜蔬家庭装')).toBeVisible()
   expect(await told()).not.toContain(reply.message)
-  // The region is that of the nearest station.
+  // Without a station, the cart is requested for the shopper's own region.
   const path = '/frontier-trade-web/frontapi/cart/community/list'
   expect((await sandbox.requests(path)).at(-1)?.query).toMatchObject({ regionCode: '310115' })
 

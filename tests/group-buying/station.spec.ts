@@ -29,7 +29,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   await openApp(page)
   const orderCode = await sendParcel(page, sandbox, 3)
   await sandbox.logIn(page, { mobile: '13900000000' })
-  await page.reload() // the captain uses another phone
+  await page.reload() // as if the captain used another phone
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
   const parcels = pageNamed(page, 'CommunityGrouponMySo')

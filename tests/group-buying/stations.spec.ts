@@ -121,7 +121,7 @@ test('who picks up neighbours’ goods, and where, stays as it was chosen when t
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
   await openPage(page, 'OrderConfirm', purchase)
   const checkout = pageNamed(page, 'OrderConfirm')
-  // The service confirms the change without any data.
+  // Removes the data from the response, as from a service that only confirms the change.
   await page.route(/checkout\/user\/\w+\/update/, async (route) => {
     await route.fetch()
     await route.fulfill({ json: { code: '0' } })

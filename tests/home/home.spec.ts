@@ -10,7 +10,7 @@ test('the home page is as it was left: same place, nothing fetched again', async
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
     await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
   }).toPass({ intervals: [100] })
-  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // away from the bars
+  await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // so that no bar covers it
   const place = () => home.evaluate(({ scrollTop }) => scrollTop)
   const before = await place()
 

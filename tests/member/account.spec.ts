@@ -237,7 +237,9 @@ test('whoever finds no sizes to edit goes back without being asked to save them'
   await expect(pageNamed(page, 'MySizeSet')).toHaveCount(0)
 })
 
-/** Rows that lead to different pages depending on a response. On a slow network, the response arrives after the tap. */
+/**
+ * Rows that need a response before they can open the next page. On a slow network, the response arrives after the tap.
+ */
 const early: [PageName, question: string, row: string, PageName, query: Record<string, string>][] = [
   ['MyPaySet', '/password/pay/get', '支付密码', 'UserAuthChoose', { name: 'UserPasswordPaySet', hasSet: '0' }],
   ['MyBind', '/bind/account/list', '关联邮箱', 'UserAuthChoose', { name: 'MyMobileSet' }],

@@ -127,7 +127,8 @@ test('a checkout that is the first to hear of the ended login opens after the ne
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '立即购买' }).tap()
   const buy = page.getByRole('dialog').getByRole('button', { name: '立即购买' })
   await buy.waitFor()
-  // Some services refuse these requests to guests, so the app would notice the ended login before the checkout opens.
+  // Answers these requests in place of the sandbox. Some services refuse them to guests, and the app would then notice
+  // the ended login before the checkout opens.
   await page.route(/cart\/count|favorite/, (route) => route.fulfill({ json: { code: '0', data: 0 } }))
   await loseLogin(page)
   await buy.tap()

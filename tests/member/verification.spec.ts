@@ -20,7 +20,7 @@ async function typeDigits(page: Page, digits: string) {
   for (const digit of digits) await keyboard.getByText(digit, { exact: true }).tap()
 }
 
-/** Returns everything in the browser that outlives the page. */
+/** Returns the page's address and the local storage, which both outlive the page. */
 const tracesOf = (page: Page) => page.evaluate(() => location.href + JSON.stringify({ ...localStorage }))
 
 test('a pay password is set by a member who has proved who they are, and leaves no trace', async ({

@@ -2,7 +2,8 @@ import { expect, test } from '../shopper'
 
 test('who asked customer service finds the answer among the messages', async ({ page, context, sandbox }) => {
   await sandbox.logIn(page)
-  // The chat is another company's page. With the story's extra headers, its requests would need a CORS permission.
+  // The chat runs in a frame that is cut off from the app, since it is another company's page. With the story's extra
+  // headers, the frame's requests would need a CORS permission.
   await context.setExtraHTTPHeaders({})
   await page.goto('/#/my-sobot/index')
   const chat = page.frameLocator('[data-page=MySobot] iframe')

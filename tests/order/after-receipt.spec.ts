@@ -80,8 +80,8 @@ test('who adds to two reviews at once is heard twice', async ({ page, sandbox })
   await page.goto(`/#/my-comment/republish?type=2&orderCode=${orderCode}`)
   await page.getByRole('textbox').first().fill('面又买了一箱')
   await page.getByRole('textbox').last().fill('咖啡也是')
-  // The shopper looks at another app while the reviews are being sent. After the return, the page loads the goods that
-  // are still without a review.
+  // The shopper looks at another app while the additional reviews are being sent. After the return, the page loads the
+  // goods that still have none.
   await page.route(
     /republish\/add/,
     async (route) => {

@@ -313,7 +313,7 @@ test('a sum without its point is brought down before the eyes, and asked for wit
   for (const typed of ['4163', 'Backspace']) {
     await edit.tap()
     await expect(form.getByPlaceholder('0.00')).toBeFocused()
-    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // replaces the old sum
+    await (typed === '4163' ? page.keyboard.type(typed) : page.keyboard.press(typed)) // the old sum is selected
     await send.tap()
     await expect(form.getByText('预计退款')).toContainText(most)
   }

@@ -10,7 +10,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   await sandbox.answer({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
   const rides = '/oms-api/frontapi/myrider/info/get'
   await sandbox.answer({ path: rides, reply: ok({ rider: { lat: 31.237, lng: 121.505 }, destination: door }) })
-  // The rider has moved some streets further, beyond the edge of the map.
+  // The rider is now some streets away, beyond the edge of the map.
   await sandbox.answer({
     path: rides,
     times: 99,

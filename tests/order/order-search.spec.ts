@@ -45,7 +45,7 @@ test('orders scanned in a store have tabs of their own, and back leads to the sc
     .poll(async () => (await sandbox.requests(listPath)).map(({ query }) => query.orderSourceList))
     .toEqual(['7'])
   await page.getByRole('button', { name: '返回' }).tap()
-  // If there is no store nearby, the scanner's page leads on to the search for a store.
+  // If no store was chosen yet, the scanner's page leads on to the choice of a store.
   await expect.poll(() => topPage(page)).toMatch(/ScanShopping/i)
   expect(await pagesOf(page)).not.toContain('MyOrderList')
 })

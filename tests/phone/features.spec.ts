@@ -28,7 +28,7 @@ onBothPhones(() => {
     const saved = () => phone.calls('Media.savePhoto').map(({ path }) => path)
     const picturesSaved = platform === 'android' ? 2 : 1
     if (platform === 'android') {
-      // An iPhone shows its own menu instead.
+      // The app has a menu of its own for pictures. An iPhone shows the system's menu instead.
       const picture = pageNamed(page, 'ProductDetail').locator('.media-swiper img').first()
       await expect(picture).toHaveClass(/image--loaded/)
       // The finger that opens the menu must not turn the picture beneath it.

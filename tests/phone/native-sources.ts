@@ -81,7 +81,10 @@ export const readPlugins = (platform: Platform): NativePlugin[] =>
     return { ...plugin, methods: [...methods.values()] }
   }))
 
-/** Returns the permissions in the finished app's manifest. The app's own entries replace those of its plugins. */
+/**
+ * Returns the permissions in the finished app's manifest that count on this version of Android. The app's own entries
+ * replace those of its plugins.
+ */
 export function readPermissions(androidVersion: number): Set<string> {
   const manifests = nativeFolders('android').map((folder) => `${folder}/src/main/AndroidManifest.xml`)
   const brought = manifests

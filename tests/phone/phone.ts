@@ -8,7 +8,7 @@ import { createWebRequests } from './web-requests'
 
 export { expect }
 
-/** Address at which a phone opens the app. */
+/** Address at which the simulated phones open the app. A real iPhone uses `capacitor://localhost` instead. */
 const origin = 'https://localhost'
 const bridge = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
 
@@ -41,7 +41,7 @@ interface Phone {
   cookies(): string[]
   /** Sends an event to the app, such as a press of the back key. */
   tell(plugin: string, event: string, data?: object): Promise<void>
-  /** Opens a link from another app. */
+  /** Opens a link that leads to the app, as another app does. */
   openLink(url: string): Promise<void>
   /**
    * Runs an action that makes the app open another app, which then covers it. Returns the link that the other app gets.

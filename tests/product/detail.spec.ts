@@ -158,8 +158,8 @@ for (const minutes of [5, -5])
     const info = page.locator('.info-box')
     await expect(page.locator('.band')).toContainText(/00\s*:\s*09\s*:\s*\d\d/)
     await expect(info).not.toContainText('¥')
-    // The server's clock stays at the old time. A response before the end of the promotion would set the app's clock
-    // back.
+    // Waits for all responses. The server's clock isn't moved on below, so a late response would set the app's clock
+    // back before the promotion ends.
     await page.waitForLoadState('networkidle')
     isOver = true
     await page.clock.fastForward(tenMinutes + 60_000)
@@ -213,7 +213,7 @@ test('a product whose price is late can be read about, and bought or kept as soo
   await tapBefore(answer, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
-  // The variant is kept, not the whole series, and the page shows it as kept.
+  // The variant becomes a favourite, not the whole series, and the page shows it as one.
   expect(String((await kept).postDataJSON().entityId)).not.toBe(String(shirt))
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })

@@ -33,7 +33,8 @@ test('a trial that ends under the eyes of the shopper can no longer be applied f
   await page.goto((await trialPage(request)).address)
   const apply = page.getByRole('button', { name: '申请试用' })
   await expect(apply).toBeVisible()
-  // The server's clock stays at the old time. A response before the end of the trial would set the app's clock back.
+  // Waits for all responses. The server's clock isn't moved on below, so a late response would set the app's clock back
+  // before the trial ends.
   await page.waitForLoadState('networkidle')
   await page.clock.fastForward(660_000)
   await expect(page.getByText('该活动已结束！')).toBeVisible()

@@ -53,7 +53,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   const link = { type: 57, platformId: 1, bizValue: code }
   const share = await tell(page, '/social-web/frontapi/common/share/code/add', link)
   await sandbox.logIn(friend, { hasAddresses: true })
-  // The prices don't say to which kind of promotion they belong.
+  // Removes the kind of promotion from the prices, as from a service that doesn't send it.
   await friend.route(/searchresult\/mp/, async (route) => {
     const reply = await (await route.fetch()).json()
     for (const row of reply.data) delete row.hermesType
@@ -132,7 +132,7 @@ test('a friend logs in and cuts once though the answer gets lost, and the owner 
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('帮好友砍掉')).toBeVisible()
   await friend.getByRole('button', { name: '关闭' }).last().tap()
-  // The same message isn't shown again within a second.
+  // The popup covers the button until it has faded out.
   await friend.waitForTimeout(1000)
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('您已经帮好友砍过啦~')).toBeVisible()

@@ -73,9 +73,7 @@ test('where the retailer has set no icon, none looks broken once the network is 
   expect(new Set(addresses)).toEqual(new Set(['']))
 })
 
-/**
- * Requests that pages send for something other than a list, each with a text that the page shows after the response.
- */
+/** Requests for data other than a long list, each with a text that the page shows after the response. */
 const besides: [PageName, question: RegExp, text: string | RegExp][] = [
   ['AboutUs', /h5Setting/, /版权所有/],
   ['MyBind', /bind\/account\/list/, '未绑定'],

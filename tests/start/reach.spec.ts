@@ -44,8 +44,8 @@ const prize = (number: number) => ({
 })
 
 /**
- * Pages that were designed with little content, each filled with as much as a shop may have. `last` is a text at the
- * page's end.
+ * Pages that were designed for little content. Some of them are filled with as much as a shop may have. `last` is a
+ * text that the page shows once it has loaded.
  */
 const pages: [name: PageName, last: string, params?: object, answers?: Record<string, unknown>][] = [
   [

@@ -31,7 +31,7 @@ async function loseFiles(page: Page) {
   return state
 }
 
-/** Opens a page with a text field. The story then opens the coupons from there. */
+/** Opens a page with a text field, and makes all further files fail. The stories then open the coupons from there. */
 async function openForm(page: Page) {
   await openApp(page)
   await openPage(page, 'ContactUs')

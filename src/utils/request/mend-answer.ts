@@ -68,8 +68,8 @@ const isReckoned = remembered(
 /**
  * Makes a response uniform, since the services write the same things in different ways. This applies to all fields,
  * however deep they are:
- * - Amounts, counts, kinds and states become numbers if they are texts, such as "12.50". Their names tell them apart
- *   from ids and codes, which stay texts. A kind such as "01" also stays a text.
+ * - Amounts, counts, kinds, states, times and fields for yes or no become numbers if they are texts, such as "12.50".
+ *   Their names tell them apart from ids and codes, which stay texts. A kind such as "01" also stays a text.
  * - Fields that mean "none" are removed, so that the pages' default values apply. These are null, empty texts, empty
  *   records, and 0 as an id, a code or a maker's number. An empty `code` stays, since it means success. An empty `data`
  *   stays, since it may stand for the number 0. Empty texts in the settings of a page's block stay, since they may have
@@ -79,7 +79,7 @@ const isReckoned = remembered(
  *   as text isn't a word.
  */
 export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
-  // An address without a protocol would get that of the page, which isn't a web protocol on phones.
+  // On an iPhone, an address without a protocol would get that of the app's own page, which isn't a web protocol.
   if (typeof answer === 'string') return answer.replace(/^\/\/(?=[\w-]+\.)/, 'https://') as Answer
   if (Array.isArray(answer)) for (const at of answer.keys()) answer[at] = mendAnswer(answer[at], isSetting)
   // `for … in` is much faster than `Object.keys` while the app is starting.

@@ -31,7 +31,7 @@ export interface RequestOptions {
   noFormHasValue?: boolean
   /**
    * Whether the app sends the request by itself, without a wish of the shopper. If the response says that the login has
-   * ended, the page on screen stays.
+   * ended, the page on screen stays open. Exception: a members' page that isn't drawn yet leads to the login.
    */
   isAside?: boolean
   /** Whether the request is for the whole mall, even if a store is chosen. */
@@ -107,7 +107,8 @@ export class MinRequest {
   }
 
   /**
-   * Registers functions that change every request and every response. They apply to all clients, not only to this one.
+   * Sets the function that changes every request, and the one that changes every response. Each replaces the earlier
+   * function, and applies to all clients, not only to this one.
    */
   interceptors = {
     request: (hook: RequestHook = (call) => call) => void (MinRequest.prepare = hook),
