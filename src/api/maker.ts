@@ -30,8 +30,8 @@ export interface MakerInfo {
   id: Id
   makerStatus: CodeOf<typeof makerStatuses>
   /**
-   * Number of up to six digits by which the maker invites others and earns from their purchases. Every maker must have
-   * one.
+   * Number of up to six digits that identifies the maker in invitations, and in the orders from which the maker earns
+   * (`extField1`). Every maker must have one.
    */
   makerNum?: string
   /**
@@ -90,7 +90,10 @@ export interface MakerApplyForm {
   detailAddress: string
 }
 
-/** Fields that repeat data of `MakerApplyForm` under other names. Sent for sole traders and companies. */
+/**
+ * Fields that repeat data of `MakerApplyForm` under other names. Sent for sole traders and companies. `companyBankNo`
+ * and `companyBankName` are sent only if the bank account is the company's.
+ */
 export interface MakerLegalFields {
   legalName?: string
   legalPhone?: string
@@ -116,7 +119,7 @@ export interface MakerApplyInfo extends MakerApplyForm {
 export interface CardAnalysis {
   // Number of an identity card:
   number?: string
-  /** Name of the card's holder, or of the company on a business licence. */
+  /** Name of the identity card's holder. For a business licence: name of the company. */
   name?: string
   // Fields of a business licence:
   /** Number of the business licence ("统一社会信用代码"). */
@@ -124,7 +127,10 @@ export interface CardAnalysis {
   address?: string
   /** Date on which the company was founded, such as "2015年3月1日". */
   found_date?: string
-  /** Period for which the business licence is valid: "长期" (unlimited), or two dates joined by "至". */
+  /**
+   * Period for which the business licence is valid: "长期" (unlimited), or two dates joined by "至". The second date may
+   * be "长期", too.
+   */
   business_term?: string
   // Fields of a bank card:
   card_number?: string
@@ -138,7 +144,7 @@ interface MakerGoodsQuery {
   enterPool?: 1
   /** Search text. "*****" finds all products. */
   keyword?: string
-  /** Always 0: products that are sold for points are left out. */
+  /** Always 0: the search isn't limited to products that are sold for points. */
   is_point_mp: 0
   /** Always 0. The search isn't added to any search history, since the request has no `guid`. */
   historyType: 0
@@ -194,13 +200,13 @@ export interface MakerPromotableGoods {
   volume4sale?: number
   storeName?: string
   /**
-   * Id of the product's category, one of `getBackFirstCategory`. The app sends it when the maker adds the product to
-   * their shop.
+   * Id of the product's category, on any level. The app sends this id back as `firstCategoryId` when the maker adds the
+   * product to their shop.
    */
   categoryId?: Id
 }
 
-/** Purchases in a maker's shop so far. */
+/** Purchases from which a maker has earned so far. Shown in the maker's shop. */
 export interface MakerFollowCount {
   buyPeopleNum: number
   /** Number of pieces bought. */
@@ -221,7 +227,10 @@ interface MakerCustomerQuery extends Paging {
    * Sorts by the amount of the orders. true: largest first. false: smallest first. Only one of the sort fields is set.
    */
   amountDesc?: boolean | null
-  /** Sorts by the maker's income. true: largest first. false: smallest first. Only one of the sort fields is set. */
+  /**
+   * Sorts by the income that the maker can expect (`predictProfit`). true: largest first. false: smallest first. Only
+   * one of the sort fields is set.
+   */
   profitDesc?: boolean | null
 }
 
@@ -294,7 +303,10 @@ interface MakerFootStepQuery extends Paging {
   filters: { type: CodeOf<typeof visitorTypes>; makerMobile?: string }
 }
 
-/** Totals of a maker's income. A missing amount means 0. */
+/**
+ * Totals of an income account: that of a maker's own income, or that of a member's income from sharing. A missing
+ * amount means 0.
+ */
 export interface MakerAccountTotals {
   /** Income earned so far. */
   totalCommission?: Amount
@@ -365,7 +377,8 @@ export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
 export const getMakerByUserId = (data: { userId: Id }) =>
   getRecord<MakerInfo>('/agent-web/api/makerApi/getMakerByUserId', data)
 /**
- * Makes the shopper a maker, invited by the maker with this `makerNum`. The shopper's next step is to send the papers.
+ * Makes the shopper a maker, invited by the maker with this `makerNum`. If another maker has already invited the
+ * shopper, that invitation still counts. The shopper's next step is to send the papers.
  */
 export const addMakerInfo = (data: { makerNum: string }) =>
   sendOnce({
@@ -374,9 +387,9 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
   }).then(noteOwn(ownMaker))
 /**
- * Checks the invitation of somebody who is registering. `makerMobile` is their mobile number as they typed it.
- * Returns the `makerNum` of the maker who has already invited this number, or null. Refuses a `makerNum` that belongs
- * to no maker.
+ * Returns the `makerNum` of the maker who has already invited the owner of a mobile number, or null. Called for
+ * shoppers who register or log in with an SMS code. With `makerNum`: also checks the referral code that the shopper has
+ * typed, and refuses a number that belongs to no maker.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
   const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
@@ -408,7 +421,10 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
 export const cardAnalysis = (data: { type: CodeOf<typeof cardTypes>; url: string }) =>
   sendAgain(() => postRecord<CardAnalysis>('/membra-web/media/cardAnalysis', data))
 
-/** Searches for products that makers can add to their shop, or that shoppers have to buy to become makers. */
+/**
+ * Searches for products that makers can add to their shop (`enterPool`), or for the products in `mpIds`, of which
+ * shoppers have to buy one to become makers.
+ */
 export const getSearchGoods = (data: MakerGoodsQuery) =>
   getRecord<{ productList?: MakerPromotableGoods[]; totalCount: number }>('/search/frontapi/search/list', data)
 export const getBackFirstCategory = () =>
@@ -438,7 +454,7 @@ export const deleteMakerProduct = ({ mpId, ...data }: { id: Id; mpId: Id }) =>
 export const makerProductTop = (data: { id: Id }) => postAgain('/agent-web/api/makerApi/makerProductTop', data)
 export const makerProductCancelTop = (data: { id: Id }) =>
   postAgain('/agent-web/api/makerApi/makerProductCancelTop', data)
-/** Returns how many pieces were bought in a maker's shop, and by how many people. */
+/** Returns how many pieces were bought through a maker, and by how many people. `userId` is the maker's. */
 export const countFollow = (data: { userId: Id }) =>
   postRecord<MakerFollowCount>('/agent-web/api/makerApi/countFollow', data).then(
     orNone<MakerFollowCount>({ buyPeopleNum: 0, buyProductNum: 0 }),
@@ -471,12 +487,15 @@ export const makerFootStepQueryCount = () =>
     orNone<MakerFootStepCounts>({ member: 0, maker: 0, nonMember: 0 }),
   )
 
-/** Returns the totals of a maker's income. They are the only entry of the list. */
+/**
+ * Returns the totals of the maker's own income. With `accountType`: returns those of the member's income from sharing.
+ * The totals are the only entry of the list.
+ */
 export const countCom = (data: { accountType?: CodeOf<typeof incomeAccounts> } = {}) =>
   postList<MakerAccountTotals>('/agent-web/makerOrder/countCom', data)
 /**
- * Returns the totals of the maker's orders in a period from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD 23:59:59". Without a
- * period: returns the totals of all orders.
+ * Returns the totals of the orders from which the maker earns, in a period from "YYYY-MM-DD 00:00:00" to "YYYY-MM-DD
+ * 23:59:59". Without a period: returns the totals of all these orders.
  */
 export const countOrderByTime = (data: { startTime?: string; endTime?: string } = {}) =>
   postRecord<MakerOrderTotals>('/agent-web/makerOrder/countOrderByTime', data).then(

@@ -90,7 +90,9 @@ const places = (pageSize = 20, pageIndex = 1) => ({
   get_poi: 1,
 })
 
-/** Returns the address of a point. Without a point: returns the address of the phone's last known position. */
+/**
+ * Returns the address of a point, and the places around the point. Without a point: uses the `position` in the cache.
+ */
 export function getAddressName(point?: MapQuery, mode?: 1): Promise<MapReply>
 /** Returns the coordinates of a city, or of a whole address that is passed as `city`. */
 export function getAddressName(place: { city: string; region?: string }, mode: 2): Promise<MapReply>
@@ -108,8 +110,9 @@ export function getAddressName(given: MapQuery & { city?: string; region?: strin
 const pointOf = onceForEach(([city, region]: [address: string, city: string]) => getAddressName({ city, region }, 2))
 
 /**
- * Adds coordinates to a saved address that has none. The phone's position can't stand in for them, since the phone may
- * be elsewhere.
+ * Adds coordinates to a place that has none, such as a saved address. Returns `undefined` if the map service doesn't
+ * even know the district.
+ * The phone's position can't be used instead, since the phone may be elsewhere.
  */
 export async function withPoint(address: PositionInfo): Promise<PositionInfo | undefined> {
   if (address.latitude) return address
@@ -131,8 +134,8 @@ export const withPointInTime = (address: PositionInfo): Promise<PositionInfo> =>
   )
 
 /**
- * Returns places within 1000 m of the centre, or places further away if there are none. `centre` is
- * "latitude,longitude".
+ * Returns up to 10 places that match the keyword, within 1000 m of the centre. If there are none: returns places
+ * further away. `centre` is "latitude,longitude".
  */
 export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>
   ask<{ status: number; message?: string; data?: MapPlace[] }>('/ws/place/v1/search', {

@@ -35,7 +35,9 @@ export interface MemberBaseInfo {
 export interface FavoriteCount {
   /** Number of saved posts. */
   articleCount: number
-  /** Number of viewed products. Must match the number of rows in `footprint`. */
+  /**
+   * Number of viewed products. Must match the number of rows that `foot` in `footprint.ts` returns on all its pages.
+   */
   footStepCount: number
   productCount: number
   storeCount: number

@@ -63,7 +63,10 @@ export interface MerchantEntryApply extends MerchantEntryForm {
   collectionBankUsername?: string
   /** Number of the bank account to which the deposit is paid. */
   collectionBankNo?: string
-  /** Addresses of pictures that prove the payment of the deposit, joined by ",". */
+  /**
+   * Address of the picture that proves the payment of the deposit. The app sends a single picture, but also shows
+   * several whose addresses are joined by ",".
+   */
   registeredDepositVoucher?: string
 }
 
@@ -79,9 +82,9 @@ const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) 
   }).then(noteOwn(ownEntry))
 /** Sends the member's first application to sell goods in the mall. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
-/** Sends a changed application to sell goods in the mall. */
+/** Sends a corrected application to sell goods in the mall, after a refusal. */
 export const update = (data: MerchantEntryForm & { id: Id }) => apply('update', data, { noFormHasValue: true })
-/** Sends pictures that prove the payment of the deposit. */
+/** Sends the picture that proves the payment of the deposit. */
 export const registeredDepositVoucherUpload = (data: { id: Id; registeredDepositVoucher: string }) =>
   sendOnce({
     name: 'deposit voucher',

@@ -52,14 +52,14 @@ export const listCsRespMsg = (data: Paging & { filters: { partnerid: string } })
 export const viewCsRespMsg = (data: { cid: Id }) =>
   minRequest.post('/social-web/frontapi/news/csreply/read/update', data)
 /**
- * Returns the messages from the platform, latest first. `isUpdate` marks them as read. `totalCount` is the number of
- * all messages, read or not.
+ * Returns the messages from the platform, latest first. `isUpdate` marks all messages as read, also those on other
+ * pages. `totalCount` is the number of all messages, read or not.
  */
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
 /**
- * Returns the ways in which members can be notified that a product has arrived. If there are none, members can't ask
- * for a notification.
+ * Returns the ways in which members can be notified that a product is in stock again. If `canSend` is 0 for all of
+ * them, members can't ask for a notification.
  */
 export const getTemplateList = (data: { nodeCode: 'ARRIVAL_NOTICE' }) =>
   getList<MessageTemplate>('/social-web/frontapi/news/template/list', data)

@@ -25,7 +25,7 @@ import type { CodeOf, Id, ItemPaging, Paging } from './types'
 
 /**
  * Filters orders by their source. `orderSourceList` contains the only source to return. `excludeOrderSourceList`
- * contains the sources to leave out as one text, such as "17,7". Only one of the two is set.
+ * contains the sources to leave out as one text, such as "17,7". At most one of the two is set.
  */
 export interface OrderSourceFilter {
   orderSourceList?: Id[]
@@ -58,18 +58,21 @@ export interface OrderListQuery extends ItemPaging, OrderSourceFilter {
 
 export interface OrderFilterGroup {
   type: CodeOf<typeof filterTypes>
-  /** Name of the field in `OrderListQuery` that takes the chosen value. */
+  /**
+   * Name of the field in `OrderListQuery` that takes the chosen value. All groups of type `kinds` must have the same
+   * name here.
+   */
   conditionField: string
   /**
-   * Values from which the member can choose. A `conditionValue` may join several values by commas, such as "0,20". The
-   * app sends these back as a list.
+   * Values from which the member can choose. In groups of type `kinds`, a `conditionValue` may join several values by
+   * commas, such as "0,20". The app sends these back as a list.
    */
   conditionDetail: { conditionName: string; conditionValue: Id }[]
 }
 
 export interface OrderItem {
   id?: Id
-  /** Id of the order line. Needed to return its goods. */
+  /** Id of the order line. Sent with later requests about this line, such as a return. */
   soItemId: Id
   orderCode: string
   storeId?: Id
@@ -92,15 +95,18 @@ export interface OrderItem {
   productSaleType?: CodeOf<typeof productSaleTypes>
   /** Amount refunded for all pieces together, because the price has fallen since the order. */
   differenceAfterAmount?: number
-  /** Date and time for which the service was booked. */
+  /**
+   * Date and time for which the service was booked. Must be sent even if `serviceDateTimeStr` replaces it. Otherwise
+   * the app shows that no time was chosen.
+   */
   serviceTimeStart?: string
-  /** New date and time of the service, if the member has changed them. */
+  /** New date and time of the service, if the member has changed them. Shown in place of `serviceTimeStart`. */
   serviceDateTimeStr?: string
   /** Latest date for the appointment of a service. */
   expiryTime?: string
   /**
    * Ways in which the goods can be returned now. `availableReturnProductItemNum` is the number of pieces that can still
-   * be returned. If missing: all pieces can.
+   * be returned. Without this number, all pieces can be returned.
    */
   supportedReturnTypes?: { type: CodeOf<typeof returnTypes>; availableReturnProductItemNum?: number }[]
   /** `orderStatus.cancelled` if only this line of the order was cancelled. */
@@ -112,9 +118,9 @@ export interface SubOrder {
   items: OrderItem[]
   storeId?: Id
   storeName?: string
-  /** Name of the delivery method, as shown to the buyer. */
+  /** Text about the delivery, such as the delivery method and the agreed time. */
   orderDeliveryMethod?: string
-  /** Place at which the goods are picked up. */
+  /** Place at which the goods are picked up, or the service is used. Missing if the goods are delivered. */
   orderCommunityGroupon?: { lat: number; lng: number; detailAddress?: string; fullAddress?: string }
 }
 
@@ -173,6 +179,7 @@ export interface OrderHeader {
   /**
    * Explanation of the order's state, also for cancelled orders. While a return is open: explains the return, and where
    * to follow it.
+   * For an unpaid pre-sale, the page shows this text in place of the amount that is due and the time left to pay.
    */
   statusDescribe?: string
   orderSource: CodeOf<typeof orderSource>
@@ -193,8 +200,9 @@ export interface OrderHeader {
 }
 
 /**
- * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`. An action that isn't displayed
- * isn't possible.
+ * Actions that an order can offer. Each is a button, except `canUpdateServiceDate`.
+ * An action may also be possible while its button isn't displayed, since other parts of the app offer payments, returns,
+ * reviews and the tracking of parcels, too.
  */
 export type OrderOperation =
   | 'canPay'
@@ -261,7 +269,7 @@ export interface OrderRecord {
    * and gift cards. Equal to the checkout's `finalAmount`. For a pre-sale: deposit and balance together.
    */
   paymentAmount: number
-  /** Part of `paymentAmount` that is still to be paid. */
+  /** Amount that has to be paid now. For a pre-sale: only the deposit, or only the balance. */
   remainPaymentAmount?: number
   /**
    * Number of points used. For products that cost points, they are the price. Other orders can be paid with points in
@@ -296,7 +304,10 @@ export interface OrderRecord {
 
   // Fields that only the details of a single order contain:
   headerVO?: OrderHeader
-  /** Offers for which the buyer can share the order with friends. `orderCode` is the code to share. */
+  /**
+   * Promotions of the order. `orderOffers`: the buyer can share the order with friends, by the code in `orderCode`.
+   * `HermesType.trial`: the order is an application for a product trial.
+   */
   hermesList?: { type: CodeOf<typeof orderOffers>; orderCode: string }[]
   /** Amount for which an invoice can still be requested, after refunds. 0 or missing: `paymentAmount`. */
   invoiceValue?: number
@@ -331,8 +342,9 @@ export interface OrderCounts {
   unPay: number
   unDelivery: number
   unReceive: number
+  /** Number of order lines that the member can still review. Counts all orders of the member, whatever their source. */
   unEvaluate: number
-  /** Number of refunds and returns that are still open. */
+  /** Number of orders with an open refund or return. Counts all orders of the member, whatever their source. */
   isAfter: number
 }
 
@@ -380,7 +392,10 @@ export interface ParcelTrack {
   detailVOList?: { remark?: string; logisticsTime?: string }[]
 }
 
-/** Positions of the rider and of the delivery address. The map is shown only if both are known. */
+/**
+ * Positions of the rider and of the delivery address. The map is shown only if both are known. Without `rider`, the
+ * goods count as delivered.
+ */
 export interface RiderPlaces {
   rider?: { lat: number; lng: number }
   destination?: { lat: number; lng: number }
@@ -443,7 +458,7 @@ export const getDelayReceive = (data: { orderCode: string; delayReceiveDays: Id 
       return status === toReceive && !operations?.canDelayReceive?.display
     },
   })
-/** Deletes an order. Unlike all other calls of this service, this one takes form data. */
+/** Deletes an order. Unlike all other calls of the order service, this one takes form data. */
 export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
   sendOnce({
     name: `orderDelete ${orderCode}`,
@@ -467,8 +482,8 @@ export const getPackageList = (data: { orderCode: string }) =>
 export const getLogisticsList = (data: { packageCode: string }) =>
   getRecord<ParcelTrack>('/oms-api/frontapi/myorderlogistics/order/logistics/get', data)
 /**
- * Returns the positions of the rider and of the delivery address. The app calls this every few seconds. After a
- * refusal, the map keeps the last positions.
+ * Returns the positions of the rider and of the delivery address. The app calls this every few seconds, until a
+ * response has no `rider`. After a refusal, the map keeps the last positions.
  */
 export const getDriverInfo = (data: { packageCode: string; orderCode: string }) =>
   getRecord<RiderPlaces>('/oms-api/frontapi/myrider/info/get', data)

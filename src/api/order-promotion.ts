@@ -22,7 +22,10 @@ export interface OrderShare {
   tips?: string
 }
 
-/** Code of the order, or a code that stands for it in a shared link. */
+/**
+ * Code that the order's `hermesList` contains for this offer. This is the order's own code, or a code that stands for the
+ * order in shared links.
+ */
 type OrderCode = { orderCode: string }
 
 /** Returns the shared order if the member has already taken part. Each friend can do so only once. */

@@ -79,8 +79,8 @@ interface PayRequest extends Purchase {
 }
 
 /**
- * Returns the payment channels for an order. The app calls this every few seconds, but shows the reason for a refusal
- * only once.
+ * Returns the amount that is due for an order or an equity card, and the payment channels. The app calls this every few
+ * seconds, but shows the reason for a refusal only once.
  */
 export const gateway = (data: Purchase & { isOverseas: number }) =>
   postRecord<PayGateway>('/frontier-trade-web/frontapi/cashier/gateway/get', { activityPlatform, ...data })

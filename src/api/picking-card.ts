@@ -20,7 +20,7 @@ export interface PickingCard {
   expiredTime?: number
   /** Reason why the card can't be exchanged any more. Missing for a valid card. */
   status?: CodeOf<typeof cardStatuses>
-  /** 1: the card already belongs to a member. Sent if the card was looked up by its password. */
+  /** 1: the card already belongs to a member. Needed only in the response of `getCardInfo`. */
   hasBind?: number
   expired?: number
 }

@@ -27,7 +27,7 @@ export interface PostComment {
   /** Id of the reply that this reply answers. Empty if it answers the comment itself. */
   replyCommentId?: Id
   replyNickname?: string
-  /** First reply to a comment. Missing for replies. */
+  /** Replies to a comment. Contains only the first one. Missing for replies. */
   subList?: PostComment[]
 }
 
@@ -47,7 +47,10 @@ const root = '/api/frontapi/postdetail/post'
 
 export const postDetailApi = {
   postInfo: (data: { id: Id }) => getRecord<PostInfo>(`${root}/info/get`, data),
-  /** Deletes a post. `userId` is the author's. */
+  /**
+   * Deletes a post. `userId` is the author's, and isn't sent. After a lost response, the app looks for the post among
+   * the author's posts.
+   */
   postInfoDelete: ({ userId, ...data }: { id: Id; userId: Id }) =>
     sendOnce({
       name: `delete post ${data.id}`,

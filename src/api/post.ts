@@ -43,12 +43,12 @@ export interface PostInfo {
   picUrl?: string
   /** Id of the store that sells the product. */
   storeId?: Id
-  /**
-   * Whether the member follows the author. Some services call this field `isFlow`. In lists, the value from
-   * `follow/batch/is/list` replaces this one as soon as it has arrived.
-   */
+  /** Whether the member follows the author. Needed only on the post's own page, since lists read `isFlow`. */
   isFollow?: boolean | number
-  /** Whether the member follows the author. Other services call this field `isFollow`. */
+  /**
+   * Whether the member follows the author. Needed only in lists, since the post's own page reads `isFollow`. For
+   * members, the value from `follow/batch/is/list` replaces this one as soon as it has arrived.
+   */
   isFlow?: boolean | number
   /** Whether the member and the author follow each other. */
   mutual?: boolean | number

@@ -33,7 +33,10 @@ export interface CombineItem {
   combineGroupId?: Id
   /** Number of combined products for which this part is in stock. */
   stockNum?: number
-  /** Amount that this part adds to the price of one combined product, with all its pieces. */
+  /**
+   * Amount that this part adds to the price of one combined product, with all its pieces. Ignored if the parts are
+   * fixed.
+   */
   subAddPrice?: number
   mainPictureUrl?: string
   chineseName?: string
@@ -47,7 +50,10 @@ export interface CombineGroup {
   mpCombineList?: CombineItem[]
 }
 
-/** Price and stock of one product in the member's region. Lists copy these fields to their row with the same `mpId`. */
+/**
+ * Price and stock of one product in one region. This is the shopper's region or, for goods that are picked up, that of
+ * the station. Lists copy these fields to their row with the same `mpId`.
+ */
 export interface MpPriceStock {
   mpId: Id
   /**
@@ -102,8 +108,9 @@ export interface MpPriceStock {
   /** Price in points. Ignored unless `pricingMethods.points` was requested. */
   pointPriceVO?: PointPrice | null
   /**
-   * Number of pieces in stock. If missing: none. For a combined product, the `stockNum` of its parts may be sent
-   * instead.
+   * Number of pieces in stock. 0: sold out. If missing: the product's own page treats the product as sold out, but lists
+   * don't.
+   * For a combined product, the `stockNum` of its parts may be sent instead.
    */
   stockNum?: number | null
   /**
@@ -164,8 +171,8 @@ export async function searchResultMpPriceStockList(data: PriceStockQuery) {
 export const searchResultMpPriceStockListPost = (data: PriceStockQuery) =>
   postList<MpPriceStock>('/social-web/frontapi/searchresult/mp/pricestock/list', { activityPlatform, ...data })
 /**
- * Returns `canAreaNotSale`: true if the product isn't sold at this place. The service also checks the coordinates.
- * Saved addresses may lack them, and `withPointInTime` adds them.
+ * Returns `canAreaNotSale`: true if the product isn't sold at this place. The request also contains the coordinates,
+ * which the service may check. Saved addresses may lack coordinates, and `withPointInTime` adds them.
  */
 export const getProductSaleArea = (data: SaleAreaQuery, { regionCode: areaCode, latitude, longitude }: PositionInfo) =>
   getRecord<{ canAreaNotSale: boolean }>('/back-product-web/frontapi/product/salearea/get', {

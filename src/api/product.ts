@@ -96,7 +96,7 @@ export interface ProductInfo {
   }
   /**
    * Part 3 of the product's record. Index 1 of the list contains the parameters, index 2 the groups of options. Without
-   * index 2, no variant of a series can be bought.
+   * index 2, buyers can't choose a variant of a series: they get the one whose price is shown.
    */
   mpAttributes?: (ProductAttribute[] | null)[]
   /** Part 4 of the product's record: services that the shop guarantees. */
@@ -106,8 +106,8 @@ export interface ProductInfo {
   /** Part 6 of the product's record: text about after-sales service. `content` is HTML. */
   merchantProdAftersaleInVO?: { content?: string }
   /**
-   * Part 7 of the product's record: pictures and videos. A service may also send them if part 5 was requested without
-   * part 7.
+   * Part 7 of the product's record: pictures and videos. Some services send them with part 5, so the app always
+   * requests both parts.
    */
   merchantProdMediaList?: ProductMedium[]
   /**
@@ -183,7 +183,10 @@ export interface HermesContext {
   btnText?: string
 }
 
-/** Data of a product that a tile or a page already has. Shown until the product's record has arrived. */
+/**
+ * Name, picture, price and stock of a product. All fields are optional, since the tile or page that passes them on may
+ * know only some of them.
+ */
 export interface KnownGoods extends Partial<MpPriceStock> {
   name?: string
   src?: string
@@ -249,7 +252,10 @@ export interface CommentShine {
 }
 
 export interface ProductCommentQuery extends Paging {
-  /** Id of the product, never that of one of its variants. */
+  /**
+   * Id of the product. If the page of reviews was opened for a variant, its first request contains the variant's id.
+   * The page repeats the request as soon as it has the product's id.
+   */
   mainMpId: Id
   /** Id of the variant whose reviews are returned. If missing: reviews of all variants. */
   mpId?: Id
@@ -280,9 +286,12 @@ interface ProductConsultDraft {
 }
 
 export interface ConsultPermissions {
-  /** Permissions for questions to buyers: whether they are shown, and whether members may ask any. */
+  /**
+   * Settings for questions to buyers. `view`: whether the product page shows them. `publish`: whether the product page
+   * offers to ask the first question.
+   */
   qaConfigVO?: { view?: boolean | number; publish?: boolean | number }
-  /** `publish`: whether members may ask the shop a question. */
+  /** `publish`: whether the product page links to the questions to the shop. */
   consultConfigVO?: { publish?: boolean | number }
 }
 
@@ -454,7 +463,10 @@ export interface ProductLiveInfo {
   trailer?: { liveId: Id; expectStartTime: string; isSubscribed: number }
 }
 
-/** Combo that is added to the cart together with a product. `num` is the number of pieces in one combo. */
+/**
+ * Combo in which a product is added to the cart. `groupList` contains the other products of the combo, where `num` is
+ * the number of pieces in one combo.
+ */
 export interface PackageHermes {
   hermesId: Id
   groupList: { level: string; packageList: { storeMpId: Id; num: number }[] }[]
@@ -526,8 +538,9 @@ export async function getProductSkuList(data: ProductSkuQuery) {
   return reply
 }
 /**
- * Returns the number of pieces sold of the one product in `mpIds`. For a series, all variants count together.
- * `periodName` is always "month". `is_point_mp` 1: counts the pieces sold for points.
+ * Returns how many pieces of a product were sold in the last month. `mpIds` contains only this product's id. For a
+ * series, all variants count together. `periodName` is always "month". `is_point_mp` 1: counts the pieces sold for
+ * points.
  */
 export const getProductSaleNum = (data: { mpIds: Id[]; periodName: string; is_point_mp: number }) =>
   getRecord<{ dataList?: { saleNum: number }[] }>('/search/frontapi/mp/salenum/get', {
@@ -541,8 +554,8 @@ export const getProductCommentSummary = (data: object) =>
 export const getProductCommentList = (data: ProductCommentQuery) =>
   getList<ProductComment>('/social-web/frontapi/productcommentlist/product/comment/list', data)
 /**
- * Returns the number of reviews for each filter. Reviews can be filtered only by `reviewTags`. Nothing happens when
- * other tags are tapped.
+ * Returns the number of reviews for each filter. Only the filters in `reviewTags` work. A tap on any other one loads
+ * the same reviews again.
  */
 export const getProductCommentStatistic = (data: { mainMpId: Id; mpId?: Id }) =>
   getList<{ key: CodeOf<typeof reviewTags> | string; desc?: string; count?: number }>(
@@ -583,7 +596,10 @@ export function addProductConsult(data: ProductConsultDraft) {
     }),
   })
 }
-/** Returns whether questions about a product are shown, and whether members may ask any. */
+/**
+ * Returns which questions about a product its page shows, and whether the page offers to ask any. The lists of
+ * questions always offer that.
+ */
 export const getPermissionsConsult = (data: { merchantProductId: Id }) =>
   getRecord<ConsultPermissions>('/social-web/frontapi/product/consult/permissions/get', data)
 

@@ -26,7 +26,7 @@ export interface MyConsultRecord {
   /** Id of the thread. */
   merchantProductConsultHeaderId: Id
   merchantProductId: Id
-  /** Id of the question itself. Answers refer to it as their `parentId`. */
+  /** Id of the question itself. Sent as `parentId` with each answer. */
   id: Id
   content: string
   createTime?: string
@@ -84,7 +84,10 @@ export const infoDelete = (data: { id: Id; consultHeaderId: Id }) =>
       return !thread || ![thread, ...(thread.listObj ?? [])].some(({ id }) => sameId(id, data.id))
     },
   })
-/** Answers a question. Returns 0 if the answer is published. Any other number means that it is held for review. */
+/**
+ * Answers a question. Returns 0 if the answer is published. Any other value, or none, means that the answer is held for
+ * review.
+ */
 export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
   sendOnce({
     name: `answer to ${data.merchantProductConsultHeaderId}`,

@@ -5,11 +5,16 @@ import type { channelTypes } from './codes/account'
 import { byGoneRow, byNewRow } from './has-arrived'
 import type { CodeOf, Id } from './types'
 
-/** An account to which withdrawals are paid. */
+/**
+ * An account to which commission and income from sharing are paid out. A maker's own income goes to the bank account in
+ * the maker's papers.
+ */
 export interface ReceiptChannel {
   id: Id
   type: CodeOf<typeof channelTypes>
-  /** Number of the account. The app shows it unchanged, so the service may mask it. */
+  /**
+   * Number of the account. The app shows the number unchanged, so the service may mask all but the last four digits.
+   */
   accountNo: string
   /** Real name of the account's holder. */
   accountName?: string
@@ -37,7 +42,8 @@ const own = async () => (await get()).data
 /**
  * Adds an account for withdrawals. No field is encrypted. A member can have three bank cards, and one account of each
  * other type. The first account becomes the default.
- * The phone doesn't store the account's number. The last four digits are enough to recognise a repeated request.
+ * A repeated request is recognised by the last four digits of the account's number, so that the phone needn't store the
+ * whole number.
  */
 export const add = (data: Omit<ReceiptChannel, 'id' | 'isDefault'>) =>
   sendOnce({

@@ -20,7 +20,7 @@ export interface WalletRecord {
   type: number
   /** Code that says whether money was added or taken: see `walletGains`. */
   processType: number
-  /** State of the staff's review, such as "待审核". Only for requests to add or take money, not for movements. */
+  /** State of the staff's review, such as "待审核". Only for applications, not for movements. */
   processTypeStr?: CodeOf<typeof rechargeReviews>
   /** Amount without a sign. */
   changeAmount: Amount

@@ -8,9 +8,9 @@ export interface Region {
   /** Official code of the region, such as 310115. */
   code: Id
   name: string
-  /** Initial letters of the name. Lists are sorted by them. */
+  /** Initial letter of the name in pinyin, such as "S" for 上海市. Lists have a group for each value. */
   abbreviation?: string
-  /** Level of the region. 1: province. 3: district. */
+  /** Level of the region. 1: province. 2: city. 3: district. */
   level: number
 }
 
@@ -41,7 +41,7 @@ const called = ({ code, name }: Pick<Region, 'code' | 'name'>, onMap?: string) =
  * Returns the regions of a place on the map, from the province down. Map services send only names, but prices and stock
  * need codes.
  * The list ends at the first region that isn't found, since a map may leave out a name or use another one. A region
- * without alternatives is used whatever its name.
+ * without alternatives is used whatever its name. A city without districts also counts as its own district.
  */
 export async function mapPlaceToRegion(place: { province?: string; city?: string; district?: string }) {
   const found: Pick<Region, 'code' | 'name'>[] = []

@@ -20,7 +20,10 @@ export interface GeneSample {
   deliveryExpressNbr?: string
   /** Name of the test's state. The report is shown for "检测中" and "已检测". */
   testingStatusStr?: string
-  /** Address of the report. Missing until the report is ready. */
+  /**
+   * Address of the report. Missing until the report is ready. The phone's browser opens this address without the
+   * member's login.
+   */
   fileUrl?: string
 }
 

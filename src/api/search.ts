@@ -24,12 +24,16 @@ import type {
 } from './codes/search'
 import type { CodeOf, Id } from './types'
 
-/** A product in a list or in a search result. Price fields are added later, from the request for price and stock. */
+/**
+ * A product in a list or in a search result. All price fields except `price` are added later, from the request for
+ * price and stock.
+ */
 export interface SearchGoods extends Partial<MpPriceStock> {
   /** Id of the product. If the search text or the scanned barcode belongs to a variant: id of the variant. */
   mpId: Id
   mpName?: string
   picUrl?: string
+  /** Price in yuan. Needed only after a search for a scanned barcode, which shows the prices in other stores. */
   price?: number
   storeName?: string
   storeLogoUrl?: string
@@ -59,7 +63,7 @@ interface StoreRating {
   rateFlag: CodeOf<typeof rateFlags>
 }
 
-/** A store in the result of a store search. */
+/** A store that a search has found. */
 export interface SearchStore extends Omit<CmsStoreCard, 'productList'> {
   address?: string
   isFavorite?: boolean | number
@@ -88,8 +92,8 @@ export interface FilterParams {
   /** Ids from `brandResult`, joined by ",". */
   brandIds?: string
   /**
-   * Ids of categories. Finds products in any of these categories or in the categories below them. In the list of a
-   * store, these are the store's own categories.
+   * Ids of categories, joined by ",". Finds products in any of these categories or in the categories below them. In the
+   * list of a store, these are the store's own categories.
    */
   navCategoryIds?: Id
   /**
@@ -119,16 +123,22 @@ export interface SearchQuery extends FilterParams {
   pageNo?: number
   pageNum?: number
   pageSize?: number
-  /** Longitude of the delivery address. Products of stores nearby are found only if the store delivers there. */
+  /**
+   * Longitude of the place for which the shopper buys. Products of stores nearby are found only if the store delivers
+   * there.
+   */
   longitude?: number
-  /** Latitude of the delivery address. Products of stores nearby are found only if the store delivers there. */
+  /**
+   * Latitude of the place for which the shopper buys. Products of stores nearby are found only if the store delivers
+   * there.
+   */
   latitude?: number
   areaCode?: Id
   /** Sort order: one of `goodsSorts`, or a `sortTypeCode` from `sortByList`. */
   sortType?: CodeOf<typeof goodsSorts>
   /**
-   * Id of the search history to which the keyword is added. The phone has chosen it at random. 0: the keyword isn't
-   * added to any history.
+   * Id of the search history to which the keyword is added. The phone has chosen this id at random. 0 or missing: the
+   * keyword isn't added to any history.
    */
   guid?: Id
   historyType?: CodeOf<typeof historyTypes>
@@ -182,7 +192,10 @@ export interface SearchResult {
   recommendStore?: SearchStore
   /** Words that narrow the search. */
   hotwordsRecommended?: string[]
-  /** Products that are offered if nothing was found. */
+  /**
+   * Products that are offered if nothing was found. Must be empty otherwise, since the app shows these products in
+   * place of those in `productList`.
+   */
   zeroRecommendResult?: SearchGoods[]
   /** Search word that finds the products in `zeroRecommendResult`. */
   zeroRecommendWord?: string
@@ -193,6 +206,10 @@ export interface SearchResult {
   brandResult?: { id: Id; name: string }[]
   navCategoryTreeResult?: Category[]
   productAttributeResultList?: AttributeFacet[]
+  /**
+   * Options by which the products can be filtered, such as sizes. After a search for a scanned barcode: the options of
+   * the scanned variant, which the page shows.
+   */
   salesAttributeResult?: AttributeFacet[]
 }
 
@@ -264,7 +281,7 @@ export interface AdPicture {
 export interface AdInfo {
   style?: CodeOf<typeof adStyles>
   adMaterialList?: {
-    /** Type of the advert. 1: picture. */
+    /** Type of the entry. 1: picture. `mAdvert` leaves out entries of type 3. */
     type: number
     material_content?: { picture?: AdPicture }
   }[]
@@ -372,7 +389,10 @@ export const searchImgList = (data: ImageSearchQuery) =>
  */
 export const searchCategoryProduct = (data: CategoryGoodsQuery) =>
   postRecord<Record<string, SearchGoods[]>>('/search/frontapi/search/listByCategoryIds', data)
-/** Returns the stores that serve a place. With a `storeId`: returns this store, wherever it is. */
+/**
+ * Returns the stores that serve a place or, with `radius`, those near the place. With a `storeId`: returns this store,
+ * wherever it is.
+ */
 export const storeList = (data: StoreQuery) => postRecord<StoreResult>('/search/frontapi/store/list', data)
 /** Returns the adverts for a place in the app, such as the home page. */
 export const adSearch = (data: AdQuery) =>
@@ -395,10 +415,13 @@ export const suggestList = (data: {
   suggestType?: CodeOf<typeof suggestTypes>
   storeId?: Id
 }) => getList<{ keyword: string }>('/search/frontapi/suggest/list', data)
-/** Returns recommended products that go with others. */
+/** Returns the recommended products for a place in the app, such as the cart. */
 export const getRecommentMpList = (data: RecommendQuery) =>
   getRecord<{ dataList?: SearchGoods[]; totalCount: number }>('/search/frontapi/recommend/mp/list', data)
-/** Returns the requested first-level categories, each with all levels below it. */
+/**
+ * Returns the requested first-level categories, each with all levels below it. The keys of the response are the ids of
+ * the categories.
+ */
 export const getSearchSecondCategory = (data: LowerCategoryQuery) =>
   getRecord<Record<string, Category>>('/search/frontapi/searchCategory/list', data)
 /** Returns neighbours' purchases. */
