@@ -3,8 +3,9 @@ import { minRequest } from '@/utils/request/min-request'
 import { sendAgain } from '@/utils/sending'
 
 /**
- * Appeal of a shopper who can't log in or prove their identity. At least one of the first four fields names something
- * that was once bound to the account. Both numbers and the e-mail address are sent encrypted.
+ * Appeal of a shopper who can't change a password or the mobile number of the account. At least one of `mobile`,
+ * `email`, `weixin` and `qq` names something that was once bound to the account. `mobile`, `email` and `phone` are sent
+ * encrypted.
  */
 export interface Appeal {
   mobile?: string
@@ -16,7 +17,10 @@ export interface Appeal {
   remarks?: string
 }
 
-/** Sends the appeal. A new appeal from the same `phone` replaces an earlier one that hasn't been decided yet. */
+/**
+ * Sends the appeal. A new appeal with the same contact number (`phone`) replaces an earlier one that hasn't been
+ * decided yet.
+ */
 export const appealAdd = (data: Appeal) =>
   sendAgain(async () =>
     minRequest.post('/membra-web/frontapi/member/appeal/add', await encryptFields(data, 'mobile', 'email', 'phone')),

@@ -8,16 +8,16 @@ type Method = 'get' | 'post'
 type Asked = [url: string, data?: object, options?: RequestOptions]
 
 /**
- * Throws if a list came in place of a record, or the other way round. Otherwise a page would find none of its fields,
- * and show an unknown amount as 0.
+ * Throws an error which says that the data are of another kind than promised, such as a list in place of a record.
+ * Without this error, a page would find none of its fields, and show an unknown amount as 0.
  */
 const refuseOther = (url: string) => {
   throw new TypeError(`${url} answers another kind of data than its type says`)
 }
 
 /**
- * Whether the response has no data. Some services return null or an empty text then, others an empty record or an empty
- * list.
+ * Whether the response has no data. Depending on the service, it then contains null, an empty text, an empty record or
+ * an empty list.
  */
 const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Object.keys(data).length)
 
@@ -46,13 +46,13 @@ const valueBy =
     return isRecord(reply?.data) && isNothing(reply.data) ? { ...reply, data: null as Value } : reply
   }
 
-/** Requests a list by GET. A response without data becomes an empty list. */
+/** Requests a list by GET. If the response has no data, `data` is an empty list. */
 export const getList = listBy('get')
-/** Requests a list by POST. A response without data becomes an empty list. */
+/** Requests a list by POST. If the response has no data, `data` is an empty list. */
 export const postList = listBy('post')
-/** Requests one record by GET. A response without data becomes null. */
+/** Requests one record by GET. If the response has no data, `data` is null. */
 export const getRecord = recordBy('get')
-/** Requests one record by POST. A response without data becomes null. */
+/** Requests one record by POST. If the response has no data, `data` is null. */
 export const postRecord = recordBy('post')
 /**
  * Throws if the response has no record. Added with `.then(orFail)` to calls whose record the app can't do without, such
@@ -64,7 +64,7 @@ export function orFail<Row>(reply: ServerReply<Row | null>): ServerReply<Row> {
 }
 /**
  * Turns a refusal into "no record", for services that refuse instead of returning nothing. Added with
- * `.catch(refusedIsNone)`. Lost responses and ended logins are thrown again.
+ * `.catch(refusedIsNone)`. Ended logins and all other errors are thrown again.
  */
 export function refusedIsNone(error: unknown): ServerReply<null> {
   if (!isRefusal(error) || hasLoginEnded(error)) throw error
@@ -89,9 +89,9 @@ export function noteOwn(url: string) {
   }
 }
 /**
- * Requests a record that members don't have until they apply for it, such as their data as a captain. If there is none,
- * some services return nothing, and others refuse. So a refusal counts as "no record", and `end` gets the error with
- * the server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to have the
+ * Requests a record that members don't have from the start, such as their data as a captain. If there is none, some
+ * services return nothing, and others refuse. So a refusal counts as "no record", and `end` gets the error with the
+ * server's message. Exceptions: the refusal is thrown if the login has ended, or if the member is known to have the
  * record.
  * `isOne` tells from a response whether the member has the record. If missing: any record counts.
  */
@@ -113,12 +113,18 @@ export async function getOwn<Row = any>(
     return none
   }
 }
-/** Requests a single number. A response without data becomes 0. */
+/** Requests a single number. If the response has no data, `data` is 0. */
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
   const reply = await minRequest.get(...call)
   return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }
 }
-/** Requests a single value, such as a text, by GET. An empty record becomes null. */
+/**
+ * Requests a single value, such as a text, by GET. If a service sends an empty record in place of a missing value,
+ * `data` is null.
+ */
 export const getValue = valueBy('get')
-/** Requests a single value, such as a text, by POST. An empty record becomes null. */
+/**
+ * Requests a single value, such as a text, by POST. If a service sends an empty record in place of a missing value,
+ * `data` is null.
+ */
 export const postValue = valueBy('post')

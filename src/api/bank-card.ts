@@ -38,7 +38,7 @@ interface BankCardBinding {
   bankName?: string
   bankNo: string
   bankCardType: Id
-  /** Proof that the mobile number is the member's, returned by a check in `src/api/verifi.ts`. */
+  /** Proof that the member has this `mobile`, returned by `universal` in `src/api/verifi.ts`. */
   identification: string
 }
 
@@ -51,8 +51,8 @@ export const myBankCardCheck = (data: { bankCardNo: Encrypted; mobile: Encrypted
   minRequest.post('/membra-web/frontapi/mybankcard/card/check', data)
 const own = async () => (await myBankCardList({ page: 1, limit: 100 })).data
 /**
- * Binds a card. After a lost response, `content` tells which card was sent. It has the last four digits only, since the
- * phone forgets the whole number when the page is closed.
+ * Binds a card. `content` stays on the phone after a lost response, so it has only the last four digits of the card
+ * number.
  */
 export const myBankCardAdd = (data: BankCardBinding) =>
   sendOnce({

@@ -75,7 +75,7 @@ export interface BargainOrder extends BargainContents {
   userHeadPicUrl?: string
   shareImgUrl?: string
   shareDesc?: string
-  /** The requested page of the list of cuts. */
+  /** The requested page of the list of cuts, latest first. */
   bargainHistory?: BargainHelpRecord[]
   /** Number of cuts in all, including the owner's. */
   total: number

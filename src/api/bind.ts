@@ -36,8 +36,8 @@ export interface BoundAccount {
 
 const root = '/membra-web/frontapi/bind'
 
-// A guest can't ask afterwards whether the account was bound. After a lost response, `sendProven` therefore sends the
-// same request again. If the account was bound, the next login with it succeeds at once.
+// If the response gets lost, a guest can't ask whether the account was bound. `sendProven` therefore sends the same
+// request again. If the server refuses it then, the account is probably bound, and the shopper is told to log in again.
 const bindMobile = <Reply>(proof: unknown, send: () => Promise<Reply>) =>
   sendProven({ name: 'bind mobile', proof, send, spent: '绑定可能已经成功，请重新登录' })
 
@@ -57,10 +57,16 @@ export const mobileOperators = (data: OutsideBinding & OperatorToken & { mobile:
   bindMobile(data.accessCode, async () =>
     postLogin(`${root}/mobile/operators/update`, await encryptFields(data, 'mobile')),
   )
-/** Binds another app's account to the member with the mobile number that WeChat knows, and logs in. */
+/**
+ * Binds another app's account to the member with the mobile number that WeChat knows, and logs in. Meant for the
+ * retailer's mini-program: this app doesn't call it.
+ */
 export const mobileWechat = (data: WechatMobileBinding) =>
   bindMobile(data, () => postLogin(`${root}/mobile/wechat/update`, data))
-/** Returns the accounts that are bound to the member, including their e-mail address. */
+/**
+ * Returns the kinds of accounts that are bound to the member. If the member has an e-mail address, the list also
+ * contains the kind -1.
+ */
 export const account = () => getList<BoundAccount>(`${root}/account/list`)
 /**
  * Unbinds an account. `unionType` is its `oauthSourceSystem`. For WeChat, the app sends a request for each of its four
@@ -82,7 +88,7 @@ const bindOnce = (path: string, send: () => Promise<unknown>) =>
  */
 export const email = (data: { email: string; captchas: string; identification: string }) =>
   bindOnce('email', async () => {
-    const body = { ...data, mobile: data.email } // the address in plain text: only `email` is encrypted
+    const body = { ...data, mobile: data.email } // `mobile` also has the address, but in plain text
     return minRequest.post(`${root}/email/update`, await encryptFields(body, 'email'))
   })
 const bindOutside = (path: string) => (data: OutsideBinding) =>

@@ -26,7 +26,9 @@ declare module '@/utils/min-cache' {
     appInfo: Partial<AppInfo>
     /** Address of another back end, which replaces the app's usual one. */
     accessDomain: string
-    /** Place where the phone is, or the place that the shopper has chosen because the phone's place wasn't known. */
+    /**
+     * Place where the phone is. As long as it isn't known: the place that the shopper has chosen, or the default place.
+     */
     position: PositionInfo
     /** Place for which the shopper sees prices and stock. */
     location: PositionInfo
@@ -47,15 +49,27 @@ declare module '@/utils/min-cache' {
     cacheStoreId: Id
     /** Number of the maker whose link the shopper opened last. Makers earn by recommending goods. */
     makerNum: string
-    /** Id of the user who shared the link that the shopper opened last. */
+    /**
+     * Id of the user who shared the link that the shopper opened last. The app itself doesn't read it: commissions
+     * depend on `sharers`.
+     */
     shareUserId: Id
-    /** Share code of the link that the shopper opened last. */
+    /**
+     * Share code of the link that the shopper opened last. The app itself doesn't read it: commissions depend on
+     * `sharers`.
+     */
     shareCode: string
     /** Number of the maker who invited the shopper. It is filled in when the shopper applies to become a maker. */
     inviteMakerNum: string
-    /** The member's own number as a maker. With it, the app ignores links that the member shared and then opened. */
+    /**
+     * The member's own number as a maker. The app recognises the member's own links by it, since nobody earns
+     * commission by their own purchases.
+     */
     ownMakerNum: string
-    /** Codes of links that the member has shared. With them, the app ignores the member's own links. */
+    /**
+     * Codes of links that the member has shared. The app recognises the member's own links by them, since nobody earns
+     * commission by their own purchases.
+     */
     ownShareCodes: string[]
     /**
      * People whose links the shopper has opened, the latest first. `goods` has the ids of the products and variants
@@ -77,7 +91,7 @@ declare module '@/utils/min-cache' {
     coverRatios: [id: string, ratio: number][]
     /** Seconds for which the member has to stay on the home page to earn a game's reward. */
     cacheTime: number | string
-    /** Game that gives the reward: the key of its setting, such as "chickenGameConfig". */
+    /** Game that rewards the visit of `cacheTime` seconds: the key of its setting, such as "chickenGameConfig". */
     fromKey: string
     /** Id of the player on the games' server. */
     taobaoke_userinfo: string
@@ -97,7 +111,7 @@ declare module '@/utils/min-cache' {
         CheckoutParams,
         'ignore' | 'skipNoDelivery' | 'skipOnGiftLimited' | 'skipOnExchangeLimited' | 'receiverId' | 'userAddressId'
       >
-      /** Requested invoices, by the ids of the stores. */
+      /** Requested invoices, by the keys of the stores' parts (`choiceKey`). */
       invoices?: Record<string, InvoiceRequest>
     }
     /** An order that was placed, though no page has shown it yet. */
@@ -107,18 +121,20 @@ declare module '@/utils/min-cache' {
     /** Parameters of the cashier's page, kept while the shopper pays in another app. */
     payData: PageParams['OrderConfirmCashier']
     /**
-     * Prices that the shopper has seen, by the cart and by the line: the lowest ones for a cart, the last ones for
-     * goods that are bought without a cart. The latter are under `atOnce`. A higher price is pointed out before the
-     * payment.
+     * Prices that the shopper has seen, by the cart and by the line (`lineKey`). The checkout points out a higher
+     * price. For a cart, the lowest prices are kept. Goods that are bought without a cart are under `atOnce`, with the
+     * last prices.
      */
     seenPrices: Record<string, Record<string, number>>
-    /** Pickup points for a parcel, and the one that is chosen now. */
+    /** Pickup points from which the buyer can choose, and the chosen one. */
     pickupAddressList: { pickupAddress?: PickupAddress; pickupAddressList: PickupAddress[] }
     /** Parameters of the checkout's page, kept while the member sets a pay password. */
     successPageQuery: Query
-    /** The order or invitation behind the commission that the member tapped last. */
+    /** The order, invitation or upgrade behind the commission that the member tapped last. */
     commissionOrderByOrderDTO: CommissionOrderDetail
-    /** Id of the account that the next withdrawal goes to. */
+    /**
+     * Id of the account that the member has chosen for the next withdrawal. If missing: the default account is used.
+     */
     checkedChannelId: Id
     /** Last known status of the member as a maker: one of `makerStatuses`. */
     makerStatus: number
@@ -130,18 +146,21 @@ declare module '@/utils/min-cache' {
      * published or changed, which opens that page.
      */
     postedit: boolean
-    /** A product whose shown price includes coupons, and the coupons that the shopper still has to receive for it. */
+    /**
+     * A product whose displayed price includes coupons, and the ids of these coupons. When the shopper buys the
+     * product, the app receives the coupons that the shopper doesn't have yet.
+     */
     promisedCoupons: { mpId: Id; hermesIds: Id[] }
     /**
-     * Changes of the profile that weren't saved because the login had ended. They are saved when the profile's page is
-     * next shown after a login.
+     * Changes of the profile that weren't saved because the login had ended. They are saved if the profile's page is
+     * shown within 20 minutes after the next login.
      */
     heldUpProfile: Partial<UserProfile>
     /** Unsaved changes in forms, as JSON, by the addresses of their pages. */
     keptForms: Record<string, { by: Sender; changes: string }>
     /**
-     * Requests without a response. Before the same request is sent again, the app asks the server whether the first try
-     * has succeeded.
+     * Requests of `sendOnce` and `sendProven` whose result is unknown, since there was no response. When the same
+     * request is made again, the app uses this note to find out whether the first one has succeeded.
      */
     unsettledDeeds: Unsettled[]
     /**

@@ -6,7 +6,10 @@ import { type captainStatus, exitTypes, type selfStationTypes } from './codes/ne
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
 
-/** A captain: a member who leads neighbours' purchases, and may run a pickup station for them. */
+/**
+ * A captain, or a member who has applied to become one. Captains lead neighbours' purchases, and may run a pickup
+ * station for them.
+ */
 export interface CaptainInfo {
   /** Id of the captain's record, not of the user. */
   id: Id
@@ -21,7 +24,7 @@ export interface CaptainInfo {
   auditRemark?: string | null
   /** 0: the captain is suspended, and can't lead neighbours' purchases. */
   isAvailable?: number
-  /** 0: the pickup station is closed for now. */
+  /** 0: the pickup station takes no new orders for now. */
   businessStatus?: number
   /** Whether the captain has asked to give up the role, and still has open orders. */
   exitingCaptain?: boolean
@@ -91,8 +94,8 @@ export const captainInfoUpdate = (data: CaptainApplication) =>
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
   const note = noteOwn(ownPart)
   /**
-   * Whether the service may have removed the captain's record. Only a refusal rules this out: after a lost response,
-   * the request may still have succeeded.
+   * Whether the service may have removed the captain's record. This isn't so after a refusal, or if `find` still gets
+   * the record unchanged.
    */
   let isOver = false
   return sendOnce({
@@ -115,5 +118,8 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
 /** Cancels the request to give up the role or the station, while it is waiting for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/update', data)
-/** Returns the member's own data as a captain. `captain` is false if the member has never applied. */
+/**
+ * Returns the member's own data as a captain. If the member is neither a captain nor an applicant, `captain` is false,
+ * or there are no data at all.
+ */
 export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, noteFailure, ({ captain }) => captain)

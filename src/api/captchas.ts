@@ -23,16 +23,19 @@ export interface EmailCode extends MobileCode {
 /** Puzzle against automated logins: the shopper drags a piece into the gap of a picture. */
 export interface CaptchaPuzzle {
   puzzleId: string
-  /** Address of the picture with the gap, 340 × 175 px. It must be shown at this size. */
+  /**
+   * Address of the picture with the gap. It can have any size with the proportions 340 × 175. The app shows it up to
+   * 340 px wide.
+   */
   background: string
-  /** Address of the picture of the missing piece. It must be shown at its own size. */
+  /** Address of the picture of the missing piece, at the same scale as `background`. */
   block: string
-  /** Distance of the piece from the top of the background, in px. */
+  /** Distance of the piece from the top of the background, in px of a background that is 340 px wide. */
   blockTop: number
 }
 
-// Requests for codes may be sent again after a lost response: the server then sends another code, and only the latest
-// code is valid.
+// These requests do no harm if they are sent twice: the server then sends another code, and only the latest code is
+// valid.
 const bySms = (path: string) => async (data: MobileCode) =>
   minRequest.post(`/membra-web/frontapi/captchas/mobile/${path}`, await encryptFields(data, 'mobile'))
 const byEmail = (path: string) => async (data: EmailCode) =>
@@ -53,7 +56,7 @@ export const emailLogout = byEmail('logout/add')
 export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/captchas/puzzle/get').then(orFail)
 /**
  * Checks where the piece was dropped. `offset` is the distance between the left edges of the background and the piece,
- * in px. A refusal is shown in the puzzle itself.
+ * in px of a background that is 340 px wide. A refusal is shown in the puzzle itself.
  */
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(orFail)

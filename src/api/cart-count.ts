@@ -31,7 +31,7 @@ const wholeOf = ({ businessType, refId }: CartKey) => ({
 })
 export const cartName = (cart: CartKey) => ['cart', ...Object.values(wholeOf(cart))].join(' ')
 
-/** Known number of pieces in each cart. Every change of a cart clears the map. */
+/** Known number of pieces in each cart. The calls in `cart.ts` that change a cart clear the map. */
 let known = new Map<string, number>()
 const keyOf = (cart: CartKey) => `${cartName(cart)} ${minCache.get('ut')}`
 export const knownCount = (cart: CartKey) => known.get(keyOf(cart))

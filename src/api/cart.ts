@@ -13,10 +13,7 @@ import type { CodeOf, Id, PositionInfo, Tag } from './types'
 
 type Place = Pick<PositionInfo, 'provinceCode' | 'cityCode' | 'regionCode' | 'latitude' | 'longitude'>
 
-/**
- * States of goods that limit their purchase. Goods with `runningLow`, with another number or without a status can be
- * bought.
- */
+/** Availability of goods. With `runningLow`, with another number or without a status, they can be bought. */
 export const cartItemStatuses = { soldOut: 2, runningLow: 3, notForSale: 4, outsideArea: 6 } as const
 /** State of the remaining payment for a pre-sale, after its deposit. */
 export const balanceStatuses = { notDueYet: 1 } as const
@@ -65,8 +62,8 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   /**
-   * The `refId` of the cart, as in `CartKey`. Needed only in `invalidItemList`. Elsewhere the cart or the
-   * `CartActivity` that contains the line has it.
+   * The `refId` of the cart, as in `CartKey`. Needed in `invalidItemList` and `invalidCartStoreList`, since the app
+   * sends it back to delete the line. For other lines, the app takes it from the cart or from the `CartActivity`.
    */
   refId?: Id
   /** Id of the live stream in which the shopper chose the goods. */
@@ -74,11 +71,13 @@ export interface CartItem {
   num: number
   checked: number
   /**
-   * Whether the line is a pre-sale, which can't be paid from the cart. The deposit is paid from the product's page, the
-   * rest from the order's page.
+   * Whether the line is a pre-sale with a deposit, which can't be paid from the cart. The deposit is paid from the
+   * product's page, the rest from the order's page.
    */
   disable?: boolean | number
-  /** Payment of a pre-sale. The line is in the cart from the payment of the deposit until the rest is paid. */
+  /**
+   * Payment of a pre-sale whose deposit is paid. The service shows such a pre-sale in the cart until the rest is paid.
+   */
   presell?: {
     /** Deposit for all pieces, in yuan. */
     deposit: number
@@ -121,7 +120,7 @@ export interface CartItem {
   singleTagList?: Tag[]
   optionTagList?: Tag[]
   singleDiscountTagList?: (Tag & { id: Id; tips?: string })[]
-  /** Flash sale of the goods: the current round or the next one. */
+  /** Flash sale of the goods: the running one, or else the next one. */
   secondKill?: { hermesId: Id; startTime?: string; endTime?: string } | null
   cartItemMaterialGroupList?: {
     materialList?: { storeMpId: Id; chineseName?: string; price: number; num: number }[]
@@ -201,13 +200,16 @@ export interface CartActivity {
 }
 
 export interface CartInfo {
-  /** Stores with their lines. Missing if the cart has no line that can be bought. */
+  /**
+   * Stores with their lines. Missing if no line can be bought, and in the neighbours' cart, where each neighbours'
+   * purchase has its own stores.
+   */
   cartStoreList?: CartStore[] | null
   /** Sums of the cart. Missing in the neighbours' cart, where each neighbours' purchase has its own. */
   cartSummary?: CartSummary
-  /** Promotions across all stores. */
+  /** Promotions that span several stores. */
   hermesList?: CartPromotion[]
-  /** Stores that can't deliver to the shopper's place. */
+  /** Stores that can't deliver now, since they are closed or too far from the shopper's place. */
   invalidCartStoreList?: CartStore[]
   /** Lines that can't be bought, from stores that can deliver. */
   invalidItemList?: CartItem[]
@@ -287,7 +289,7 @@ export interface CartGiftLine {
 
 /**
  * Ways to buy an order again if some of its goods aren't available. `addTheRest` adds the others. Without a type,
- * nothing is added, so that the app can ask the shopper first.
+ * nothing is added in this case, so that the app can ask the shopper first.
  */
 export const againProcessTypes = { addTheRest: 2 } as const
 /** Result of buying an order again: all, some or none of its goods can be added. */

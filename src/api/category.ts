@@ -20,6 +20,6 @@ interface FirstCategoryQuery {
 
 export const getFirstCategoryList = (data: FirstCategoryQuery) =>
   getRecord<{ categoryList?: Category[] }>('/back-product-web/frontapi/category/first/list', data)
-/** Returns the name of a category. `id` is one id, or several joined by commas. */
+/** Returns the name of a category, or the names of several as one text. `id` is one id, or several joined by commas. */
 export const getCategoryInfo = (data: { id: Id }) =>
   getRecord<{ name?: string }>('/back-product-web/frontapi/category/info/get', data)

@@ -65,7 +65,13 @@ export interface OrderLine {
 export interface OrderConfirmParams {
   businessType?: CodeOf<typeof businessTypes>
   activityPlatform?: number
-  /** Goods to buy. If missing: the checked lines of the cart, except those that the cart shows as unavailable. */
+  /**
+   * Goods to buy. If missing:
+   * - with an `orderCode`: the goods of this pre-sale
+   * - with a `cardCode`: the product of the picking card, which the app adds before it sends the request
+   * - otherwise: the checked lines of the cart, except those that the cart shows as unavailable. From the neighbours'
+   *   cart, only the lines of `communityGroupHermesId` are bought.
+   */
   mpList?: OrderLine[]
   /** Code of the group that the buyer joins. If missing, a group purchase starts a new group. */
   groupBuyCode?: string
@@ -96,7 +102,7 @@ export interface OrderConfirmParams {
   cartLines?: string[]
 }
 
-/** Data of the open checkout. The app sends them with every change. */
+/** Data of the open checkout. The app sends them with every change, except `mpList`. */
 export interface CheckoutParams extends OrderConfirmParams {
   sessionId?: string
   orderId?: Id
@@ -123,7 +129,7 @@ export interface CheckoutParams extends OrderConfirmParams {
   skipOnExchangeLimited?: Id
 }
 
-/** Choices and parts that the checkout's page offers. 1: offered. */
+/** Choices that the buyer has in the checkout, and sections that its page shows. 1: yes. */
 export interface OrderConfig {
   allowUseHermes?: number
   allowUsePlatformCoupon?: number
@@ -165,9 +171,9 @@ export interface DeliveryOption {
   subCode?: number
   name?: string
   subName?: string
-  /** Delivery fee for this order, in yuan. */
+  /** Delivery fee with this option, in yuan. */
   freight: number
-  /** Delivery times, of which the buyer chooses one. */
+  /** Times for the delivery, or for the pickup in the store, of which the buyer chooses one. */
   estimateDateTimeList?: DeliveryDay[]
   /** Pickup points, of which the buyer chooses one. */
   pickupAddressList?: PickupAddress[]
@@ -206,7 +212,7 @@ export interface CheckoutLine {
   needPoint?: number
   /** Price of one piece in yuan, on top of the points. */
   needPrice?: number
-  /** Ordinary price of one piece, in yuan. */
+  /** Ordinary price of one piece, in yuan. For free goods: 0, since a `hermesPrice` of 0 counts as missing. */
   salePrice: number
   /** Members' price of one piece, in yuan. 0 or missing: none. */
   vipPrice?: number | null
@@ -236,7 +242,7 @@ export interface CheckoutLine {
   orderCode?: string
   /** Extras that the buyer has chosen. `floatPrice` is the surcharge in yuan. */
   ingredientList?: { groupId: Id; groupName?: string; ingredientName?: string; floatPrice: number; num: number }[]
-  /** Chosen parts of a combined product. `comboPrice` is the surcharge in yuan. */
+  /** Chosen parts of a combined product, or the other products of a combo. `comboPrice` is the surcharge in yuan. */
   combinationGroupList?: { combinationList?: { mpName?: string; comboPrice: number; num: number }[] }[]
   type?: CodeOf<typeof checkoutLineTypes>
   /** Day on which the buyer wants the service. */
@@ -374,10 +380,7 @@ interface CheckoutGiftCard {
 interface Asset {
   isAvailable: number
   checked?: number
-  /**
-   * Amount in yuan that the account pays for this order. 0 or missing if the account isn't `checked`. The same holds
-   * for `usedPoint`.
-   */
+  /** Amount in yuan that the account pays for this order. 0 or missing if the account isn't `checked`. */
   usedMoney?: number
 }
 
@@ -404,7 +407,7 @@ export interface CheckoutAmounts {
   hermesAmount?: number
   usedHermesList?: UsedHermes[]
   couponShare?: number
-  /** Coupons that are used. The app shows only their number. */
+  /** Coupons that are used. The app shows only their number. If the list is empty, it doesn't show `couponShare`. */
   couponShareList?: unknown[]
   userCoupon?: { isAvailable: number; couponList?: CheckoutCoupon[] }
   referralShare?: number
@@ -415,7 +418,10 @@ export interface CheckoutAmounts {
    */
   userReferral?: { isAvailable: number; referralList?: CheckoutReferral[] }
   pointShare?: { usedMoney: number }
-  /** `point` is the member's balance before this order. */
+  /**
+   * `point` is the member's balance before this order. `usedPoint` is the number of points that pay for it, and 0 if
+   * the account isn't `checked`.
+   */
   userPoint?: Asset & { point: number; usedPoint: number }
   commissionAmount?: number
   /** `commission` is the member's balance before this order. */
@@ -430,7 +436,10 @@ export interface CheckoutAmounts {
    */
   userGiftCard?: { isAvailable: number; checkedNum: number; giftCardList?: CheckoutGiftCard[] }
   pickupCardAmount?: number
-  /** Amount that is left to pay, in yuan, after all discounts, and after points, commission, wallet and cards. */
+  /**
+   * Amount to pay now, in yuan: what is left after all discounts, and after points, commission, wallet and cards. For
+   * the deposit of a pre-sale: only the deposit.
+   */
   finalAmount?: number
 }
 
@@ -454,8 +463,8 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
    */
   consolidatedSettlement?: boolean | number
   /**
-   * Delivery address, or the person who picks up the goods. If missing: the earlier one remains, unless the member has
-   * deleted it.
+   * Delivery address, or the person who picks up the goods at a station. If missing: the earlier address remains,
+   * unless the member has deleted it. The earlier person doesn't remain.
    */
   receiveAddress?: UserAddress | null
   payType?: PayTypeOption

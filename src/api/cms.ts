@@ -51,7 +51,7 @@ interface ModuleQuery {
 }
 
 export interface ModuleRows<T> {
-  /** Rows of this page. Missing if there are none. */
+  /** Rows of this page. May be missing if there are none. */
   listObj?: T[]
   totalPage?: number
 }
@@ -89,9 +89,15 @@ export interface CmsModuleGoods extends Partial<MpPriceStock> {
   storeType?: Id
   storeTypeStr?: string
   channelCode?: string
-  /** Smallest order for delivery from a nearby store, in yuan. The app requests it later, by `storeSearchInfoList`. */
+  /**
+   * Smallest order for delivery from a nearby store, in yuan. Blocks of retailer-made pages need it in the response. In
+   * a search, the app requests it later, by `storeSearchInfoList`.
+   */
   minPrice?: number | ''
-  /** Delivery fee of a nearby store, in yuan. The app requests it later, by `storeSearchInfoList`. */
+  /**
+   * Delivery fee of a nearby store, in yuan. Blocks of retailer-made pages need it in the response. In a search, the
+   * app requests it later, by `storeSearchInfoList`.
+   */
   distributionPrice?: number | ''
   /** Delivery time of a nearby store, in minutes. */
   distributionTime?: number
@@ -198,7 +204,7 @@ export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
 /**
  * Returns the setting of a mini-game, whose format `browsePlaces` in `src/api/game.ts` describes. This request also
- * starts the time that the member has to look around the shop.
+ * starts the time for which the member has to stay on the page that the setting names.
  */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)
 

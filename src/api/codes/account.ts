@@ -9,8 +9,8 @@ export const walletFlows = { recharge: 1, deduction: 2, order: 3 } as const
 /** Codes of the wallet's movements that add money. All others take money out. */
 export const walletGains = [5001, 5004, 5006]
 /**
- * Results of the staff's review when the member adds money to the wallet. Any other text means that the review isn't
- * finished.
+ * Results of the staff's review of an application to add money to the wallet, or to take money out. Any other text
+ * means that the review isn't finished.
  */
 export const rechargeReviews = { approved: '审核通过', refused: '审核不通过' } as const
 

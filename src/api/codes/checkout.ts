@@ -25,5 +25,8 @@ export const checkoutRefusals = {
  * pay password again.
  */
 export const submitRefusals = { passwordUnproven: '280095' } as const
-/** Kinds of extras that have run out. Any number other than `gift` means an add-on. */
+/**
+ * Kinds of goods that a promotion adds to the order, and that have run out. Any number other than `gift` means an
+ * add-on.
+ */
 export const extraTypes = { gift: 1 } as const

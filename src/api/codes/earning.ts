@@ -8,7 +8,10 @@ export const makerStatuses = {
   mobileUnverified: 5,
 } as const
 
-/** States of makers who don't earn anything yet, since a step such as the review is missing. */
+/**
+ * States of makers whose registration isn't complete, since a step such as the review is missing. The app doesn't treat
+ * them as makers yet.
+ */
 export const idleMakers: number[] = [
   makerStatuses.papersMissing,
   makerStatuses.underReview,
@@ -23,7 +26,7 @@ export const makerKinds = { person: 1, soleTrader: 2, company: 3 } as const
  */
 export const payeeTypes = { company: 1, owner: 2, person: 3 } as const
 export const papersStatuses = { underReview: 1, approved: 2, refused: 3 } as const
-/** Papers that the app reads from a photo: the front of an identity card, a business licence, a bank card. */
+/** Papers whose text the service reads from a photo: the front of an identity card, a business licence, a bank card. */
 export const cardTypes = { identity: 1, licence: 2, bank: 3 } as const
 
 /**
@@ -39,7 +42,10 @@ export const bindingStatuses = { lapsed: 2 } as const
 /** Visitors of a maker's shop: members and makers whom its owner has invited, and all others. */
 export const visitorTypes = { members: 1, makers: 2, others: 3 } as const
 
-/** Kinds of income in requests. Without an `accountType`, the maker's own income is meant. */
+/**
+ * Kinds of income in requests. Without an `accountType`, the maker's own income is meant. Exception: in
+ * `withdrawal.ts`, it is the member's commission.
+ */
 export const incomeAccounts = { share: 9 } as const
 
 /**
@@ -88,5 +94,5 @@ export const commissionProcesses = {
 
 /** Types of commission, grouped by what has earned them. Each group has its own details. */
 export const commissionSources = { invitations: [1, 2], orders: [3, 4], upgrades: [5, 6], storeOrders: [9] }
-/** Types of the parts of a commission, grouped by the state of the money. */
+/** Types of the entries in `commissionOrderFlowList`, grouped by the state of the money. */
 export const commissionStates = { free: [0, 3, 4], frozen: [1], returned: [2] }

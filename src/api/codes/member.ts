@@ -18,8 +18,8 @@ export const codeScene = {
 } as const
 
 /**
- * The retailer's agreements and rules. `entryTerms` returns their texts. Shoppers can't accept an agreement without a
- * text.
+ * The retailer's agreements and rules. `entryTerms` returns their texts. If an agreement has no text, shoppers can
+ * continue without having read it.
  */
 export const termsTypes = {
   userAgreement: 1,
@@ -28,7 +28,7 @@ export const termsTypes = {
   mobileNumber: 3,
   privacy: 4,
   closingAccount: 8,
-  /** Notice that is shown in every live room. */
+  /** Notice that is shown in live rooms and replays. */
   liveNotice: 11,
   signIn: 12,
   invoices: 13,

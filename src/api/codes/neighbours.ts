@@ -6,7 +6,7 @@ export const selfStationTypes = { own: 2, none: 3 } as const
 export const exitTypes = { captain: 1, station: 2 } as const
 
 export const groupStatuses = { running: 0, succeeded: 1, failed: 2 } as const
-/** Targets of a captain's group: an amount in yuan, or a number of orders. */
+/** Targets of a neighbours' purchase, or of a captain's group for it: an amount in yuan, or a number of orders. */
 export const groupTargets = { amount: 1, orders: 2 } as const
 
 /**

@@ -1,6 +1,9 @@
 /** States of an order. All services use the same numbers. */
 export const orderStatus = {
-  /** Waits for payment. Also the state of a pre-sale whose second payment is due. */
+  /**
+   * Waits for payment. A pre-sale with a deposit keeps this state until its second payment, even while it is too early
+   * for that payment.
+   */
   toPay: 1010,
   /** Any other state. The app shows its `orderStatusStr`. */
   other: 1030,

@@ -33,21 +33,28 @@ export const CmsPageType = {
   product: 24,
   /** Cart: "cart-nav-bottom", "shopping-cart-nav-bar", "unsettled" and "goods-recommend-pay-cart". */
   cart: 25,
-  /** Blocks below the result of an order: "goods-recommend-pay-cart", "pay-success" and "big-wheel". */
+  /**
+   * Result of a payment: "pay-success" with the result itself, "advertising-swiper-disabled", "big-wheel" and
+   * "goods-recommend-pay-cart". Results of other actions, such as a cancelled order, show only the last of these
+   * blocks.
+   */
   results: 29,
-  /** Group buying: "hermes-nav" and "hermes-collage". */
+  /** Group buying: "hermes-collage". */
   groupBuy: 50,
-  /** Bargains, where friends lower the price: "hermes-nav" and "hermes-bargain". */
+  /** Bargains, where friends lower the price: "hermes-bargain". */
   bargain: 51,
-  /** Flash sales: "hermes-nav" and "hermes-seckill". */
+  /** Flash sales: "hermes-seckill". */
   seckill: 52,
-  /** Product trials: "hermes-nav" and "hermes-trial". */
+  /** Product trials: "hermes-trial" and "hermes-trial-footer". */
   trial: 53,
 } as const
 
 /** Kinds of targets of a `CmsLink`. The comments name the field that identifies the target. */
 export const linkTypes = {
-  /** A web page, or "/pages/activity/…" for a game. `data` is the address. */
+  /**
+   * A web page, a lottery such as "/pages/activity/golden-eggs?hermesId=5", or a mini-game such as
+   * "/pages/orchard/game". `data` is the address.
+   */
   address: 1,
   /** A product. `ref[0].mpId` is its id. */
   product: 2,
@@ -57,6 +64,9 @@ export const linkTypes = {
   namedPage: 4,
   /** A category. `ref[0].id` is its id. */
   category: 5,
-  /** A page that the retailer has designed. `ref[0].id` is its id, and `ref[0].type` its `CmsPageType`. */
+  /**
+   * A page that the retailer has designed. `ref[0].id` is its id, and `ref[0].type` its `CmsPageType`: `article`,
+   * `marketing` or `campaign`.
+   */
   content: 6,
 } as const

@@ -5,7 +5,7 @@ export const returnStatus = {
   applied: 4000,
   /**
    * The refund is on its way, or an exchange waits for the old goods. Returns for money skip this state and become
-   * `sending` at once.
+   * `sending` at once. So do exchanges if a courier picks up the old goods.
    */
   accepted: 4010,
   refused: 4020,

@@ -60,7 +60,7 @@ export const recommendScenes = { product: 1, cart: 2, order: 3 } as const
 
 /** Places where adverts are shown. */
 export const adSpaces = {
-  /** Greeting on the home page. With an `id`: the adverts of the block that has this `adId`. */
+  /** Popup on the home page. With an `id`: the adverts of the block that has this `adId`. */
   home: 204,
   memberCentre: 301,
   /** Adverts of a category, which needs a `categoryId`. */

@@ -5,10 +5,10 @@
  */
 export const ShareBizType = {
   /**
-   * Printed code of a maker, who earns by recommending goods.
-   * - Always: `{makerNum}`.
-   * - For a product, also `{mpId, shareUserId, pageType}`.
-   * - For the maker's shop, also `{id, shareUserId}`, where `id` is the member's.
+   * Printed code with which a maker recommends something. Makers earn by recommending goods.
+   * - Invitation: `{makerNum}`.
+   * - Product: `{makerNum, mpId, shareUserId, pageType}`.
+   * - The maker's shop: `{id, shareUserId}`, where `id` is the member's.
    */
   fromMaker: 3,
   /** Product: its id, or `{mpId, pageType}`. */
@@ -17,7 +17,7 @@ export const ShareBizType = {
   invitation: 8,
   /** Printed invitation to register: `{userId}`. */
   printedInvitation: 18,
-  /** Discount code: its data as a `DiscountCode`. The app sends the `referralCode` only. */
+  /** Discount code: its data as a `DiscountCode`. The app sends `{referralCode}` only. */
   discountCode: 15,
   /** Live stream: its id. */
   live: 50,
