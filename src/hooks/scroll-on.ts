@@ -1,6 +1,6 @@
 /**
- * Scrolls the page by `way` px. If `element` has grown by that much above the screen, the visible content then stays in
- * its place.
+ * Scrolls by `way` px the nearest area around `element` that is scrolled down, such as the page. If `element` has grown
+ * by that much above the screen, the visible content then stays in its place.
  */
 export function scrollOn(element: HTMLElement, way: number): void {
   let scroller = element.parentElement

@@ -1,8 +1,9 @@
 import { onBackPress, router as pageStack, type PageName } from '@/kit/pages'
 
 /**
- * Makes a step back from this page always lead to the named page, such as from the list of orders to the mine tab.
- * Pages between the two are closed. If the named page isn't open, it replaces this page.
+ * Makes the shopper's step back from this page lead to the named page, such as from the list of orders to the mine tab.
+ * Pages between the two are closed. If the named page isn't open, it replaces this page. Calls of `router.back()` still
+ * lead to the page beneath.
  *
  *   useBackTo('Mine')
  */

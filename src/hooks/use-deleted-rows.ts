@@ -4,8 +4,8 @@ import { useEventBus } from './use-event-bus'
 import type { PagedList } from './use-paged-list'
 
 /**
- * Removes a row from the list when the member deletes its record on another page. The row disappears even if the list
- * can't be reloaded.
+ * Removes a row from the list when the member deletes its record, on this page or on another. The row disappears even
+ * if the list can't be reloaded.
  */
 export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['kind'], list: PagedList<Row>): void {
   useEventBus('deleted', (gone) => {

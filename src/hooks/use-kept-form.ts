@@ -34,8 +34,8 @@ function changesOf(form: Fields, begun: Fields = {}, together: string[] = []): F
 }
 
 /**
- * Copies the values into the form. Fields that the form no longer has are left out, such as goods that were returned
- * meanwhile.
+ * Copies the values into the form, or only those of `fields`. Fields that the form no longer has are left out, such as
+ * goods that were returned meanwhile.
  */
 function put(form: Fields, values: Fields, fields = values) {
   for (const field of Object.keys(fields))

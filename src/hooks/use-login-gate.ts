@@ -56,8 +56,9 @@ export async function asMember(): Promise<boolean> {
 }
 
 /**
- * Logs the member out and opens the login page, after a new password or mobile number has ended the login. The page is
- * filled in with the current mobile number, since an old number would register a new member.
+ * Logs the member out and opens the login page, after a change of the password, the mobile number or the e-mail
+ * address. The server itself has ended only the member's other logins. The page is filled in with the current mobile
+ * number, since an old number would register a new member.
  */
 export function logInAgain(hasPassword?: boolean) {
   const mobile = minCache.get('mobile')

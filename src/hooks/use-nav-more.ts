@@ -2,7 +2,9 @@ import type { PageName } from '@/kit/pages'
 
 interface NavMoreEntry {
   name: string
-  /** Page that the entry opens. "Share" isn't a page: it opens the share panel of the current page. */
+  /**
+   * Page that the entry opens. "Share" isn't a page: the page with the menu has to handle a tap on this entry itself.
+   */
   link: PageName | 'Share'
   icon: string
   /** Whether the page belongs to the tab bar. */

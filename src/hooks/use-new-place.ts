@@ -8,8 +8,8 @@ const regionNow = () => String(getMapInfo().regionCode)
 const longestKept = 30 * 60_000
 
 /**
- * Calls `ask` to reload goods when the shopper has chosen another region, or returns more than 30 minutes after the
- * last reload. Prices and stock depend on both the region and the day.
+ * Calls `ask` to reload goods when the shopper's region has changed, or when the shopper returns more than 30 minutes
+ * after the last reload. Prices and stock depend on both the region and the day.
  * `isReturn` is true if the shopper returns from another page or app, and false if the region changes while the page is
  * open.
  */

@@ -49,7 +49,7 @@ export interface PagedList<T> {
   reset(): Promise<void>
   /**
    * Shows the new rows at once while `save` sends the change to the server. If `save` fails, the old rows return and
-   * the error is shown.
+   * the error is shown. In both cases, the list is then reloaded.
    */
   change(rows: T[], save: () => Promise<unknown>): Promise<void>
 }

@@ -2,8 +2,8 @@ import type { InjectionKey } from 'vue'
 import type { Rush } from './use-rush'
 
 /**
- * Provided as true for a list that appears in place of other visible rows. The list then draws all visible rows at
- * once.
+ * Whether a list appears in place of other visible rows. If true, the list draws all visible rows at once. If this
+ * isn't provided, only lists with one column do so.
  */
 export const wasInSight: InjectionKey<boolean> = Symbol('wasInSight')
 
@@ -21,7 +21,7 @@ export interface Screen {
  * Estimate for rows that haven't been drawn yet. Lists may share it: the list with the most measured rows updates it.
  */
 export interface Guess {
-  /** Average height in px of the measured rows. */
+  /** Average height in px of the measured rows. If rows differ in `size`, this is the height of a row of size 1. */
   height: number
   /** Number of measured rows. 0: `height` is only a first guess. */
   rows: number
@@ -42,7 +42,10 @@ export interface AroundList {
 }
 export const aroundList: InjectionKey<AroundList> = Symbol('aroundList')
 
-/** Heights in px at which items were last drawn. The next list with the same items uses them. */
+/**
+ * Heights in px at which items were last drawn. A new list with the same items uses them if it draws all visible rows
+ * at once.
+ */
 export const seenHeights = new WeakMap<object, number>()
 
 export interface Row {

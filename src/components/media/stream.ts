@@ -9,8 +9,8 @@ const loadHls = () => import('hls.js/light')
 export const expectStream = () => void (playsStreams || loadHls().catch(() => {}))
 
 /**
- * Settings for live streams. The video stays within a few seconds of the live event, and only the last 10 s are kept in
- * memory.
+ * Settings for live streams. The video stays within a few seconds of the live event. Of the part that was already
+ * played, only the last 10 s are kept in memory.
  * On a slow network, the video may lag behind. It then catches up by playing up to 1.2 times as fast, and jumps forward
  * only if it is more than 10 segments behind. Each jump discards what has been loaded, so with more jumps the video
  * might never start.
@@ -22,7 +22,10 @@ const atLiveEdge = {
   backBufferLength: 10,
 }
 
-/** Plays a stream in a video element, and returns a function that ends the stream. */
+/**
+ * Loads a stream into a video element, and returns a function that ends the stream. The caller starts the video by
+ * `play()`. `fail` is called if the stream can't be loaded or breaks off.
+ */
 export async function openStream(
   video: HTMLVideoElement,
   src: string,

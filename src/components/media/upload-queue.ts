@@ -121,7 +121,7 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
 
   /**
    * Uploads the remaining files, so that a form can be sent. Returns whether all files are stored and the shopper is
-   * still on the page.
+   * still on the page. Files that `isWanted` has excluded don't count.
    */
   async function allStored(): Promise<boolean> {
     await running

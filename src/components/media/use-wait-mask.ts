@@ -4,8 +4,8 @@ import { usePage } from '@/kit/pages'
 
 /**
  * Returns a function that blocks the page with a loading mask while something is running: `await wait('请稍等', work)`.
- * The mask is hidden while another layer is open. The back key may open one, such as the question whether to leave the
- * page.
+ * The mask is hidden while another page or layer is open. The back key may open a layer, such as the question whether
+ * to leave the page.
  */
 export function useWaitMask() {
   const page = usePage()

@@ -39,8 +39,8 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
   }
 
   /**
-   * Ends a movement early, such as when the shopper confirms. The selected item is the one to which the area is moving,
-   * or else the nearest one.
+   * Ends a movement early, such as when the shopper confirms. If the app is scrolling to an item, that item is
+   * selected. After a flick by a finger, it is the nearest item.
    */
   function stop() {
     if (timer || isHeld) settle(target ?? findNearest())

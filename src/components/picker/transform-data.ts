@@ -1,7 +1,7 @@
 import { groupListBy } from '@/utils/misc'
 
 export interface RegionGroup<Region> {
-  /** Initial letter of the regions in this group. */
+  /** Initial letter of the regions in this group. "#": their letter is unknown. */
   title: string
   list: Region[]
 }

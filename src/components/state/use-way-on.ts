@@ -2,12 +2,14 @@ import { useLoginGate } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 
-/** Messages of the server which say that a record no longer exists. Another request wouldn't help. */
+/**
+ * Messages of the server which say that a record no longer exists or isn't the member's. Another request wouldn't help.
+ */
 const gone = /不存在|没有找到|^您没有|不属于|已(被)?(删除|下架|结束|解散|失效|关闭|取消|解绑)/
 
 /**
- * Returns a function that chooses the button to be shown in place of a missing record. The button retries if that can
- * help. Otherwise it opens the login or the home page.
+ * Returns a function that chooses the button to be shown in place of a missing record or list. The button retries if
+ * that can help. Otherwise it opens the login or the home page.
  */
 export function useWayOn() {
   const router = useRouter()
