@@ -1,7 +1,10 @@
 import { groupStatuses, groupTargets } from '@/api/codes/neighbours'
 import type { GroupInfo } from '@/api/groupon'
 
-/** Converts a number to hundredths, since subtracting decimals could show 0.30000000000000004. */
+/**
+ * Converts a number to whole hundredths, since decimals can't be subtracted exactly: 0.4 - 0.1 gives
+ * 0.30000000000000004.
+ */
 const cents = (value: unknown) => Math.round(Number(value) * 100)
 
 /**

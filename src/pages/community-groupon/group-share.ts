@@ -10,7 +10,7 @@ import { formatTime, serverTime } from '@/utils/server-time'
 
 /**
  * Whether a neighbours' purchase leaves out the captain's own pickup station. A purchase without `stationIds` is open
- * to all stations. A closed station never counts as left out.
+ * to all stations. A station whose `isAvailable` is 0 never counts as left out.
  */
 export function isOwnStationLeftOut({ selfStation }: CaptainInfo, stationIds?: Id[]) {
   if (!selfStation?.isAvailable || !stationIds?.length) return false
@@ -32,8 +32,8 @@ export const shareTitleOf = (subType?: number) =>
 
 /**
  * Returns the texts of the poster for a neighbours' purchase or a captain's group. If the goods are delivered and the
- * purchase hasn't started, the poster shows its start. Otherwise it shows the time that is left when the poster is
- * made.
+ * purchase hasn't started, the poster shows its start. Otherwise it shows the time that was left when this function was
+ * called. The poster may be drawn later.
  */
 export function posterOf(shared: Pick<HermesInfo, 'startTime'> | GroupInfo): PosterOptions {
   const { title, subType, subTypeStr, endTimeLong } = shared as HermesInfo

@@ -32,8 +32,8 @@ export const nextChange = ({ startTime, endTime, currentTime, nowDate = currentT
   [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
 
 /**
- * Returns the neighbours' purchases that match `question`, as a paged list. The list is empty while `question` returns
- * `undefined`.
+ * Returns the neighbours' purchases that match `question`, as a paged list. The caller makes the first request, by
+ * `reload` or `reset`. The list is empty while `question` returns `undefined`.
  */
 export function useActivities(
   question: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined,

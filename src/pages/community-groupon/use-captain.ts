@@ -27,8 +27,8 @@ export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data
 /**
  * Returns the member's record as a captain or applicant. `null`: the member has none, or it couldn't be loaded.
  * `undefined`: not loaded yet.
- * `isAvailable` is 1 only while the member can lead groups. It is 0 for captains who are giving up the role, and for
- * captains whose changes are being reviewed, since the server gives them the status of an applicant.
+ * `isAvailable` is 1 only while the member can lead groups. It is 0 for applicants, for suspended captains and for
+ * captains who are giving up the role. It stays 1 while a captain's changes are being reviewed.
  */
 export function useCaptain() {
   const login = useLoginStore()

@@ -44,7 +44,7 @@ const isGone = ({ availableQuantity, checked }: HermesGiftGoods) => !asLimit(ava
 /** Returns a key for an offer. `mpId` alone isn't enough, since two promotions may offer the same goods. */
 const offerOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
 
-/** Loads the gifts or add-on goods of a promotion in the cart, and saves the shopper's choice. */
+/** Loads the gifts or add-on goods of a promotion in the cart. The returned `save` stores the shopper's choice. */
 export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const { hermesId, storeId, businessType = businessTypes.mall } = useRoute<PageParams['HermesGifts']>().value
   const promotion = { hermesId, storeId, businessType: Number(businessType) }
@@ -71,7 +71,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   // run out.
   onOutdated(choice.reload)
 
-  /** Returns what the shopper had chosen before a reload, reduced to the number of pieces that are still available. */
+  /** Returns what the shopper had chosen before a reload. The number of pieces is reduced to the new limits. */
   function chosenOf(goods: Goods) {
     for (const { checkList, ...group } of hermesList.value) {
       const known = group[list]?.find((one) => offerOf(one) === offerOf(goods))

@@ -19,8 +19,9 @@ const withKind = (price: MpPriceStock): MpPriceStock =>
   price.hermesSubType ? { ...price, hermesType: Math.floor(price.hermesSubType / 100) * 100 } : price
 
 /**
- * Loads the goods of a live stream and their prices. `productList` is `undefined` until the goods are loaded. `reload`
- * keeps the old prices until the new ones arrive.
+ * Returns the goods of a live stream with their prices. The caller loads them by `reload`, such as each time the page
+ * is shown.
+ * `productList` is `undefined` until the goods are loaded. `reload` keeps the old prices until the new ones arrive.
  */
 export function useLiveGoods(liveId: () => Id) {
   const goods = shallowRef<LiveGoods[]>()

@@ -76,8 +76,8 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   let lines = 0
   const newLines: typeof msgList.value = []
   /**
-   * Shows a chat message. In a crowded room, messages are collected for 150 ms and shown together, or else phones
-   * couldn't keep up.
+   * Shows a chat message after 150 ms, together with those that arrive in the meantime. In a crowded room, phones
+   * couldn't keep up if each message were shown by itself.
    */
   function show(line: LiveChatLine) {
     if (newLines.push({ ...line, id: ++lines }) > 1) return
