@@ -32,8 +32,9 @@ export async function switchTo(selfStationId: Id, { orgName, detailAddress = org
 }
 
 /**
- * Returns a function that makes a found station the member's current station and then goes back to the page that needs
- * it. After an invitation, it opens the neighbours' purchase instead.
+ * Returns a function that makes a found station the member's current station. It then goes back to the page for which
+ * the station was chosen, such as the checkout. If there is no such page, "我的自提点" opens. After an invitation, the
+ * neighbours' purchase opens instead.
  */
 export function useStationChoice({ from, ...invitation }: StationQuestion) {
   const router = useRouter()

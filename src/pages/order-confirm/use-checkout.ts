@@ -37,7 +37,8 @@ function createCheckout() {
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
   const keep = () => keepCheckout(purchase, params, invoices.invoices)
-  // Saves the checkout after each choice, so that it continues after a reload.
+  // Saves the checkout's session, address and invoices after each change, so that the checkout continues after a
+  // reload. The server itself holds the other choices, such as coupons.
   watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], keep)
   const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)

@@ -4,8 +4,8 @@ import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
 /**
- * Keeps the buyer's note to each store. `saveNote` sends it again if the server has started a new checkout, which has
- * no notes.
+ * Keeps the buyer's note to each store. `saveNote` sends a note that the server doesn't hold, also if the server has
+ * started a new checkout in the meantime.
  */
 export function useNotes({ put }: Session) {
   const notes = reactive(new Map<string, string>())

@@ -69,8 +69,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     void router.push({ name: 'MyAddressSet', params: { save: 1 } })
   }
   /**
-   * Whether an address was saved after its form was closed. The shopper is then not asked for an address again. Set only
-   * while the question is open or a request is running, since the page also gets this event when a tap is refused.
+   * Whether an address was saved after its form was closed. The shopper is then not asked for an address again. Set
+   * only while the question is open or a request is running, since `onOutdated` is also triggered by refused taps.
    */
   let isSavedLate = false
   let endQuestion: (() => void) | undefined
@@ -162,7 +162,9 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     else if (change) showToast({ title: '页面停留时间过长，请重新提交订单' })
   }
 
-  /** Asks whether the shopper accepts prices that are higher than those in the cart or on the product's page. */
+  /**
+   * Asks whether the shopper accepts prices that have risen since they were shown in the cart or on the product's page.
+   */
   async function tellRisenPrices() {
     const hasAgreed = String(checkout.refusal?.code) === checkoutRefusals.pricesChanged
     if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return

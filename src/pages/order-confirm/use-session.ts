@@ -304,8 +304,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   }
 
   /**
-   * Changes the delivery address by `put`, and adds it to `params`. All further requests then contain it, also those of
-   * the next session.
+   * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by `put`,
+   * and adds the new id to `params`. All further requests then contain it, also those of the next session.
    */
   async function move<Choice extends object>(call: Call<Choice>, choice: Choice, place: Place, address?: PositionInfo) {
     const outcome = await put(call, async () => {
@@ -347,7 +347,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   let hasLeft = false
   /**
-   * Makes the checkout reload when the shopper returns to it. They may have got a new coupon or gift card meanwhile.
+   * Makes the checkout reload when the shopper returns to it. For example, they may have added a gift card, edited an
+   * address or logged in again meanwhile.
    */
   const loadOnReturn = () => void (hasLeft = true)
   onShow(() => {

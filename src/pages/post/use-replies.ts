@@ -9,8 +9,8 @@ import type { ShownComment } from './thread'
 export type Replies = ReturnType<typeof createReplies>
 
 /**
- * Replies to a comment, and the state of the "展开" buttons there. They are kept while the comment is scrolled out of
- * sight.
+ * Replies to a comment, and whether they and their long texts are unfolded. They are kept while the comment is scrolled
+ * out of sight.
  */
 function createReplies(parentCommentId: Id, changed: () => void) {
   const begin = newestOnly()

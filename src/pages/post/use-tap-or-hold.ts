@@ -1,6 +1,6 @@
 /**
- * Returns event handlers that distinguish a tap from a long press of 350 ms or more. A touch that moves is a scroll,
- * which calls neither.
+ * Returns event handlers that distinguish a tap from a long press. A press is long if the finger is lifted after 350 ms
+ * or later. A touch that moves is a scroll, which calls neither function.
  */
 export function useTapOrHold(tap: () => void, hold: () => void) {
   let start: PointerEvent | undefined
