@@ -21,17 +21,18 @@ export const openTypes = ({ supportedReturnTypes = [] }: Pick<OrderItem, 'suppor
   supportedReturnTypes.filter(({ availableReturnProductItemNum: num }) => num !== 0)
 
 /**
- * Returns the lines of an order that can be returned or refunded.
+ * Returns the lines of an order that can be returned or refunded. Their `productItemNum` is the number of pieces for
+ * which this is still possible.
  * - `noShipped`: lines with the type `refundUnsent`.
  * - `shipped`: lines without this type, and lines that also have the type `refundSent`. The latter were sent only in
  *   part, and are in both lists.
- * - `isTooLate`: whether one of the order's deadlines has passed. Nothing can be returned then, even if other deadlines
- *   are still to come.
+ * - `isTooLate`: whether one of the order's deadlines for returns has passed. Nothing can be returned then, even if
+ *   other deadlines are still to come.
  */
 export async function findSellGoods(orderCode: string, soItemId?: OrderItem['soItemId']) {
   const { data: order } = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).then(orFail)
   const can = (item: OrderItem, wanted: number) => openTypes(item).some(({ type }) => type === wanted)
-  // Cancelled parcels are left out, unless the shopper can still ask for a refund of their goods.
+  // Cancelled order lines are left out, unless the shopper can still ask for a refund of their goods.
   const items = order.orders
     .flatMap(({ items }) => items)
     .filter((item) => item.itemStatus !== orderStatus.cancelled || can(item, returnTypes.refundUnsent))
@@ -63,7 +64,7 @@ export const returnChoices: string[] = ['MyOrderProductChoose', 'MyOrderMethod']
 
 /**
  * Returns a function that leaves a page of the return if the shopper can't go on there. It shows the reason, then goes
- * back. The pages in `returnChoices` are skipped, since they would show the same message.
+ * back. The pages in `returnChoices` are skipped, since they would only lead to the same page again.
  */
 export function useStop() {
   const router = useRouter()
@@ -83,7 +84,8 @@ export function useNothingLeft(count: () => number | undefined) {
 
 /**
  * Returns a function that starts the return of an order or of one of its lines. It skips the choice of goods if there
- * is only one line to choose.
+ * is only one line to choose. A line that was sent only in part counts as two, since its sent and unsent goods are
+ * chosen separately.
  */
 export function useSellGoods() {
   const router = useRouter()

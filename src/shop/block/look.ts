@@ -8,8 +8,8 @@ import './ground.css'
 type Setting = string | number | null | undefined
 
 /**
- * Returns the CSS length for a size that the retailer has set: a number of rpx, or the name of a theme variable. Use it
- * for one property in `:style`.
+ * Returns the CSS length for a size that the retailer has set: a number of rpx, or a theme variable such as
+ * "var(--card-ml)".
  */
 export const blockSize = (value: Setting): string => addUnit(cssVar(value ?? ''))
 
@@ -23,8 +23,8 @@ export const blockMargins = ({ marginTop, marginBottom, pageMargin }: Margins) =
 })
 
 /**
- * Returns class and style for the background of a page or block, and a text colour that is readable on it. Use it as
- * `<div v-bind="blockGround({ color, picture })">`.
+ * Returns class and style for the background of a page or block. For a background without a picture, the style also has
+ * a text colour that is readable on it. Use it as `<div v-bind="blockGround({ color, picture })">`.
  */
 export function blockGround({
   color,
@@ -36,8 +36,8 @@ export function blockGround({
   picture?: string | null
   width?: number
   /**
-   * Whether white text is shown on the background. The background is then red while its picture loads, or if it has
-   * none.
+   * Whether the caller shows white text on the background. The background is then red while its picture loads, or if it
+   * has none.
    */
   isUnderWhite?: boolean
 }): { class: Record<string, boolean>; style: CSSProperties } {

@@ -11,8 +11,8 @@ import type { Id } from '@/api/types'
 export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
 
 /**
- * Rows that the page's blocks showed before the page was reloaded, by module id. They stay visible until the new rows
- * have loaded.
+ * Data that the page's blocks showed before the page was reloaded, such as each block's rows under its module id. They
+ * stay visible until the new data have loaded.
  */
 export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
 

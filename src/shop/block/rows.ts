@@ -13,7 +13,7 @@ const rowsOf = <T>(page: PageOfRows<T>): T[] => (Array.isArray(page) ? page : (p
 
 /**
  * Loads the rows of a block on a retailer-made page, such as its coupons. The first rows load at once, further ones by
- * `growWithPage` or `growSideways`. If the whole page is reloaded, its blocks are created anew. The old rows then stay
+ * `growWithPage` or `growSideways`. If the whole page is reloaded, the block is created anew. Its old rows then stay
  * visible until the new ones have loaded.
  *
  *   const list = useBlockRows(moduleId, async (page) => {
@@ -88,8 +88,8 @@ export function useBlockRows<T extends object>(
 }
 
 /**
- * Returns a page of rows for `usePagedList`. Most services for retailer-made pages only say whether another page
- * follows. If `hasMore` is missing, the list ends with the first page that contains no new rows.
+ * Returns a page of rows for `usePagedList`. `hasMore` says whether another page follows. If it is missing, the list
+ * ends with the first page that contains no new rows.
  */
 export const pageOf = <T>(rows: T[] | null | undefined, hasMore: boolean | undefined, details?: Details) => ({
   data: rows,
@@ -117,7 +117,7 @@ export function growWithPage(
     ({ bottom }, isNewScroll, speed) => {
       const wayAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
       const isNear = bottom - window.innerHeight - wayAhead < 500
-      // Requests a failed page again only when the shopper scrolls.
+      // Requests a failed page only once for each scroll, not at every scroll event.
       if (isNear && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
     },
     isGrowing,

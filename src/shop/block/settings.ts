@@ -1,4 +1,4 @@
-/** Length in rpx, or the name of a theme variable. */
+/** Length in rpx, or a theme variable such as "var(--card-ml)". */
 export type Size = number | string
 
 /** Outer margins of a block. */
@@ -19,8 +19,9 @@ export interface NavbarSettings {
   title?: string
   titleIcon?: string
   /**
-   * 2: the title is in the middle of the bar. Other values: beside the back arrow. The cart's bar uses this field for
-   * the delivery address, and has `titlePositonTwo` for the title.
+   * 2: the title is in the middle of the bar. Other values: beside the back arrow. A bar with a search box always has
+   * the title beside the back arrow. The cart's bar uses this field for the delivery address, and has `titlePositonTwo`
+   * for the title.
    */
   titlePositon?: number
   showTitle?: boolean

@@ -5,8 +5,8 @@ import { cmsLinkJump } from '@/router/cms-link'
 import { useAppStore } from '@/store/modules/app'
 
 /**
- * Reports a tap on an entry of a block to the statistics. A block without a module isn't part of a retailer-made page,
- * and reports nothing.
+ * Reports a tap on an entry of a block to the statistics. Without a `module`, nothing is reported, such as for a block
+ * that isn't part of a retailer-made page.
  */
 export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined, contentId: Id = ''): void {
   if (!module?.id) return

@@ -4,8 +4,8 @@ import { noteFailure } from '@/utils/failures'
 
 /**
  * Repeats a failed request for which no shopper waits. The first retry follows after 2 seconds. The pause doubles each
- * time, up to 5 minutes. When the network returns, the next retry follows at once. Requests are sent only while the
- * page is on top.
+ * time, up to 5 minutes. When the network returns, the next retry follows at once. Retries are sent only while the page
+ * is on top.
  *
  *   const retry = useRetry(load)
  *   const load = () => ask().then(retry.rest, retry.later)

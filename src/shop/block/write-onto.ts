@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** Copies the fields of each record in `answers` to the row with the same key. */
+/** Copies the fields of each record in `answers` to all rows with the same key. */
 export function writeOnto<Row extends object, Answer extends object>(
   rows: Row[],
   rowKey: keyof Row,

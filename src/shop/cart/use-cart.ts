@@ -61,14 +61,18 @@ const withoutLines = (gone: CartItem[], stores?: CartStore[] | null) =>
     return groups.length ? { ...store, cartStoreHermesList: groups } : []
   })
 
-/** Deselects the lines that can't be bought. They can be selected only in edit mode, to be deleted. */
+/**
+ * Deselects the lines that can't be bought. They can be selected only in edit mode, to be deleted or added to the
+ * favourites.
+ */
 export function changeChecked(info?: CartInfo) {
   for (const line of invalidLines(info)) line.checked = 0
 }
 
 /**
  * Adds `refId` and `storeId` to each line, since requests about a line need them. The server may send them only once,
- * above the lines. `refId` is the id of the neighbours' purchase or, in the cart of a single store, of this store.
+ * above the lines. `refId` is the id of the neighbours' purchase or, in a cart with the goods of a single store, the id
+ * of this store.
  */
 function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
   const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
@@ -105,8 +109,10 @@ const track = (ev: string, line: CartItem) =>
   void useAppStore().userBehaviorTrack({ ev, pri: productOf(line), prm: line.num, store_id: line.storeId })
 
 /**
- * Creates a cart with the functions that change it. A change is shown at once, then sent. Changes are sent one after
- * the other. After the last one, the cart is loaded again, since the server calculates prices and promotions.
+ * Creates a cart with the functions that change it. Changed quantities, selections and deletions are shown at once,
+ * then sent. Other changes, such as another variant, are shown when the cart has loaded again.
+ * Changes are sent one after the other. After the last one, the cart is loaded again, since the server calculates
+ * prices and promotions.
  */
 function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   const page = usePage()
@@ -119,7 +125,8 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
   const refusal = ref<string>()
   const isEdit = ref(false)
   /**
-   * Whether the displayed total may be wrong, since the shopper has changed something or the cart shows cached data.
+   * Whether the displayed total may be wrong, since the shopper has changed something, or since the page began with
+   * cached data. It is correct again when the cart has loaded.
    */
   const isSumOld = ref(!!info.value)
 
@@ -207,7 +214,10 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   watch(isEdit, (isOn) => isOn || changeChecked(info.value))
 
-  /** Shows a change at once, sends it and loads the cart again. If the request fails, the change is undone. */
+  /**
+   * Sends a change of the cart by `send`, then loads the cart again. Meanwhile, the `lines` already have the new values
+   * in `now`. If the request fails, they get their old values back.
+   */
   async function change(lines: CartItem[], now: Partial<CartItem>, send: () => Promise<unknown>) {
     const isNewest = begin()
     const before = lines.map((line) => ({ ...line }))
@@ -228,11 +238,11 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   const named = (lines: CartItem[]) => lines.map(({ itemId, refId }) => ({ itemId, refId }))
 
-  /** Whether a line can be selected: to buy it or, in edit mode, to delete it. */
+  /** Whether a line can be selected: to buy it or, in edit mode, to delete it or add it to the favourites. */
   const canTick = ({ presell, disable, noGoodsButShow }: CartItem) =>
     isEdit.value ? !presell : !disable && !noGoodsButShow
 
-  /** Returns the state of the checkbox for one line, a store or the whole cart, and the function for a tap on it. */
+  /** Returns the state of the checkbox for `lines`, such as all lines of a store, and the function for a tap on it. */
   function boxOf(lines: CartItem[]) {
     const open = lines.filter(canTick)
     const isTicked = open.length > 0 && open.every(({ checked }) => checked)

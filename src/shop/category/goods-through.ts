@@ -13,8 +13,9 @@ export interface CategoryEntry {
 const size = 10
 
 /**
- * Loads the goods of several categories, one category after the other. Each page of the list continues where the last
- * one ended. It may contain the end of one category and the start of the next.
+ * Loads the goods of several categories, one category after the other, starting with the one at the index `from`. Each
+ * page of the list continues where the last one ended. It may contain the end of one category and the start of the
+ * next.
  */
 export function goodsThrough(
   categories: Category[],

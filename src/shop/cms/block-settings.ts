@@ -1,4 +1,5 @@
-// Settings that the retailer can choose for each kind of block. Colours are theme variables or CSS colours.
+// Settings that the retailer can choose for each kind of block. Colours are CSS colours, or theme variables such as
+// "$--primary-c".
 
 import type { CmsLink, CmsModule } from '@/api/cms'
 import type { Id } from '@/api/types'
@@ -110,9 +111,9 @@ export interface ImgMapSettings extends Margins {
 
 export interface ImgTextNavSettings extends Margins {
   list?: NavEntry[][]
-  /** Number of entries side by side. */
+  /** Number of entries side by side. If missing: 5. */
   column?: number
-  /** 1: pages that the shopper turns. 2: one strip that scrolls sideways. */
+  /** 1: pages that the shopper turns. 2: one strip that scrolls sideways. Other values: nothing is shown. */
   scollType?: number
   scollStyle?: 'solid' | 'line' | 'line2'
   scollColor?: string
@@ -155,7 +156,10 @@ interface SearchWords {
   searchWords?: { label: string }[]
 }
 export interface NavBarSettings extends NavbarSettings, SearchWords {
-  /** 1: the bar has a search box and, with `showTitle`, a title before it. Other values: the bar has only a title. */
+  /**
+   * 1: the bar has a search box and, with `showTitle`, a title before it. Other values: the bar has a title and no
+   * search box.
+   */
   style?: number
   /** Look of the search box, as `frameType` in `SearchSettings`. */
   searchMode?: number
@@ -212,7 +216,7 @@ export interface SingleImageSettings extends Margins {
 }
 
 export interface StoreBlockSettings extends StoreSettings, Margins {
-  /** Order of each store's goods, as a key of `saleStatus`. */
+  /** Order of each store's goods, as a key of `saleStatus`. Used only in blocks of recommended stores. */
   ruleSort?: number
   filterBar?: boolean
 }
@@ -221,7 +225,7 @@ export interface SuspensionSettings {
   data?: Partial<LinkedPicture>
   /**
    * Reaction while the shopper scrolls. 1: the picture disappears until the page rests. 2: it stays. 3: it moves aside
-   * until the page rests.
+   * until the page rests. Other values: the picture is never shown.
    */
   scrollStyle?: number
   /** 1: the picture is small. */
@@ -233,7 +237,10 @@ export interface SwiperSettings extends Margins {
   list?: LinkedPicture[]
   /** 2: the previous and the next picture are partly visible. */
   style?: number
-  /** Width of the visible part of the previous and next picture, if `style` is 2. */
+  /**
+   * Space between the pictures, if `style` is 2. The visible part of the previous and next picture is always 30 rpx
+   * wide.
+   */
   imgGap?: Size
   imgRadius?: Size
   /** Time until the next picture, in seconds. */
@@ -309,7 +316,7 @@ export interface TitleSettings extends Omit<Margins, 'pageMargin'> {
   rightIcon?: string
   openJump?: boolean
   link?: CmsLink
-  /** 2: the link has the text `tip`. */
+  /** 2: the link has the text `tip`. Only plain titles show this text. */
   jumpStyle?: number
   tip?: string
   showIcon?: boolean
@@ -322,7 +329,7 @@ export interface VideoSettings extends Margins {
   'video.url'?: string
   /** Picture that is shown until the video plays. */
   imagsrc?: string
-  /** 1: the video is as high as it is wide. Other values: it keeps its proportions. */
+  /** 1: the video is about as high as it is wide. Other values: it keeps its proportions. */
   videoStyle?: number
   showAutoPlay?: boolean
   showProgressBar?: boolean
