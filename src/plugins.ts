@@ -5,7 +5,10 @@ import { whenIdle } from '@/kit/pages'
 import type { $u } from '@/utils/u'
 import '@/components/press'
 
-/** Components and functions that every template can use without an import. */
+/**
+ * Components and functions that are registered by name when the app starts. Other components need no line here, since
+ * the build finds them by their file.
+ */
 export const plugins: Plugin = {
   install(app) {
     // `$u` loads later, since no template uses it yet.

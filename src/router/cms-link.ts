@@ -10,7 +10,10 @@ import { navTo } from './nav-helper'
 
 const sayUnbuilt = () => showToast({ title: '页面正在开发中...', icon: 'none' })
 
-/** Opens the target of a link on a page that the retailer has laid out. */
+/**
+ * Opens the target of a link that the retailer has set, such as behind an advert or on a page that they have laid out.
+ * `extra` contains further params for a page that is linked by its label.
+ */
 export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   if (!link || !Object.keys(link).length) return
   const { type } = link

@@ -26,7 +26,7 @@ interface Interrupted {
   pages: string[]
 }
 
-/** Cache entries that belong to the login itself. They aren't restored, since the next login has its own. */
+/** Cache entries that belong to the login itself. They aren't kept in `taken`, since the next login has its own. */
 const ofLogin = ['ut', 'JSESSIONID', 'memberId', 'mobile', 'unionLoginId', 'loginAPiInfo']
 const entry = 'interrupted'
 
@@ -202,7 +202,7 @@ export function goOnAfterLogin(page?: Page): void {
     if (memberId) minCache.set('memberId', memberId)
     for (const [key, value, left] of taken)
       if (textOf(minCache.get(key as 'ut')) === textOf(left)) minCache.set(key as 'ut', value as never)
-    void heedReturn() // repeats the requests that failed with the old login
+    void heedReturn() // repeats the requests that failed with the old login, as after a lost connection
   }
 
   // The shopper has opened another page in the meantime, and stays there.

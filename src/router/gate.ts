@@ -16,8 +16,9 @@ export const toLogin = (to: Pick<Route, 'name' | 'query'>): Target => ({
 })
 
 /**
- * Whether only members can open the page. This includes identity checks (`UserAuth…`), except for a guest who has
- * forgotten the password (`style` 2).
+ * Whether an open page is for members only. These are the pages with `needsLogin`, and the identity checks
+ * (`UserAuth…`), except for a guest who has forgotten the password (`style` 2). `guard` lets guests open any identity
+ * check.
  */
 export const isForMembers = ({ record, route }: Page): boolean =>
   !!record.needsLogin || (record.name.startsWith('UserAuth') && Number(route.value.query.style) !== 2)
@@ -43,8 +44,8 @@ const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questi
 
 /**
  * Checks each page before it opens, and may return another page to open instead, such as the login. Most pages open at
- * once. Members' pages wait for the member's data and the retailer's settings if these aren't loaded yet, but no longer
- * than a second.
+ * once. Members' pages wait up to a second for the member's data and the retailer's settings, if these aren't loaded
+ * yet.
  */
 export function guard(to: Route, page: PageRecord): Target | void | Promise<Target | void> {
   // The app of a single store needs a chosen store before it can show goods. The home page chooses it, but a shopper
@@ -83,7 +84,8 @@ async function toNewLogin(to: Route): Promise<Target> {
 
 /**
  * Checks a members' page. Waits for the member's data, so that a login which the server has ended is noticed before the
- * page opens. After a second, the page opens without them.
+ * page opens. After a second, the page opens without them. The application for distributors also waits until the server
+ * has said whether the member is a distributor already.
  */
 async function admitMember(to: Route, questions: unknown[]): Promise<Target | void> {
   await atMostASecond(questions)

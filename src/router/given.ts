@@ -101,7 +101,10 @@ declare module '@/kit/pages/page' {
       mobile: string
       type: 'captchasLogin' | 'register'
       parentMakerNum?: string
-      /** Whether a code was already sent. */
+      /**
+       * Whether a code was just sent. False if the number can't get any more codes. The shopper then enters the last
+       * one.
+       */
       isSent?: boolean
     }
     /** Texts and next page, passed by the page that has finished something. */

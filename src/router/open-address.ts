@@ -13,8 +13,9 @@ const drawPages = [
 const gamePages = ['/pages/orchard/game', '/pages/chicken/game']
 
 /**
- * Opens an address that the retailer's staff have entered, such as behind a picture. Prize draws, games and the shop's
- * own pages open within the app. All other addresses open in a web view.
+ * Opens an address that the retailer's staff have entered, such as behind a picture. Prize draws, the mini-games' pages
+ * and the shop's other pages open as pages of the app. All other addresses open in a web view. If the address belongs
+ * to the games' server, the member is logged in there.
  */
 export async function openAddress(address: string): Promise<void> {
   const draw = drawPages.find((page) => address.includes(page.slice('/pages/'.length)))

@@ -19,7 +19,7 @@ export interface EditedRow {
   id?: string
 }
 
-/** Parameters for the request to return or exchange goods. */
+/** Parameters of the forms for refunds, returns and exchanges. */
 export interface ReturnRequest {
   orderCode: string
   /** Ids of the chosen order lines, joined by commas. */
@@ -50,9 +50,9 @@ interface SearchScope {
 
 /** Parameters for the choice of a pickup station. */
 interface StationSearch {
-  /** Id of the promotion. Only the stations that take part in it are shown. */
+  /** Id of the neighbours' purchase. Only the stations that take part in it are shown. */
   hermesId?: string
-  /** "share" if the shopper follows an invitation. The promotion's page then opens after the choice. */
+  /** "share" if the shopper follows an invitation. The page of the neighbours' purchase then opens after the choice. */
   from?: string
   hermesOrderCode?: string
   userId?: string
@@ -67,8 +67,8 @@ interface PlaceSearch {
 
 interface QuestionThread {
   id: Id
+  // Shared links contain only the id. The fields below come from the list of questions.
   userIsAnsweredFlag?: number
-  // Shared links contain only the id, not the fields below.
   merchantProductId?: Id
   content?: string
   createTime?: string
@@ -102,7 +102,10 @@ export interface IdentityCheck {
   /** Event that is emitted after the check instead of opening a page. */
   successName?: 'myDestorySuccess' | 'setMyBankCardsuccess'
   scene?: Id
-  /** Says how codes are sent. 3: to a number that may belong to somebody else than the member. */
+  /**
+   * Receiver of the code. 1: the member's own mobile number, 2: their own e-mail address, 3: a mobile number that may
+   * belong to somebody else.
+   */
   type?: Id
   /** Kinds of checks to offer, such as "1,3". The numbers are those of `verificationWays`. */
   authType?: string
@@ -139,7 +142,10 @@ interface ProductOffer {
 }
 
 declare module '@/kit/pages/page' {
-  /** Parameters of each page, by its name. Pages that aren't listed have none. */
+  /**
+   * Parameters with which other pages of the app can open a page, by its name. Pages that aren't listed accept none
+   * from them. A few, such as `OrderConfirm`, still read parameters from a link.
+   */
   interface PageParams {
     WxSharePage: { scene: string }
     Hermes: { hermesId: Id; subType?: Id; businessType?: Id; storeId?: Id; refId?: Id }
@@ -236,7 +242,10 @@ declare module '@/kit/pages/page' {
     UserPasswordPaySetConfirm: { backUrl?: AnyPage }
     UserAvatarCropper: { destWidth?: string; rectWidth?: string; fileType?: 'jpg' | 'png' }
     UserRule: { entryTypes?: Id | Id[]; terminal?: Id; platform?: Id; title?: string }
-    /** `from` is "confirm" if the checkout waits for the chosen address. `chooseId` is the id of the ticked address. */
+    /**
+     * `from` says which form waits for the chosen address. "confirm": the checkout, "invoice": the form for an invoice.
+     * `chooseId` is the id of the ticked address.
+     */
     MyAddress: { type?: string; from?: string; chooseId?: Id }
     MyAddressChange: { from?: string; orderCode: string }
     MyAddressSet: EditedRow & { save?: string }
@@ -260,7 +269,8 @@ declare module '@/kit/pages/page' {
     /** Payment of an order or an equity card. */
     OrderConfirmCashier: {
       /**
-       * Code of the order. For an equity card it consists of the card's number, the buyer and a suffix, joined by "_".
+       * Code of the order. For an equity card it consists of the card's number, the buyer's id and a suffix, joined by
+       * "_".
        */
       orderCode: string
       /** Amount that is shown until the payment service has responded. */
@@ -272,7 +282,10 @@ declare module '@/kit/pages/page' {
        * Set if the shopper returns from a payment page in the browser. The cashier then asks whether they have paid.
        */
       isH5Pay?: Id
-      /** Code of a payment that was begun earlier, such as on that page, or before the phone closed the app. */
+      /**
+       * Code of a payment that was begun earlier, such as on a payment page in the browser, or before the phone closed
+       * the app.
+       */
       opayOrderCode?: string
       paymentAmount?: Id
       paymentThirdparty?: string
@@ -282,7 +295,7 @@ declare module '@/kit/pages/page' {
       orderCode?: string
       orderAmount?: string
       status?: string
-      /** Amount that the shopper has paid. The payment provider may have paid another part itself. */
+      /** Amount in yuan that the shopper has paid, after the payment channel's discount. */
       paymentAmount?: string
       paymentThirdparty?: string
       payDiscount?: string

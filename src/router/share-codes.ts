@@ -1,5 +1,6 @@
-// Opens links that shoppers share. Such a link contains only a short code. The server knows what the code stands for: a
-// kind, such as a product or a live stream (`bizType`), and a value, such as its id (`bizValue`).
+// Opens links that shoppers share. Such a link doesn't name a page, but contains a short code. The server knows what
+// the code stands for: a kind, such as a product or a live stream (`bizType`), and a value, such as its id
+// (`bizValue`).
 import { ShareBizType } from '@/api/codes/share'
 import { shareParam, type ShareCodeInfo } from '@/api/common'
 import { showToast } from '@/kit/feedback'

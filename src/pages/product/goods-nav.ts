@@ -18,8 +18,8 @@ export interface GoodsNavSettings {
   /** Icons of the bar. `pagePath` 1: store, 2: customer service, 3: cart. */
   list?: { pagePath: number | string; iconPath: string; text: string }[]
   /**
-   * Buttons for each kind of promotion. Unless `type` is set, the first button adds the product to the cart and the
-   * second buys it.
+   * Buttons for each kind of promotion, such as "seckill". If a button has no `type`, the first is "cartBtn" and any
+   * other "buyBtn". A presale always has a single button, which takes only its colour from here.
    */
   Groups?: { type: string; btnGroup: { type?: string; text?: string; backgroundColor?: string }[] }[]
 }
@@ -27,7 +27,7 @@ export interface GoodsNavSettings {
 export interface Offered {
   templateVariable?: GoodsNavSettings
   canSale?: boolean | number
-  /** 2: the product is sold out. */
+  /** 2: sold out. If a variant is chosen, this is about the variant. */
   stockNumType?: number
   canAreaNotSale?: boolean | number
   /** 18: the product is paid with points. */
@@ -47,7 +47,10 @@ const groups: Record<number, string> = {
   [HermesType.otherGroupBuy]: 'collage',
 }
 
-/** Whether the product is in stock, but isn't sold in the shopper's area. */
+/**
+ * Whether the product isn't sold in the area of the delivery address or pickup station. False if the product is sold
+ * out anyway.
+ */
 export const isOutOfArea = ({ canAreaNotSale, priceAndStock }: Offered) =>
   !!canAreaNotSale && priceAndStock?.stockNum !== 0
 

@@ -16,7 +16,7 @@ function place(items: PosterItem[]) {
   })
 }
 
-/** Minimum space around the QR code, in the units of the poster's layout. Phones can't read the code without it. */
+/** Minimum space around the QR code, in the units of the poster's plan. Phones can't read the code without it. */
 const white = 8
 const overlap = (one: PosterBox & { item: PosterItem }, other: PosterBox & { item: PosterItem }) => {
   const gap = [one, other].some(({ item }) => item.type === 'image' && item.src === 'code') ? white : 0

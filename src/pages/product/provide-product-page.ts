@@ -43,8 +43,8 @@ function createProductPage() {
 
   let nameShared = (_ids: (Id | undefined)[]) => {}
   /**
-   * Whether the first screen can be shown. Its parts appear together. Parts that take longer than a second appear
-   * later.
+   * Whether the rest of the first screen can be shown, below the product's price and name. Its parts appear together.
+   * Parts that take longer than a second to load appear later.
    */
   const isSettled = ref(false)
   let asksOffers = false
@@ -132,7 +132,9 @@ function createProductPage() {
     void refreshSku()
   }
 
-  /** Promotion that was announced for the product or, if there is none, the running promotion. */
+  /**
+   * Promotion that the page shows: one that was announced and hasn't started yet or, if there is none, the running one.
+   */
   const band = computed((): Band | null | undefined => announcedBelt(sku.value, product.externalPrice.value) ?? belt())
   reloadAt(
     () => band.value?.endTime,

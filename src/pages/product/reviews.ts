@@ -38,7 +38,7 @@ export const reviewFilters: Partial<Record<number, Pick<ProductCommentQuery, 'ha
   [reviewTags.withPictures]: { hasPic: 1 },
 }
 
-/** Returns the number of raters as a text. Numbers above 100 are rounded down, such as 350 to "300+". */
+/** Returns the number of reviews as a text. Numbers above 100 are rounded down, such as 350 to "300+". */
 export function raterCount(raters?: number | string | null) {
   if (typeof raters !== 'number') return raters ?? ''
   if (raters <= 100) return String(raters)

@@ -15,14 +15,14 @@ interface Feed {
 const silence = (): Feed => ({ collageMessageList: [], collageCanJoinList: [], collageCanJoinPage: 1 })
 
 /**
- * Loads messages about new group purchases, and the open groups that the shopper can join. Both are requested again and
- * again, as long as the page is visible. The open groups come two at a time. After the last of them, the next round
- * begins with the first.
+ * Loads the open groups of a group purchase, and messages about members who have just founded or joined a group. Both
+ * are requested again and again, as long as the page is visible. The open groups come two at a time. After the last of
+ * them, the requests begin again with the first.
  */
 export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undefined) {
   const own = usePage()
   const feed = reactive(silence())
-  /** Number of the current run. Responses to requests of earlier runs are ignored. */
+  /** Changes each time the requests start or stop. Responses to earlier requests are then ignored. */
   let run = 0
   const timers = new Set<ReturnType<typeof setTimeout>>()
 
@@ -52,8 +52,8 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
 
     let page = 1
     /**
-     * Codes of the groups received in this round. A group disappears after a whole round without it, and not earlier,
-     * since somebody may be reading its row.
+     * Codes of the groups received since the requests last began with the first group. A group disappears only after
+     * the whole list was received without it, since somebody may be reading its row.
      */
     const told = new Set<string>()
     void repeat(

@@ -36,7 +36,9 @@ const head: CmsModule = {
   templateVariable: { mode: 2, cradMargin: 24, borderRadius: 20, showCollection: true, showSellPoint: true },
 }
 
-/** Returns the blocks of the page, in the order that the retailer has chosen. */
+/**
+ * Returns the layout of the product page: its blocks in the order that the retailer has chosen, with their settings.
+ */
 export function useLayout() {
   const moduleList = shallowRef(lastLayout ?? [head])
   const isLayoutKnown = computed(() => moduleList.value[0] !== head)
@@ -80,7 +82,7 @@ export function useLayout() {
 
 /**
  * Draws the page in steps, so that the important parts appear early: pictures, price and name in the first frame, then
- * one block per frame.
+ * the bar with the buttons. The other blocks follow as soon as `isSettled` is true, one per frame.
  */
 export function useDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<boolean>) {
   const isFirstDrawn = ref(false)

@@ -53,8 +53,9 @@ const unknown = (id?: Id): Offer => ({
 })
 
 /**
- * Loads the data of the chosen variant: promotion, tags, combos, sales, and whether it is a favourite.
- * Each call of `refreshSku` fills a new record, so that late responses for another variant change nothing on the page.
+ * Loads the data of the chosen variant: promotion, tags, combos, sales, and whether it is a favourite. Also records a
+ * member's visit. Each call of `refreshSku` fills a new record, so that late responses for another variant change
+ * nothing on the page.
  */
 export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
@@ -63,7 +64,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const { favorite, ask: askFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
 
   /**
-   * Whether the chosen variant is known, which is the case once the price has loaded. Favourites are saved by variant.
+   * Whether the chosen variant is known, since favourites are saved by variant. If the product has variants, this is
+   * the case once the price has loaded.
    */
   const isVariantKnown = () =>
     product.baseInfoLoaded.value || (!!product.productInfo.value.productVO && !product.isSeries.value)
@@ -88,7 +90,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const { hermesId } = question
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
-    // If the data are still those of the whole product, they are shown until those of the variant have loaded.
+    // If the known data belong to the same variant or to the whole product, they are shown until the new ones have
+    // loaded.
     const isKnown = [id, mpId.value].some((one) => sameId(offer.value.id, one))
     const mine = reactive(isKnown ? { ...offer.value, id } : unknown(id))
     offer.value = mine

@@ -16,7 +16,8 @@ interface Purchase {
   /** Called when the shopper has chosen a variant in the popup. */
   choose: (sku: SpecCombination) => unknown
   /**
-   * Called when the shopper's area has changed, or when they return after a long time. Prices may then be different.
+   * Called when the prices may be different: the shopper's area or pickup station has changed, or they return after
+   * more than 30 minutes. `isReturn` is true if the shopper has just returned to the page.
    */
   move?: (isReturn: boolean) => unknown
 }

@@ -21,8 +21,8 @@ export const useSeller = ({ productInfo }: Product) =>
   }, later)
 
 /**
- * Loads the data that don't depend on the chosen variant, such as the store and the reviews. This begins before the
- * blocks are drawn one by one, so that most blocks have their data in time.
+ * Loads the data that don't depend on the chosen variant, such as the store and the reviews. The requests don't wait
+ * until their blocks are drawn, so that most blocks have their data in time.
  */
 export function useSurroundings(
   product: Product,
@@ -36,9 +36,9 @@ export function useSurroundings(
     const asked = { mpId: mpId.value, areaCode: getMapInfo().regionCode }
     return storeId && !isPoints ? getLiveInfo({ storeId, ...asked }) : undefined
   }, later)
-  /** Bargains and free trials for the product. */
+  /** Bargain and trial of the product, if there are any. */
   const specials = useRecord(() => getSpecialInfo({ mpId: mpId.value }), later)
-  /** Summary of the ratings, and questions to other buyers. */
+  /** Figures about reviews and questions, and the latest questions to other buyers. */
   const feedback = useRecord(
     () => getProductDetailComment({ merchantProductId: mainMpId.value, page: 0, limit: 10 }),
     later,
@@ -49,7 +49,7 @@ export function useSurroundings(
 
   /**
    * Code of the area for similar products, which may be that of a pickup station. Empty if the retailer's layout has no
-   * similar products.
+   * similar products, or while the area isn't known.
    */
   const region = computed(() => String((hasBlock('shop-recommend') && address.value?.regionCode) || ''))
   const similar = useGoodsList<SearchGoods>(

@@ -40,7 +40,10 @@ export function useSearchEntry({ pageType, placeholder = '请输入商品名称'
     placeholder,
     /** Searches for a text. In searches for products, an empty field searches for its placeholder. */
     submit: (text: string) => search(text.trim() || (isCommunity || isGroup ? '' : placeholder)),
-    /** Searches for a suggested keyword. If `pageType` is that of an activity, neighbours' purchases are searched. */
+    /**
+     * Searches for a keyword that the shopper has tapped, such as a suggestion or an earlier search. If `pageType` is
+     * that of an activity, neighbours' purchases are searched.
+     */
     choose(keyword: string) {
       if (pageType !== SearchPageType.activity) search(keyword)
       else void router.push({ name: 'CommunityGrouponSearchResult', params: { keyword, placeholder } })

@@ -14,9 +14,8 @@ function decode(text: string) {
 }
 
 /**
- * Returns the address of the web page to open, with all further params in its query.
- * Most callers encode the address. An address that isn't encoded stays as it is, since decoding would damage the values
- * in its query.
+ * Returns the address of the web page to open, with all params except `url` in its query. Most callers encode the
+ * address. An address that isn't encoded stays as it is, since decoding would damage the values in its query.
  */
 export function webAddress({ url = '', ...others }: Record<string, any>): string {
   const address = /^https?%3A/i.test(url) ? decode(url) : url

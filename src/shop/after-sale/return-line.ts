@@ -28,7 +28,7 @@ export interface ReturnLine {
   goods: OpenGoods
   /** Earlier application that the form changes, if any. */
   record?: ReturnRecord
-  /** Line of `record` for these goods. */
+  /** Line of the earlier application for these goods. */
   recordLine?: ReturnGoods
   num: number
   amount: number
