@@ -22,9 +22,9 @@ async function sharedBy(shareCode: string): Promise<Shared> {
 }
 
 /**
- * Stores who has shared the page that is being opened, since this person may earn a commission. Returns two values:
- * `shared`, the data behind a printed code if the page was opened by one, and `nameGoods`, a function that assigns
- * goods to this person. Call `nameGoods` as soon as the ids of the goods are known.
+ * Stores the person whose link or printed code has led the shopper here, since this person may earn a commission.
+ * Returns two values: `shared`, the data behind the printed code, if the query contains one, and `nameGoods`, a
+ * function that assigns goods to this person. Call `nameGoods` before the shopper can buy the goods.
  */
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code contains only a share code. The sharer's data have to be requested.
@@ -36,15 +36,15 @@ export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Qu
   })
   for (const name of ['makerNum', 'shareUserId'] as const) {
     if (known[name]) minCache.set(name, String(known[name]))
-    else if (scene) minCache.delete(name) // the sharer of an earlier page doesn't count for a printed code
+    else if (scene) minCache.delete(name) // a printed code without this value clears that of an earlier link
   }
   if (shareCode) minCache.set('shareCode', shareCode)
 
   const sharer: Sharer = { agentShareCode: shareCode, extField1: known.makerNum, extField3: known.shareUserId }
   const isShared = Object.values(sharer).some(Boolean)
   /**
-   * Assigns goods to the sharer. A maker's shop window shares many goods at once. If two people have shared the same
-   * goods, the later one counts.
+   * Assigns goods to the sharer, in addition to those assigned before. `ids` should also contain the product's
+   * variants, since an order names only the variant. If two people have shared the same goods, the later one counts.
    */
   function nameGoods(ids: (Id | undefined)[]) {
     if (!isShared) return
@@ -81,8 +81,8 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
 }
 
 /**
- * Loads the buyer's own maker number for the checkout if it isn't known yet, such as on a new phone. Without it, buyers
- * could earn money by their own links.
+ * Loads the buyer's own maker number for the checkout, if the buyer has opened a maker's link and the number isn't
+ * known yet, such as on a new phone. Without it, buyers could earn money by their own links.
  */
 export function askOwnNumber(): void {
   const isMakers = minCache.get('sharers')?.some(({ extField1 }) => extField1)
@@ -92,7 +92,7 @@ export function askOwnNumber(): void {
 
 /**
  * Returns the person who earns a commission for the purchase of these goods. This is the person who has shared one of
- * them. If nobody has, it is the person whose link was opened last.
+ * them. If nobody has, it is the person whose link was opened last. The buyer's own links don't count.
  */
 export function sharerOf(ids: (Id | undefined)[]): Sharer {
   const sharers = (minCache.get('sharers') ?? [])

@@ -20,7 +20,10 @@ export function useMakerGate() {
   /** Whether to open `ProductMakerCheck`, in which the maker verifies the mobile number. */
   const isMobileAsked = ref(false)
 
-  /** Returns true if the maker's registration isn't complete or approved yet. A dialog then says what is missing. */
+  /**
+   * Returns true if the maker's registration isn't complete or approved yet. A dialog then says what is missing. If
+   * only the mobile number has to be verified, `isMobileAsked` becomes true instead.
+   */
   function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
     const makerStatus = status ?? makerStatuses.none
     const hindrance = hindrances[makerStatus]

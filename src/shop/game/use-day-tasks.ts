@@ -3,8 +3,9 @@ import { useAction } from '@/hooks'
 import { onShow } from '@/kit/pages'
 
 /**
- * Loads the tasks of the day in a mini-game. When the player returns from a task, they are loaded again, so that the
- * task is shown as done.
+ * Returns the daily tasks of a mini-game, and the action `onRenwu`, which loads them and opens their popup. If the
+ * popup is still open when the player returns from a task, the tasks are loaded again, so that completed ones are shown
+ * as done.
  */
 export function useDayTasks<Tasks>(load: () => Promise<{ data: Tasks }>) {
   const tasks = shallowRef<Tasks>()

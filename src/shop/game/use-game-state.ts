@@ -5,7 +5,7 @@ import { onOnline } from '@/kit/pages'
 /**
  * State of a mini-game on the server. Responses usually contain the new totals, such as the amount of feed. If a
  * response lacks them, gets lost or arrives in the wrong order, all totals are loaded again. `follow` is called after
- * each change.
+ * each update of the state.
  */
 export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
   const state = reactive({}) as Partial<Info>
@@ -23,7 +23,10 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   const refresh = () => show(async () => (await load()).data)
   onOnline(() => void refresh().catch(() => {}))
 
-  /** Runs an action that changes totals. If its response lacks some of them, all totals are loaded. */
+  /**
+   * Runs an action that changes totals. `act` returns the new ones. If one of them is undefined or null, or if `act`
+   * returns none, all totals are loaded.
+   */
   async function take(act: () => Promise<Partial<Info> | null | undefined>) {
     try {
       await show(async () => {

@@ -50,8 +50,8 @@ export const noPrice: Partial<MpPriceStock> = {
   pricedIn: undefined,
 }
 /**
- * Removes prices that belong to another region. Called when the request for new prices has ended: until then, goods
- * keep their old price.
+ * Removes prices that belong to another region. Called when the new prices have arrived, or when they or the list of
+ * goods couldn't be loaded. Until then, goods keep their old price.
  */
 export function forgetOldPrices(rows: Partial<PricedGoods>[]): void {
   for (const row of rows) if (!isPricedHere(row, row.station)) Object.assign(reactive(row), noPrice)
@@ -74,8 +74,8 @@ interface PriceOptions {
 }
 
 /**
- * Loads prices and stock, and writes them onto the rows when they arrive. If the request fails, it is repeated in the
- * background.
+ * Loads prices and stock, and writes them onto the rows when they arrive. If the request fails, the promise rejects,
+ * and the request is repeated in the background.
  */
 export async function addGoodsPrices(
   rows: PricedGoods[],

@@ -128,7 +128,7 @@ test('goods that fail to come are asked for again, ever less often; nothing is a
   expect([await wait(3), await wait(1)]).toEqual([2, 3])
   questions('product/list')[2].answer(null)
   expect(await wait(60)).toBe(3)
-  expect(list.find('i').exists()).toBe(false) // the placeholder tiles are gone
+  expect(list.find('i').exists()).toBe(false)
   vi.useRealTimers()
 })
 

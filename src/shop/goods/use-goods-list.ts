@@ -5,13 +5,17 @@ import { followPrices, forgetOldPrices } from './goods-details'
 import { type Priced, withPrices } from './with-prices'
 
 interface Options<Row> extends ListOptions<Priced<Row>> {
-  /** Loads prices and other details for new rows and writes them onto the rows. If missing: `addGoodsPrices`. */
+  /**
+   * Loads prices and other details, and writes them onto the rows. Called for each page of rows that has loaded, and
+   * for goods whose promotion has just begun or ended. If missing: `addGoodsPrices`.
+   */
   complete?: (rows: Priced<Row>[]) => Promise<unknown>
 }
 
 /**
- * Returns a list of goods with their prices. The prices are reloaded when a promotion begins or ends, and when the
- * shopper chooses another region. If that fails, goods keep their old price, unless it belongs to another region.
+ * Returns a list of goods with their prices. The prices are reloaded when a promotion begins or ends. The whole list is
+ * reloaded when the shopper chooses another region, except with `ask: 'later'`. If that fails, goods keep their old
+ * price, unless it belongs to another region.
  */
 export function useGoodsList<Row extends { mpId: Id }>(
   load: (page: number, size: number) => Promise<{ data?: Row[] | null; total?: number }>,

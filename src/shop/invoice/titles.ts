@@ -74,7 +74,7 @@ export function receiverAt({
 
 /**
  * Updates the receiver of the invoice if the member has edited this address. A deleted address, with only its `id`,
- * clears the receiver.
+ * clears the receiver's name and address.
  */
 export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
   if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverAt(address))

@@ -3,7 +3,10 @@ import type { Size } from '@/shop/block/settings'
 
 /** Settings that the retailer chooses for a card on the tab "我的". */
 export interface CardSettings {
-  /** Position of the button that opens more. 1: a row with the title, 2: an icon at the right end. */
+  /**
+   * Position of the button that opens a page with more, such as all orders. 1: a row with the title, 2: an icon at the
+   * right end.
+   */
   style?: number
   /** Colour of the text. 1: dark, any other value: white. */
   contentColorStyle?: number

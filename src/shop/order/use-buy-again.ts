@@ -19,7 +19,7 @@ export const isGone = ({ status }: LeftOutGoods[number]) => status === leftOutSt
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
  * nothing is added at first: `leftOut` contains these goods, and `OrderLeftOut` shows them. The next call of `buyAgain`
- * adds the others.
+ * adds the others, unless `leftOut` has been cleared.
  * For an order of the points mall, `buyAgain` opens the product's page instead.
  */
 export function useBuyAgain() {

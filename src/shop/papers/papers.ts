@@ -28,8 +28,8 @@ export type CardType = (typeof cardTypes)[keyof typeof cardTypes]
 
 /**
  * Returns the function `read`, which reads the text in a picture of a paper, such as an identity card. `read` returns
- * empty data if it finds no text. It returns undefined if there is nothing to read, or if a newer picture has been
- * uploaded meanwhile.
+ * empty data if it finds no text or if the request fails. It returns undefined if there is nothing to read, or if a
+ * newer picture has been uploaded meanwhile.
  */
 export function useCardReader(type: () => CardType | undefined) {
   const begin = newestOnly()

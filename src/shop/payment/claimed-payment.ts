@@ -22,7 +22,8 @@ export function noteClaim(orderCode: string): void {
 }
 
 /**
- * Clears `claimedOrder` when the back end has confirmed the payment. Otherwise, a member who buys the same equity card
- * (a card with benefits) again at once would return to the order that is already paid.
+ * Clears `claimedOrder`. The cashier does this as soon as the back end has confirmed the payment, and doesn't wait for
+ * the 30 seconds to pass. Otherwise, a member who buys the same equity card (a card with benefits) again at once would
+ * return to the order that is already paid.
  */
 export const forgetClaim = (): void => void (order.value = undefined)

@@ -64,7 +64,10 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const priceAndStock = shallowRef<Partial<MpPriceStock>>(given)
   /** Whether a price has loaded at least once. The variant that the page shows is known from then on. */
   const baseInfoLoaded = ref(false)
-  /** Whether the price for the shopper's current place is known. */
+  /**
+   * Whether the product's price is known. Stays true while the price for a new region loads, and becomes false if that
+   * region has none.
+   */
   const isPriced = ref(false)
   /** Variants of a series, and the series itself. */
   const skuMpIdList = shallowRef<ProductSku[]>()
@@ -88,11 +91,11 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     () => (isSeries.value && chosenSku.value) || priceAndStock.value,
   )
   /**
-   * Whether the product is a series of which the shopper hasn't chosen a variant yet. Only variants have stock and can
-   * be added to the cart.
+   * Whether the product is a series of which no variant is selected, or only one that isn't on offer. Only variants
+   * have stock and can be added to the cart.
    */
   const isOpenSeries = computed(() => isSeries.value && !chosenSku.value)
-  /** Whether the variant that the page was opened for isn't on offer. */
+  /** Whether the selected variant isn't among the variants on offer, such as after a change of the region. */
   const isNotOffered = computed(() => isOpenSeries.value && !!skuId.value && !!skuMpIdList.value)
   const canSale = computed(() => {
     const { productVO } = productInfo.value
@@ -188,7 +191,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   }
   const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => noteFailure('product price', error))
 
-  /** Loads the price again, since the shopper has chosen another region or returns after a long time. */
+  /** Loads the price again, since the shopper has chosen another region or returns after more than 30 minutes. */
   async function followPlace() {
     if (state.value === 'failed') return // the next attempt loads everything anyway
     try {

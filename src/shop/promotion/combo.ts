@@ -49,7 +49,7 @@ export function comboGroups({ productList }: Combo) {
 
 /**
  * Returns the parts of one set. A fixed combo contains all its parts. Otherwise, these are the parts in `checked` that
- * are still in stock.
+ * are still in stock, with no more pieces than the stock allows.
  */
 export function comboParts(combo: Combo, checked: Pick<CombineChoice, 'storeMpId' | 'num'>[], sets: number) {
   const partOf = ({ level, storeMpId }: ComboGoods, num: number): CombineChoice => ({
