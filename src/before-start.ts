@@ -84,7 +84,7 @@ function showBanner(modules: CmsModule[]) {
 
 function start() {
   // Switches off the zoom that iPhones start by themselves when a small field gets the focus. Shoppers can still zoom
-  // with two fingers there. On Android, `maximum-scale` would forbid that, too.
+  // with two fingers there. Android gets no `maximum-scale`, which would stop the zoom with two fingers, too.
   if (CSS.supports('-webkit-touch-callout', 'none'))
     document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'
   const isNight = String(cached('theme')) === 'true'

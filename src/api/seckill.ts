@@ -38,7 +38,9 @@ export interface SeckillGoods {
    * `hermesId`.
    */
   storeLimit?: number
-  /** Number of pieces left. */
+  /**
+   * Number of pieces left. Read only if there is no `storeLimit`. The number from `pricestock/list` then replaces it.
+   */
   stockNum?: number
   /** Number of pieces sold in this sale so far. */
   storeSold?: number

@@ -16,15 +16,17 @@ export interface ShareData {
 }
 
 /**
- * Returns the member's share code for a product, a page or anything else in `ShareBizType`. `type` decides what
- * `bizValue` contains.
- * A repeated request must return the same code. Pages request the code before the member shares anything.
+ * Returns the share code of the member, or of a guest, for a product, a page or anything else in `ShareBizType`. `type`
+ * decides what `bizValue` contains.
+ * A repeated request must return the same code, since pages request the code before anything is shared. Exception: a
+ * coupon for a friend needs a new code each time. Its earlier codes may have expired, or ended when the member took the
+ * coupon back.
  */
 export const shareCreate = (data: { type: CodeOf<typeof ShareBizType>; bizValue: Id }) =>
   postAgain<ShareData>('/social-web/frontapi/common/share/code/add', { platformId: guidActivityPlatform, ...data })
 /**
- * Reports that the member has chosen a way of sharing. If a coupon is given away by this share code, the member then
- * can't use it until the code expires or they take the coupon back.
+ * Reports that the member has copied the link to a coupon for a friend, or passed the link to another app. From then
+ * on, the member can't use the coupon until the code expires or they take the coupon back.
  */
 export const shareNotify = (data: { shareCode: string }) =>
   postAgain('/social-web/frontapi/common/share/notify/add', data)

@@ -15,7 +15,7 @@ export interface MemberSize {
    * 1: this is the member's default size. A member has at most one default, so the service must reset the earlier one.
    */
   isDefault: number
-  /** Same value as `isDefault`. */
+  /** Whether `isDefault` is 1. */
   defaultFlag?: boolean
   height: number
   /** Weight in kg. */

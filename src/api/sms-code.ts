@@ -1,12 +1,10 @@
+// Functions that choose the service which sends or checks a code. The choice depends on whether the member is logged
+// in, and on the `type` that the properties of `mSendCode` describe. With `type` 3, the login makes no difference for
+// codes by SMS. For codes by e-mail, it always makes one.
 import { minCache } from '@/utils/min-cache'
 import * as captchasApi from './captchas'
 import * as verifiApi from './verifi'
 
-/**
- * The functions below choose the service that sends or checks a code. Their choice depends on whether the member is
- * logged in, and on the `type` of the page.
- * `type` 3 is for pages on which the login must not matter. This applies to codes by SMS only, not to codes by e-mail.
- */
 const isLoggedIn = () => !!minCache.get('ut')
 
 export function smsSend(data: captchasApi.MobileCode, type?: number) {

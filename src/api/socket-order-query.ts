@@ -11,7 +11,10 @@ const answerLimit = 5000
 
 interface Answer {
   type: 'QUERY_ORDER'
-  /** State of the order. Any value means that the service knows the order, which can then be read and paid. */
+  /**
+   * State of the order. If it is missing, 0 or empty, the service doesn't know the order yet. Any other value means
+   * that the order can be read and paid.
+   */
   data?: { orderCode: string; status?: string | number }
 }
 

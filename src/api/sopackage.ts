@@ -21,7 +21,10 @@ export interface SopackageInfo {
   receiveStatusStr?: string
   /** Number of pieces in the parcel. */
   productItemNum: number
-  /** All products in the parcel. Lists of parcels show the number of different products. */
+  /**
+   * All products in the parcel. In a list of parcels, a single product is shown with its name, and several products are
+   * shown by their pictures only.
+   */
   itemList?: SoItemInfo[]
   /** Events of the parcel, latest first. `deliveryRemark` is the state in a word. `remark` says what has happened. */
   deliveryList?: { deliveryRemark?: string; remark?: string; logisticsTime?: string }[]

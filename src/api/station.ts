@@ -11,7 +11,7 @@ export interface StationFace {
   logo?: string
   /** Address of the station without province, city and district. */
   detailAddress?: string
-  /** Distance in metres. */
+  /** Distance in metres from the place in the request. */
   distance?: number
   businessStatus?: CodeOf<typeof businessStatuses>
   contactMobile?: string
@@ -23,7 +23,8 @@ export interface StationFace {
 export interface SelfStation extends StationFace {
   selfStationId: Id
   /**
-   * Another id of the station. Promotions refer to their stations by it, and captains close their own station by it.
+   * Another id of the station. Promotions refer to their stations by this id, and so do the requests of captains who
+   * give up their station.
    */
   orgId?: Id
   province?: string
@@ -36,7 +37,7 @@ export interface SelfStation extends StationFace {
   lng?: number
   /**
    * Whether the station takes part in neighbours' purchases. If false or missing, the member can't choose the station
-   * again from the earlier ones.
+   * from the list of their earlier stations.
    */
   joinCommunityGroupon?: boolean | number
 }
@@ -80,8 +81,9 @@ export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
 /**
- * Returns a pickup station at which the goods of a promotion can be picked up now: the member's current station if
- * possible, or else the nearest one. Without a result, the promotion's page says that there is no station.
+ * Returns a pickup station at which the goods of a promotion can be picked up now. This is the member's current station
+ * if possible, or else the nearest one to the place in the request. Without a result, the promotion's page says that
+ * there is no station.
  */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
   getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...reply }) => ({

@@ -7,15 +7,16 @@ import type { CodeOf, Id, ItemPaging, Tag } from './types'
 
 export const storeTypes = { franchise: 1, own: 2 } as const
 /**
- * Whether delivery costs the `distributionPrice` or is free. If this code is missing, blocks of retailer-made pages
- * show no delivery fee.
+ * Whether delivery costs the `distributionPrice` or is free. If this code is missing, most cards of stores show "--" in
+ * place of the fee.
  */
 export const distributionPriceTypes = { paid: 1, free: 2 } as const
 
 /** Personal shop assistant of a member. All fields are empty if the member has none. */
 export interface StoreGuide {
-  /** Id of the store, the same as `storeId`. If missing, the page shows no store. */
+  /** Same id as `storeId`. */
   id?: Id
+  /** Id of the store. If missing, the page shows no store. */
   storeId?: Id
   storeName?: string
   /** Logo of the store. Either `logoUrl` or `storeLogoUrl` is enough. */
@@ -82,7 +83,7 @@ export interface StoreDetail {
   storeProductRateFlag?: RateFlag
   latitude?: number
   longitude?: number
-  /** Distance in metres. */
+  /** Distance in metres from the place in the request. */
   distance?: number
   addressTagProvince?: string
   addressTagCity?: string
@@ -97,8 +98,8 @@ export interface StoreDelivery {
   /** Id of the store. */
   id: Id
   /**
-   * Smallest order amount for a delivery to this place. 0: any amount. If missing, a store that delivers only nearby is
-   * shown with "超出配送范围".
+   * Smallest amount of an order for delivery to the place in the request. 0: any amount. If missing, a store that
+   * delivers only nearby is shown with "超出配送范围" (too far away).
    */
   minPrice?: number
   distributionPrice?: number
@@ -107,9 +108,9 @@ export interface StoreDelivery {
 
 interface StoreDetailQuery {
   storeId: Id
-  /** 1: the app shows the store's `brandNameList`. */
+  /** 1: the response should contain the store's `brandNameList`. */
   needBrand?: number
-  /** 1: the app shows the store's `optionTagList`. */
+  /** 1: the response should contain the store's `optionTagList`. */
   needPromotionIcon?: number
   /** Latitude of the place from which the distance is measured. */
   latitude?: number
@@ -117,7 +118,7 @@ interface StoreDetailQuery {
   longitude?: number
 }
 
-/** Returns the stores of a city. */
+/** Returns the stores of a city where members can choose a personal shop assistant. */
 export const info = (data: ItemPaging & { cityCode: Id; orgName?: string }) =>
   getList<StoreRow>('/membra-web/frontapi/store/info/list', data)
 /** Returns the shop assistants of a store. */
@@ -132,13 +133,16 @@ export const update = (data: StoreGuideChoice) =>
 
 export const getStoreDetail = (data: StoreDetailQuery) =>
   getRecord<StoreDetail>('/membra-web/frontapi/store/home/info/get', data)
-/** Returns the delivery fees and the smallest order amounts of these stores. */
+/** Returns the delivery fees and the smallest order amounts of these stores, for a delivery to this place. */
 export const storeSearchInfoList = (data: { storeIdList: Id[]; longitude?: number; latitude?: number }) =>
   getList<StoreDelivery>('/membra-web/frontapi/store/search/info/list', data)
 export const storeSearchInfoForId = (data: { storeId: Id }) =>
   postRecord<{ storeName?: string; detailAddress?: string }>('/membra-web/api/store/getStoreOrgDetailById', data)
 
-/** Returns the stores that the member has visited lately. */
+/** Returns the stores that the member has lately chosen for scanning and buying goods on site. */
 export const getStoreList = () => getList<SearchStore>('/membra-web/frontapi/store/visit/list')
-/** Records a visit to the current store. The request client adds the store's id. */
+/**
+ * Records that the member has chosen the current store for scanning and buying goods on site. The request client adds
+ * the store's id.
+ */
 export const updateStoreList = () => minRequest.post('/membra-web/frontapi/store/visit/update')

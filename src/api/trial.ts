@@ -23,6 +23,7 @@ export interface TrialInfo {
 }
 
 export interface TrialWinner {
+  /** Masked mobile number, such as "138****5678". All visitors of the page can read it. */
   userMobile?: string
   mpName?: string
 }
@@ -39,7 +40,7 @@ export interface TrialApplication {
   applyTime?: string
   /** Code of the order with which the member has applied. The product comes with this order if the member wins. */
   orderCode?: string
-  /** State of the order. From `received` on, the member can write a report about the trial. */
+  /** State of the order. From `received` on, a member who has won can write a report about the trial. */
   orderStatus?: CodeOf<typeof orderStatus>
   fullGoodReceiverAddress?: string
   goodReceiverMobile?: string
@@ -81,7 +82,10 @@ export const getTrialReport = (data: { id: Id }) =>
 const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
   (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(isMeant)
 
-/** Response to a report about a trial. A report with a sensitive word is saved, too, and then checked by the staff. */
+/**
+ * Response to a report about a trial. The staff checks every report before others can read it. If the report contains a
+ * sensitive word, the app also tells the member about this check.
+ */
 type ReportAnswer = { containsSensitiveWord: boolean }
 /** Response for a report whose own response was lost. Whether the report contains a sensitive word is unknown then. */
 const unchecked: ReportAnswer = { containsSensitiveWord: false }

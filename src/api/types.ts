@@ -45,7 +45,7 @@ export interface PositionInfo {
   longitude?: number
 }
 
-/** City in which the shopper searches for a place. Kept in the cache as `city` until the shopper has chosen a place. */
+/** City in which the shopper looks for a place, a pickup station or a personal shop assistant. */
 export interface ChosenCity {
   cityName?: string
   cityCode?: Id
@@ -62,17 +62,23 @@ export interface StoreInfo {
 }
 
 export interface AppInfo {
-  /** 1: the app is a mall of many stores. 2: the app is the shop of a single store. */
+  /**
+   * 1: the app shows the whole mall with its many stores. 2: the app shows a single store at a time, and the shopper
+   * can change the store.
+   */
   domainMode: number
   /** Whether customer service has a chat. */
   sobotSwitch?: boolean
   /** Ways of delivery. `B2C`: goods are shipped. `O2O`: goods are delivered from a store nearby. `BCO`: both. */
   platform?: 'B2C' | 'BCO' | 'O2O'
-  /** Sales channels from which the shopper can choose in a search. */
+  /**
+   * Sales channels of this app. Searches and the list of followed stores have a tab for each of them. Coupons for other
+   * channels can't be used.
+   */
   channelCodes?: CodeOf<typeof salesChannels>[]
   /** Whether an order exists as soon as the response to its submission has arrived. */
   orderCreateSync?: boolean
-  /** City whose version of the page "我的" is shown to shoppers who haven't chosen a place. */
+  /** City whose version of the page "我的" is shown as long as the app doesn't know the shopper's place. */
   defaultLocation?: { cityCode: Id }
   /** Domain of the games. Links to `gameDomain` get the member's token. */
   h5Config?: { gameDomain?: string }

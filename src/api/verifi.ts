@@ -34,7 +34,8 @@ export interface VerificationWay {
 /**
  * Proof of a passed identity check. The change that follows sends it as `identification`. If the change is refused, the
  * next try sends the same proof again.
- * The proof must be valid only for this member, this mobile number and this `scene`.
+ * The proof must be valid for one successful change only, and only for this member and this `scene`. A proof from
+ * `universal` must also be valid only for the mobile number that received the code.
  */
 type Identification = string
 
@@ -66,7 +67,8 @@ export const payLogout = byPassword('password/pay/logout/get')
 export const payPasswordAnswers = { wrong: 0, right: 1, missing: 2 } as const
 /**
  * Checks the pay password. For the right password, returns a `sign` that is sent with the order to be paid. The `sign`
- * must be valid only once, and only for this amount.
+ * must be valid only once, and only for the amount that this checkout takes from the member's points, commission, gift
+ * cards and wallet.
  */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
   sendAgain(async () =>
@@ -76,7 +78,7 @@ export const payPasswordValidate = (data: { password: string; sessionId?: string
     ),
   ).then(orFail)
 export const password = byPassword('password/get')
-/** Returns the ways in which the member can prove their identity. */
+/** Returns the ways in which the member can prove their identity for this `scene`. */
 export const way = (data: { scene: Id }) => getList<VerificationWay>(`${root}/way/list`, data)
 /**
  * Returns the ways in which the member with this mobile number can prove their identity. Meant for members who aren't

@@ -7,7 +7,7 @@ import type { Id } from './types'
 export interface VerificationLine {
   /** Id of the line. Sent back when the goods are handed out. */
   id: Id
-  /** Second id of the line. Sent back when the goods are handed out. */
+  /** Value that the service chooses, such as the code of the order. Sent back when the goods are handed out. */
   businessId: Id
   productPicPath?: string
   productName?: string
@@ -45,12 +45,15 @@ export interface HandOut {
   })[]
 }
 
-/** Returns the goods that can be collected with a pickup code. */
+/**
+ * Returns the goods for a pickup code, including those that can't be collected yet and those that were handed out
+ * before.
+ */
 export const getVerification = (data: { verificationCode: string }) =>
   getRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/get', data)
 /**
  * Hands out `verifyNum` pieces of each line.
- * If the other numbers of a line are out of date, another phone has handed out goods in the meantime. The service must
+ * If the `verifiedNum` of a line is out of date, another phone has handed out goods in the meantime. The service must
  * then refuse the whole request.
  */
 export const updateVerification = (data: HandOut) =>

@@ -29,8 +29,8 @@ export interface WithdrawalRecord {
 }
 
 /**
- * Returns the commission that can be withdrawn, in yuan. Must match the `balanceAmount` of `getCommissionAccount` and
- * of a captain's account.
+ * Returns the commission that can be withdrawn, in yuan. Must match the `balanceAmount` of both `getCommissionAccount`
+ * and `commissionAccountGet`.
  */
 export const get = () => getNumber('/fintra-web/frontapi/withdrawal/balance/get')
 /**

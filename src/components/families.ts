@@ -61,7 +61,10 @@ export const stepParent = createFamily<
   object
 >('stepParent')
 
-/** Settings of a cell group. They apply to each cell that has no such setting of its own. */
+/**
+ * Settings of a cell group. They apply to each cell that has no such setting of its own. `border` also applies to each
+ * `mFormItem` and `mSwipe`.
+ */
 export interface CellSettings {
   readonly border: boolean
   readonly round: boolean

@@ -2,8 +2,8 @@ import { showToast } from '@/kit/feedback'
 
 let correctedAt = -Infinity
 /**
- * Shows a message about a typed number that was corrected when its field lost the focus, such as to the largest number
- * allowed.
+ * Shows a message about a number that the app has corrected, such as to the largest number allowed. This happens when
+ * the shopper leaves the field of a wrong number, or chooses a variant of which fewer pieces can be bought.
  */
 export function tellCorrection(title: string) {
   correctedAt = performance.now()

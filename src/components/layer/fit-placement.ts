@@ -4,7 +4,9 @@ export type Placement = Side | `${Side}-${Align}`
 
 type Box = Pick<DOMRect, Side>
 
-/** Distance in px between the bubble and its reference element. */
+/**
+ * Approximate distance in px between the bubble and its reference element. The styles of `mPopover` set it to 24 rpx.
+ */
 const gap = 12
 const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
 
