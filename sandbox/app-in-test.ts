@@ -19,7 +19,7 @@ export function useAppCalls() {
   const phone = {
     /** Whether the services send their alternative responses, which they define by `otherAnswers`. */
     hearsOther: false,
-    /** Returns the fault that the next request to this path meets, if any. Tests replace this function. */
+    /** Returns the fault that a request to this path meets, if any. Tests replace this function. */
     line: (_path: string): Fault | undefined => undefined,
     async logIn(mobile: string) {
       const body = JSON.stringify({ mobile })

@@ -71,7 +71,8 @@ async function answerCall(c: Context<Env>) {
     return new Response(answer, { status: plan.status, headers: replyHeaders() })
   }
 
-  // The trade service recognises visitors by a session cookie of its own.
+  // Sets the session cookie by which the retailer's trade service recognises visitors. The sandbox itself doesn't need
+  // it.
   if (path.startsWith('/frontier-trade-web/') && !cookies.has('JSESSIONID'))
     c.header('set-cookie', `JSESSIONID=${randomBytes(16).toString('hex')}; Path=/frontier-trade-web; HttpOnly`)
 
@@ -94,8 +95,8 @@ let turn = 0
 const isNothing = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
 
 /**
- * Returns a replacer for `JSON.stringify` that writes empty fields as `null`, as "" or not at all, by turns. Real
- * services do all three, so pages must cope with each. Used in shopper stories only.
+ * Returns a replacer for `JSON.stringify` that writes empty fields, including empty lists, as `null`, as "" or not at
+ * all, by turns. Real services do all three, so pages must cope with each. Used in shopper stories only.
  */
 function sayingNothing() {
   if (!process.env.SANDBOX_NULLS) return

@@ -71,7 +71,7 @@ function hideSecrets(value: unknown, name = ''): unknown {
 }
 
 const logged: LoggedRequest[] = []
-/** Number of requests that the operator's page shows. Responses to older requests aren't kept. */
+/** Highest number of requests that the operator's page shows. Only as many of the latest responses are kept. */
 const shown = 50
 const answers = new Map<LoggedRequest, string>()
 const planned: PlannedAnswer[] = []
@@ -93,7 +93,7 @@ export function logAnswer(request: LoggedRequest, answer: string) {
   if (answers.size > shown) answers.delete(answers.keys().next().value!)
 }
 
-/** Paths whose `data` is a secret as a whole: a login token or a one-time proof of identity. */
+/** Paths of the services that return a secret as their `data`: a login token or a one-time proof of identity. */
 const givesSecret = /getToken|\/verifi\/(?!way)/
 
 function answerTo(request: LoggedRequest) {
@@ -149,7 +149,7 @@ export const control = new Hono()
       eggs,
     } = await c.req.json<{
       mobile?: string
-      /** Whether the member gets the demo member's addresses. */
+      /** Whether the member gets copies of the demo member's addresses. */
       hasAddresses?: boolean
       /** Makes the member a maker, who earns by recommending the shop. One of `makerStatuses`. */
       makerStatus?: number

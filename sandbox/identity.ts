@@ -55,8 +55,8 @@ export function openRepeated(first: unknown, second: unknown) {
 export const maskMobile = (mobile: string) => `${mobile.slice(0, 3)}****${mobile.slice(-4)}`
 export const maskEmail = (email: string) => email.replace(/^(.{1,2})[^@]*/, '$1***')
 /**
- * Hides the middle of a number, such as that of a bank card, an ID card or a phone. Also hides most of an e-mail
- * address.
+ * Hides the middle of a number, such as that of a bank card, an ID card or a phone. In an e-mail address, hides the
+ * name except for its first one or two letters.
  */
 export const maskAccount = (account: string) =>
   account.includes('@') ? maskEmail(account) : account.replace(/^(.{3}).+(.{4})$/, '$1****$2')
@@ -92,8 +92,8 @@ export const isPayPasswordRight = (member: Member, digits: string) =>
   isRight(`pay ${member.id}`, mostPayPasswords, () => isPayPassword(member, digits))
 
 /**
- * Refuses the login after too many wrong passwords. Called before the puzzle is checked, so that nobody solves the
- * puzzle in vain.
+ * Refuses the login after too many wrong passwords. Called before the puzzle is checked, so that the refusal doesn't
+ * ask for a puzzle that wouldn't help.
  */
 export const checkPasswordOpen = (mobile: string) => checkOpen(passwordTries(mobile), mostPasswords)
 

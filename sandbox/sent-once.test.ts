@@ -67,7 +67,10 @@ interface Case {
   count: () => unknown
   /** Whether the app sends the call only if its requests before the call succeed. */
   waits?: boolean
-  /** Message by which the server refuses the call if it took effect long ago. */
+  /**
+   * Message by which the server refuses the second try if the first has taken effect. Members understand it, so the
+   * test accepts it.
+   */
   told?: string
   /** Whether the services send their alternative responses, which they define by `otherAnswers`. */
   hearsOther?: boolean
@@ -75,7 +78,7 @@ interface Case {
 
 const demo = () => members[0].id
 const receiver = () => ({ type: 1, channelId: channelsOf(demo())[0].id })
-/** The demo member's first order that suits the test case. */
+/** Order on which the current test case acts. */
 let order: Order
 const choose = (fits: (order: Order) => unknown) => () => {
   order = orders.find((one) => one.memberId === demo() && fits(one))!

@@ -51,7 +51,7 @@ export const refusesGuests: OtherAnswer = (_, { member }) =>
 
 export type MemberCall = Call & { member: Member }
 
-/** Refuses guests, so that the app opens the login page. */
+/** Refuses guests with status 401. The app then mostly opens the login page: see `heedEndedLogin`. */
 export const needsLogin =
   (answer: Answer<MemberCall>): Answer =>
   (call) => {
@@ -59,7 +59,7 @@ export const needsLogin =
     return answer(call as MemberCall)
   }
 
-/** Accepts guests, but refuses an expired login. The member then logs in again, and doesn't see an empty list. */
+/** Accepts guests, but refuses an expired login. The member then logs in again, instead of seeing what guests see. */
 export const needsLiveLogin =
   (answer: Answer): Answer =>
   (call) =>
@@ -83,7 +83,7 @@ export class Refusal extends Error {
 
 export const refuse = (message: string, code = '1', data?: unknown) => new Refusal({ code, message, data })
 
-/** A response that has other fields than `data`, such as `total`. */
+/** A response with fields besides or instead of `data`, such as `total`. */
 export class Reply {
   constructor(public fields: Record<string, unknown>) {}
 }

@@ -47,7 +47,8 @@ export const toCategory = (name: string): CmsLink => ({
   ref: [{ id: categoryNamed(name).id }],
 })
 
-// The colours and blocks below are used by many pages. All sizes are in rpx.
+// Colours and blocks for the pages in `pages/`. Sizes are in rpx, except for the `checkedBorderRadius` of tabs, which
+// is in px.
 
 export const red = '#e00000'
 /** Background of buttons that lead to a purchase. */
@@ -224,8 +225,8 @@ export const iconGrid = (icons: { name: string; imgSrc: string; link: CmsLink }[
   })
 
 /**
- * A picture button that floats over the page once the shopper has scrolled down. While the page is scrolled further,
- * the button disappears (`scrollStyle` 1), stays (2) or moves aside (3).
+ * A picture button that floats over the page once the shopper has scrolled down. While the page is moving, the button
+ * disappears (`scrollStyle` 1), stays (2) or moves aside (3).
  */
 export const floating = (poster: { imgSrc: string; link: CmsLink }, scrollStyle: 1 | 2 | 3) =>
   block('suspension', { data: poster, iconSize: 2, showClose: true, scrollStyle })

@@ -42,7 +42,7 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
   })
 }
 
-/** Removes the title above a block without goods. In a single-store app, goods of other stores don't count. */
+/** Removes the titles above empty lists of goods. In a single-store app, goods of other stores don't count. */
 function withGoods(blocks: (Block | undefined)[], { store }: Asked) {
   const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
   return blocks.map((block, at) => (block?.templateCode === 'title' && isBare(blocks[at + 1]) ? undefined : block))

@@ -56,8 +56,8 @@ function pieceAt({ pieces, timescales }: Film, number: number) {
 
 const films = new Map<string, Film>()
 /**
- * Ids of the stores that sell food or kitchen goods. Their live rooms show the film of an orchard, all others the film
- * of a studio.
+ * Ids of the stores whose live rooms show the film of an orchard, since they sell food or kitchen goods. All other
+ * rooms show the film of a studio.
  */
 const orchardStores = [1002, 1003, 1004, 1008]
 function filmOf({ storeId }: LiveRoom) {
@@ -84,8 +84,8 @@ const livePlaylist = () =>
   playlist(Math.floor((Date.now() - beginning) / 1000 / pieceLength) - shownPieces + 1, shownPieces, false)
 
 /**
- * Sends the playlists and pieces of live rooms. `8001/live.m3u8` is the live stream of room 8001, which is missing
- * while the host pauses. `8005/replay1.m3u8` is the first part of a recording.
+ * Sends the playlists and pieces of live rooms. `8001/live.m3u8` is the live stream of room 8001. It exists only while
+ * the room is on air and not paused. `8005/replay1.m3u8` is the first part of a recording.
  */
 export const liveFilms = new Hono().get('/:id/:file', (c) => {
   const { id, file } = c.req.param()

@@ -22,8 +22,8 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 /**
- * Connects a phone to the chat. `ask` sends a message and waits for its response. `heard` collects the messages of
- * others.
+ * Connects a phone to the chat. `ask` sends a message and waits for its response. `heard` collects all other messages
+ * that arrive, such as the texts of other viewers.
  */
 async function phone(signature: { userId?: number; userSig?: string }) {
   const socket = new WebSocket(address)

@@ -8,7 +8,7 @@ interface Viewer {
   socket: WebSocket
   memberId?: number
   rooms: Set<LiveRoom['id']>
-  /** Times of the viewer's latest messages, by type. They limit how often one viewer can write. */
+  /** Times of the viewer's latest messages, by type. They limit how often one viewer can send. */
   sentAt: Record<Message['type'], number[]>
   isAlive: boolean
 }
@@ -62,7 +62,7 @@ const send = ({ socket }: Viewer, content: object) => {
 function tell(room: LiveRoom, message: Message, from?: Viewer) {
   for (const viewer of viewersOf(room)) if (viewer !== from) send(viewer, { messages: { list: [message] } })
 }
-/** Sends a message from the host's side to everybody in the room, such as the start of a pause. */
+/** Sends news of a room to everybody in it, such as the start of a pause or the number of likes. */
 const tellState = (room: LiveRoom, data: object) =>
   tell(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
 function tellCount(room: LiveRoom) {

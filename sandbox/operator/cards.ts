@@ -45,7 +45,8 @@ export const issuedCards: Section = {
         cells: {
           卡: name,
           卡号: card.code,
-          // The password of a sold card is known only to its buyer.
+          // Shows the owner or, while nobody owns the card, its password. The password of a sold card is hidden, since
+          // only its buyer may know it.
           会员或卡密: card.holderId
             ? memberName(card.holderId)
             : card.orderCode

@@ -1,10 +1,13 @@
 /**
  * Beginning of the address of every picture and film. For drawn pictures, the rest of the address describes the
- * picture. `?w=` sets the width in px of those that are sent as bitmaps.
+ * picture. `?w=` is the wanted width in px. Most pictures that are drawn as bitmaps follow it.
  */
 export const pictureRoot = '/sandbox-img/'
 
-/** Background colours of product pictures. Each part of the shop has its own gradient. */
+/**
+ * Background colours of product pictures and of matching posters. Each top category has its own gradient, and so has
+ * the shop's brand.
+ */
 export const tones = {
   fruit: ['#fff5e6', '#ffd9ae'],
   fresh: ['#f3faea', '#cbe8b8'],
@@ -50,8 +53,8 @@ export const markPicture = (text: string, colour: string) =>
 export const iconPicture = (name: string, colour = '#262626') => `${pictureRoot}icon/${name}_${colour.slice(1)}`
 
 /**
- * Colours of a poster's background, words and buttons. `soft` looks match a part of the shop, `loud` looks attract
- * attention.
+ * Colours of a poster's background, words and buttons. `soft` looks match the product pictures of a category, `loud`
+ * looks attract attention.
  */
 export interface Look {
   ground: readonly [string, string]

@@ -49,7 +49,7 @@ const isNear = (line: Pixel[], room = margin) => {
 }
 const path = (line: Pixel[]) => `M${line.map((pixel) => pixel.map((at) => at.toFixed(1)).join(' ')).join('L')}`
 
-/** Draws a river or lake as a smooth curve through its points. */
+/** Draws a river as a smooth curve through its points. */
 function curve(line: Pixel[]) {
   const parts = line.slice(1).map((end, at) => {
     const start = line[at]

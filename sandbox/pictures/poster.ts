@@ -48,8 +48,8 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
 }
 
 /**
- * Scatters bits of coloured paper beside the words. Banners without words get none, since the app writes its own words
- * on them.
+ * Scatters bits of coloured paper around the goods. Wide banners without a title get none, since the app may write its
+ * own words on them.
  */
 function confetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
   return Array.from({ length: 12 }, (_, at) => {

@@ -210,8 +210,8 @@ function readReason(item: Partial<ReturnItemForm>, type: ReturnType, origin: str
 }
 
 /**
- * Reads an application for a return or refund. Members may ask for less money than the goods are worth, but never get
- * more.
+ * Reads an application for a return or refund. For sent goods, members may ask for less money than the goods are worth.
+ * Higher amounts are lowered to that worth. Unsent goods are always refunded in full.
  */
 function readApplication(call: MemberCall, changed?: ReturnCase) {
   const { body } = call

@@ -66,8 +66,8 @@ function stationIn({ selfStationType, selfStation }: CaptainApplication, { origi
 }
 
 /**
- * Saves an application to become a captain, or a change of it. If the response is lost and the app sends a first
- * application again, the two count as one.
+ * Saves an application to become a captain, or a captain's change of name or station. If the response is lost and the
+ * app sends a first application again, the two count as one.
  */
 const apply = needsLogin((call) => {
   const { member } = call

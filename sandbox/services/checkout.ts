@@ -281,7 +281,7 @@ export const otherwise = otherAnswers({
       store.deliveryList = store.deliveryList
         ?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
         .map((option) => ({ ...option, estimateDateTimeList: [], pickupMobile: undefined }))
-      // The app finds the pickup point's address in the list of pickup points.
+      // Leaves out the pickup point's address, since the app finds it in the list of pickup points.
       if (!reply.data.communityGroupHermesId) delete store.deliveryMode.pickupAddress
     }
   },

@@ -151,8 +151,8 @@ export default services({
       products: room.productIds.slice(0, 3).map((id) => ({ pictureUrl: goodsOf(id)!.product.pictures[0] })),
     })),
 
-  // Returns the pages that a mini-game asks the member to look at. This request also starts the time that they must
-  // spend there.
+  // Returns the page that a mini-game asks the member to visit, and how many seconds the visit must last. The time
+  // starts with this request.
   'GET /api/frontapi/cms/module/setting/get': ({ query, member }) => {
     const task = browseTasks.find(({ key }) => key === query.key)
     if (task && member) beginBrowsing(member.id, task)

@@ -45,7 +45,7 @@ const statusTexts = {
 }
 const joined = 2
 
-/** Returns a buying group as the app shows it. `orderCode` is always the viewer's own order. */
+/** Returns a buying group as the app shows it. `orderCode` is the viewer's own order in the group, if any. */
 function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
   const { code, campaignId, memberIds, expiresAt } = group
   const status = groupStatus(group)

@@ -19,7 +19,10 @@ import {
 import { ownOrder } from './own-order'
 import { attributesOf } from './product/review'
 
-/** Returns a review. Members can read their own reviews and those that are shown on a product's page. */
+/**
+ * Returns a review. Everybody can read the reviews that are shown on a product's page. All other reviews are for their
+ * authors only.
+ */
 function reviewRecord({ query, member }: Call): Review {
   const review = reviewOf(String(query.id), member?.id)
   if (!review) throw refuse('评价不存在或已删除')

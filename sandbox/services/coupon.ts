@@ -93,7 +93,10 @@ export function couponRow(offer: CouponOffer, member?: Member): Coupon {
 /** Whether the member can receive the coupon, or already has it. */
 export const isOfUse = ({ isReceive, canReceive }: Coupon) => !!(isReceive || canReceive)
 
-/** Returns the coupons of the coupon centre. Coupons of a membership level or a card are shown elsewhere. */
+/**
+ * Returns the coupons of the coupon centre. Coupons for a member level or a card are left out: only the page of that
+ * level or card shows them.
+ */
 export function centreCoupons({ receiveType, platformType = 1 }: Record<string, any>, member?: Member) {
   const found = couponOffers.filter(
     (offer) =>
@@ -141,7 +144,10 @@ function receiveStatus(coupon: MemberCoupon) {
   return coupon.receivedAt > now() - day ? 1 : undefined
 }
 
-/** Returns 2 for a coupon that was used or given away, and 3 for one that has expired. */
+/**
+ * Returns 2 for a coupon that was used or given away, or that is being given to a friend, and 3 for one that has
+ * expired.
+ */
 function recordStatus(coupon: MemberCoupon) {
   if (!isHeld(coupon)) return 2
   return couponEnd(coupon) <= now() ? 3 : undefined
@@ -149,7 +155,7 @@ function recordStatus(coupon: MemberCoupon) {
 
 /**
  * Returns the member's coupons, newest first. With `canUse` 1: those that can be used now. With `canUse` 0: those that
- * can't be used now, but were neither used nor given away.
+ * can't be used now, without those that were used, given away or are being given to a friend.
  */
 export function ownCoupons(member: Member, { canUse, ...wanted }: Record<string, any>) {
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const

@@ -69,7 +69,7 @@ function knownCard(id: unknown) {
   return card
 }
 
-/** Whether a card is offered to the member. A card that they already have is offered only if it can be renewed. */
+/** Whether a card is offered to the member. A card that they have or had is offered only if it can be renewed. */
 const isOffered = (card: Card, { id }: Member) => {
   const held = heldCard(id, card.id)
   return !held || canRenew(card, held)

@@ -51,7 +51,10 @@ interface Line {
 const sum = (rows: Line[], sign: (row: Line) => number) =>
   total(rows.map((row) => toCents(row.changeAmount) * sign(row))) / 100
 
-/** Types of movements that don't change the balance, since the money is frozen or on its way. */
+/**
+ * Types of movements that don't change the balance. The money is frozen, or it left the balance earlier, when its
+ * withdrawal was requested.
+ */
 const besides = new Set([8001, 8002, 8003, 8301, 32, 21])
 const signOf = ({ processType = 0, changeType }: Line) => (besides.has(processType) ? 0 : changeType === 1 ? 1 : -1)
 
@@ -179,7 +182,7 @@ test('after a partial refund an income still tells what each of the goods has br
   }
   orders.push(order)
   settleOrder(order)
-  moveClock(1000) // movements of the same millisecond have no certain order
+  moveClock(1000) // makes the refund later than the first movement, or else it would count as earlier
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
   const asked = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]

@@ -105,8 +105,9 @@ const incomeRecord = (booking: Booking): MakerIncomeRecord => ({
 })
 
 /**
- * Returns the incomes of a maker's account in a period. A request for a single income names its id and no account, so
- * both accounts are searched.
+ * Returns the movements of a maker's account in a period, withdrawals included. There is an account for the maker's own
+ * income and one for income from sharing. A request for a single movement names its id and no account, so both are
+ * searched.
  */
 function incomes({ body, member }: MemberCall) {
   if (body.id) return bookingsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))

@@ -105,9 +105,9 @@ function pointOfAddress({ query }: Call): MapReply {
 }
 
 /**
- * Returns the places whose name, street or kind matches the keyword. Searches within `radius` km first, then within 5
- * km. In both, places with the keyword in their name come first. If nothing is found, searches the whole city, but only
- * in Shanghai.
+ * Returns the places whose name, address or kind matches the keyword. Searches within `radius` km first, then within 5
+ * km. In both, places with the keyword in their name come first. If nothing is found in Shanghai, its whole centre is
+ * searched.
  */
 function findPlaces(keyword: string, latitude: number, longitude: number, radius: number) {
   for (const reach of [radius, 5]) {

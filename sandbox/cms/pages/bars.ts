@@ -46,8 +46,8 @@ const bars: Page = {
 }
 
 /**
- * Header and bottom bar of a store's page. An app that belongs to a single store uses the last bar, `store-footer`, as
- * its tab bar.
+ * Header and bottom bar of a store's page. An app that belongs to a single store also finds its own bars here:
+ * `plat-index` for its home page, and `store-footer` as its tab bar.
  */
 const storeBars: Page = {
   id: 127,

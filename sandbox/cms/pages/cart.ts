@@ -3,7 +3,10 @@ import { iconPicture } from '../../pictures/addresses'
 import { block, goodsCard, mainButton } from '../blocks'
 import type { Page } from '../page'
 
-/** Recommended goods, shown below the cart and on the pages after an order. */
+/**
+ * Recommended goods, shown below the cart, after a payment, and on other pages with a result, such as that of a
+ * cancelled order.
+ */
 export const recommendedGoods = (titleName: string) =>
   block('goods-recommend-pay-cart', {
     ...goodsCard,

@@ -5,7 +5,10 @@ import { block } from '../blocks'
 import type { Page } from '../page'
 import { recommendedGoods } from './cart'
 
-/** Blocks shown after a payment, after an order was finished or cancelled, and on the page of a buying group. */
+/**
+ * Blocks of the page after a payment. The last one, with recommended goods, is also shown after an order was received
+ * or cancelled, and on the page of a buying group.
+ */
 const page: Page = {
   id: 129,
   type: CmsPageType.results,

@@ -357,7 +357,8 @@ test('what neighbours pick up is bought from anywhere, and what they have sent w
   const { data } = await shopper.post('/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
   expect(data.mpList).toMatchObject([{ num: 2 }])
 
-  // Sells out the goods at the nearest station, since members who have chosen no station pick up there.
+  // Sells out the goods in Beijing, where region 110105 lies. Members who have chosen no station pick up at the nearest
+  // one.
   takeFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
   expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })

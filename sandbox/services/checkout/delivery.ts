@@ -29,7 +29,7 @@ export const codes = { express: '10', byStore: '23', inStore: '24', atPoint: '25
 
 const dayText = (time: number) => timeText(time).slice(0, 10)
 
-/** Returns the next three days on which stores deliver, with delivery times of two hours each. */
+/** Returns the next three days on which nearby stores deliver goods or hand them out, with times of two hours each. */
 function days(): DeliveryDay[] {
   const earliest = now() + hour
   const dayAt = (start: number): DeliveryDay => ({
@@ -152,8 +152,8 @@ export const isToCome = ({ date, from }: Checkout['times'][number]) =>
   Date.parse(`${date}T${from}:00+08:00`) > now() - 10 * minute
 
 /**
- * Returns the chosen delivery if the store still offers it. Otherwise returns the first option other than a pickup in
- * the store.
+ * Returns the chosen delivery if the store still offers it. Otherwise returns the first option, if possible another
+ * than a pickup in the store.
  */
 export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string, sentAt = now()): Delivery {
   const held =

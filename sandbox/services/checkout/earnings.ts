@@ -26,8 +26,8 @@ export interface Sharer {
 }
 
 /**
- * A member who earns from a sale, and the account that is paid. `isForAll`: the member earns from the whole order, not
- * only from the goods that they have shared.
+ * A member who earns from a sale, and the account that is paid. `isForAll`: the member earns from the whole order, even
+ * if they have shared only some of its goods.
  */
 type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share', memberId: Id, isForAll?: true]
 
@@ -79,7 +79,7 @@ export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], or
 
 /**
  * Works out what a member earns from an order. If they have shared some of its goods, they earn only from these, unless
- * `isForAll` is set.
+ * `isForAll` is set. If they have shared none of them, they earn from all.
  */
 function earningBy([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   const isOwn = ({ memberId }: { memberId?: number }) => memberId === earner

@@ -24,8 +24,8 @@ import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from '
 import { isOfCampaign, kindFor, takesCoupons } from './goods'
 
 /**
- * Returns the store's free coupons that the member can still receive. Coupons with a random amount are left out, since
- * their value isn't known yet.
+ * Returns the free coupons for a store's goods that the member can still receive. Coupons with a random amount are left
+ * out, since their value isn't known yet.
  */
 const onOffer = (storeId: number, member?: Member) =>
   couponsFor(storeId).filter(
@@ -97,7 +97,7 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
 
 interface Asked {
   areaCode?: unknown
-  /** Id of the bargain, free trial or neighbours' purchase that the member has opened. */
+  /** Id of the promotion through which the member has come, such as a bargain, a trial or a neighbours' purchase. */
   hermesId?: unknown
   /** Ids of the chosen extras, and of the chosen parts of a set. */
   chosenIds?: number[]
@@ -116,7 +116,9 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: As
 }
 
 /**
- * Works out the price that the checkout will charge for one piece, without delivery, and the discounts that lead to it.
+ * Works out the best price for one piece, without packaging and delivery, and the discounts that lead to it. Coupons
+ * that the member can still receive count as received, and an announced promotion counts as running. The checkout
+ * charges this price once both are true.
  */
 export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
   const { sale, pays, promotion } = priceOf(product, sku, asked.areaCode, member, asked.hermesId)

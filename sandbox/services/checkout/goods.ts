@@ -39,7 +39,10 @@ import {
   type WantedGoods,
 } from '../../world'
 
-/** Types of promotions whose price counts only in a checkout of their own kind. The keys are these kinds. */
+/**
+ * Types of promotions whose price counts only in a checkout of their own kind. The keys are these kinds. For an
+ * exception, see `kindFor`.
+ */
 const campaignTypes: Record<number, number> = {
   [businessTypes.communityGroup]: HermesType.communityGroup,
   [businessTypes.trial]: HermesType.trial,

@@ -86,7 +86,7 @@ export const timesOf = ({ parts }: Judged) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
 /**
- * Whether the minimum amounts for a delivery and for a free parcel are ignored. This is so for free trials, prizes,
+ * Whether the minimum amounts for a delivery and for a free parcel are ignored. This is so for trials, prizes,
  * bargains, and goods bought with points or a picking card.
  */
 export const isSentFree = ({ kind }: Checkout) =>
@@ -98,7 +98,7 @@ export const isSentFree = ({ kind }: Checkout) =>
     businessTypes.bargain,
   ].some((free) => free === kind)
 
-/** Whether the checkout is for a pre-sale. Pre-sales are delivered free. */
+/** Whether the checkout is for a pre-sale with a deposit. Such goods are delivered free. */
 const isPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
 
 export const isOrdinary = ({ kind, goods }: Bought) =>

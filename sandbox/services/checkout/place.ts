@@ -119,7 +119,7 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
   return [...bought, ...added].map((line) => ({ ...line, id: ++id }))
 }
 
-/** Returns the name of the delivery. Pre-sales offer no choice and are sent as ordinary parcels. */
+/** Returns the name of the delivery. Pre-sales with a deposit offer no choice and are sent as ordinary parcels. */
 function wayOf(checkout: Checkout, { goods, delivery }: Part) {
   if (isServed(goods)) return '到店服务'
   if (checkout.stationId) return '自提点自提'

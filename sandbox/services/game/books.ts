@@ -82,7 +82,8 @@ function friendsOf(game: Game, player: Player, type: unknown): GameFriend[] {
   return gameFriendsOf(player.memberId).map((friendId) => {
     const friend = playerOf(friendId)
     const invitation = game === games.yangji && invitations.find(({ guestId }) => guestId === friendId)
-    // `fid` is the friend's id in the games. `id` only identifies the row.
+    // `fid` is the friend's id in the games. `id` identifies the row. For an invited friend, `giftOf` replaces it by
+    // the id with which the reward is collected.
     return { id: friendId, fid: friend.id, ...profileOf(friend), ...(invitation && giftOf(invitation, game)) }
   })
 }
