@@ -1,5 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { keptRows } from '@/shop/block/page'
 import { setMapInfo } from '@/store/shop'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
@@ -128,7 +129,7 @@ test('goods that fail to come are asked for again, ever less often; nothing is a
   expect([await wait(3), await wait(1)]).toEqual([2, 3])
   questions('product/list')[2].answer(null)
   expect(await wait(60)).toBe(3)
-  expect(list.find('i').exists()).toBe(false)
+  expect(rows(list)).toEqual([])
   vi.useRealTimers()
 })
 
@@ -227,4 +228,18 @@ test.each([
   await answer('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
   const [{ query }] = questions('pricestock')
   expect([query.priceType, query.queryHermesTag]).toEqual([1, asked])
+})
+
+test('after a reload of the page, the categories are those that the retailer has now', async () => {
+  const provide = { [keptRows as symbol]: new Map() }
+  const tabs = async (categoryName: string) => {
+    const list = mount(cmsGoodsMain, {
+      props: { templateVariable, moduleId: 4, pageType: 1 },
+      global: { stubs: { ...stubs, mTabpane: { props: ['title'], template: '<b>{{ title }}</b>' } }, provide },
+    })
+    await answer('product/list', { ...goodsPage(1), navCategoryList: [{ categoryId: 31, categoryName }] })
+    return list.text()
+  }
+  expect(await tabs('茶')).toContain('茶')
+  expect(await tabs('点心')).toContain('点心')
 })
