@@ -17,7 +17,7 @@ export async function encrypted(text: string) {
 
 /**
  * Returns a shopper who sends requests to the sandbox as the app does, without a port. The shopper is a guest until
- * `logIn` is called.
+ * `logIn` or `use` is called.
  */
 export function newShopper() {
   let cookie = ''

@@ -70,7 +70,8 @@ const secret = randomBytes(32)
 const signOf = (name: string, until: unknown) => createHmac('sha256', secret).update(`${name} ${until}`).digest('hex')
 
 /**
- * Returns a link to a private file that expires after 30 minutes. Addresses of public pictures are returned unchanged.
+ * Returns a link to a private file. The link expires after 30 minutes. Addresses of public pictures are returned
+ * unchanged.
  */
 export function linkTo(name: string) {
   if (!privateName.test(name)) return name

@@ -283,8 +283,9 @@ function ordersFor({ query, member }: MemberCall) {
 const shownFor = (call: MemberCall) => ordersFor(call).filter(({ isHidden }) => !isHidden)
 
 /**
- * Returns the numbers of orders for the app's badges. Reviews and after-sales cases are counted over all kinds of
- * orders, also deleted ones, since the app has a single list for each of the two.
+ * Returns the numbers for the app's badges. `unEvaluate` counts order lines, all others count orders. Reviews and
+ * after-sale cases are counted over all kinds of orders, also deleted ones, since the app has a single list for each of
+ * the two.
  */
 function countOrders(call: MemberCall): OrderCounts {
   const all = ordersOf(call.member.id)

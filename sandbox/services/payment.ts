@@ -49,7 +49,7 @@ const channels = [
 const discountOn = (amount: number, { payChannel }: (typeof channels)[number]) =>
   payChannel === 'alipay' && amount >= 20_000 ? 500 : 0
 
-/** An order or a card that a member pays for. */
+/** An order or an equity card that a member pays for. */
 interface Purchase {
   code: string
   name: string
@@ -162,8 +162,8 @@ function pay({ orderCode, paymentConfigId, returnUrl }: Call['body'], member: Me
 }
 
 /**
- * Saves the outcome of a payment, as the payment provider reports it. A success counts only once. If the order has
- * ended meanwhile, the payment fails and the money goes back.
+ * Saves the outcome of a payment, as the payment provider reports it. A success counts only once. If the purchase was
+ * cancelled or already paid meanwhile, the payment fails and the money goes back.
  */
 function finish(payment: Payment, outcome: Payment['outcome']) {
   if (payment.outcome === 'success') return
@@ -205,7 +205,7 @@ const payPageOf = (payment: Payment, back: string) =>
 
 const outcomes = ['success', 'cancel', 'fail'] as const
 
-/** A way to pay that only other apps of the retailer can open. */
+/** Payment method that only the retailer's other apps can open. This app shows it as unavailable. */
 const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', paymentConfigId: 3 }
 /** Payment by instalments. It opens the same outside app as an ordinary payment by Alipay. */
 const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
@@ -237,8 +237,8 @@ export default services({
     return { payStatus: isPaid ? 2 : 1 }
   }),
 
-  // Plays the payment provider. `payPage` is the provider's web page for paying. `notice` receives the outcome of a
-  // payment from `src/kit/cashier.ts`, which plays an outside payment app.
+  // Plays the payment provider. `payPage` is the provider's web page for paying. `notice` receives successful payments
+  // from `src/kit/cashier.ts`, which plays an outside payment app in the browser.
   [`GET ${payPage}`]: ({ query, origin }) =>
     payPageOf(provenPayment(query.payment, query.key), wayBack(query.back, origin)),
   [`POST ${payPage}`]: ({ body, origin }) => {

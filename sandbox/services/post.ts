@@ -48,7 +48,8 @@ const likesOf = ({ id, likes }: Post) => likes + postLikes.filter(({ postId }) =
 
 export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query' | 'member'>): PostInfo {
   const author = memberById(post.memberId)!
-  // Authors always see the product of their post. Otherwise it would be lost when they edit the post.
+  // While the app is the shop of a single store, posts don't show products of other stores. Only the author still sees
+  // the product, or else it would be lost when the author edits the post.
   const isShown = post.memberId === viewer?.id || isShownIn(query)(post)
   const product = isShown ? goodsOf(post.productId)?.product : undefined
   const [likes, favorites] = [postLikes, postFavorites].map((rows) => rows.filter(({ postId }) => postId === post.id))
@@ -81,7 +82,7 @@ export function postRow(post: Post, { query, member: viewer }: Pick<Call, 'query
   }
 }
 
-/** Returns the posts that a member has liked or saved, the latest first. */
+/** Returns the posts that a member has liked or saved. The post that was liked or saved last comes first. */
 const markedBy = (rows: { postId: number; memberId: number }[], member: number, seen: Post[]) =>
   rows
     .filter(({ memberId }) => memberId === member)

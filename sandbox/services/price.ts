@@ -105,7 +105,8 @@ function priceList(asked: Asked, member?: Member): MpPriceStock[] {
 }
 
 /**
- * Turns the prices of sets into an alternative response, in which some fields are missing:
+ * Turns the prices of sets into an alternative response. A part's stock of more than 99 pieces is sent as "99+", and
+ * some fields are missing:
  * - the stock of a set whose parts are fixed, since it follows from the stock of the parts
  * - the stock of the parts, if the shopper chooses among them and all are in stock
  * - the number of pieces of a part, if it is 1

@@ -105,8 +105,9 @@ export default services({
     return isHeld ? 1 : 0
   }),
   /**
-   * Deletes one of the member's questions with all its replies, or one of the member's replies. The request names a
-   * reply by its own id, or by the question's id in both `id` and `consultHeaderId`.
+   * Deletes a reply of the member, if `id` is the reply's own id. If `id` and `consultHeaderId` are both the id of a
+   * question, the member's own question is deleted with all its replies. For another member's question, only this
+   * member's replies to it are deleted.
    */
   'POST /social-web/frontapi/myqa/answer/delete': needsLogin(({ body, member }) => {
     const [id, consultId] = [Number(body.id), Number(body.consultHeaderId)]

@@ -35,7 +35,10 @@ export const codeFace = (code: DiscountCodeOffer) => ({
 export const sharedCode = ({ bizValue }: Pick<Share, 'bizValue'>) =>
   discountCodeNamed(JSON.parse(bizValue).referralCode)
 
-/** Returns the member's discount codes: with `status` 1 those that can be used, otherwise all others. */
+/**
+ * Returns the member's discount codes. With `status` 1, or without a `status`: those that can be used. Otherwise: all
+ * others.
+ */
 function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] {
   return memberCodes
     .filter(({ memberId }) => memberId === member.id)

@@ -6,7 +6,7 @@ const hotCities = [310100, 110100, 440100, 440300, 330100, 510100, 320100, 42010
 
 /**
  * Cities that a shopper can choose. Groups of areas that a province runs itself are left out, since they aren't cities.
- * Cities without a point on the map are left out, too, since nothing can be delivered there.
+ * Cities without a point in `regions.txt` are left out, too.
  */
 const cities = regions.filter(({ level, name, points }) => level === 2 && points.length && !/直辖|^县$/.test(name))
 

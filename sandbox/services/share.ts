@@ -108,8 +108,8 @@ function neighboursValue(value: string, member?: Member) {
 }
 
 /**
- * Returns the value of a link. Links to groups and bargains also get the promotion's id, since the app counts the visit
- * before the page has loaded anything.
+ * Returns the value of a link. Links to buying groups and bargains also contain the promotion's id, since the app
+ * reports the visit before the page has loaded anything.
  */
 function valueOf(type: number, value: string, member?: Member) {
   if (type === ShareBizType.neighbours) return neighboursValue(value, member)
@@ -179,8 +179,8 @@ function findShare(code: unknown) {
 const received = '优惠券已放入您的账户'
 
 /**
- * Handles the friend's tap on a link: the friend receives a coupon or helps the sharer. Returns the message for the
- * friend.
+ * Lets a friend use a link, by the link's type: the friend receives the coupon, or helps the sharer to get one. Returns
+ * the message for the friend.
  */
 const receipts: Record<number, (share: Share, call: Call) => string> = {
   [ShareBizType.givenCoupon](share, { body }) {

@@ -84,8 +84,7 @@ function applicationRow(order: Order, member: Member): TrialApplication {
 }
 
 /**
- * Reads a report on a free trial from the request. Refuses texts of the wrong length and reports without a picture or
- * video.
+ * Reads a report on a trial from the request. Refuses texts of the wrong length and reports without a picture or video.
  */
 function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
   const text = String(body.reportValue ?? '')

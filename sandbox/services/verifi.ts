@@ -78,8 +78,8 @@ export default services({
     return proveBySms(call.member, call.body)
   }),
   'POST /membra-web/frontapi/verifi/mobile/logout/get': ({ body }) => proveBySms(memberByNumber(body), body),
-  // Proves that the member owns a mobile number other than that of the account. The proof is valid only for adding a
-  // bank card.
+  // Proves that the member owns a mobile number, which needn't be that of the account. The proof is valid only for
+  // adding a bank card.
   'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
     if (Number(body.scene) !== codeScene.addBankCard) throw refuse('请使用其他方式认证')
     const mobile = openMobile(body.mobile)
@@ -98,7 +98,8 @@ export default services({
     proveByPayPassword(memberByNumber(body), body),
 
   // Checks the pay password in the checkout. `validated` is 1 if it is right, 0 if it is wrong and 2 if the member has
-  // none. The returned `sign` is valid for one order of this checkout.
+  // none. The returned `sign` is valid for one order of this checkout. If the amount that is paid from the member's own
+  // balances changes, the password has to be entered again.
   'POST /membra-web/frontapi/verifi/paypassword/validate/get': needsLogin(({ member, body }) => {
     if (!member.payPassword) return { validated: 2 }
     if (!isPayPasswordRight(member, openField(body.password))) return { validated: 0 }

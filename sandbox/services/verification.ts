@@ -87,7 +87,8 @@ function update(call: MemberCall) {
 const path = '/hermes-web/frontapi/communitygrouponverification/code'
 
 export const otherwise = otherAnswers({
-  // The list of goods to hand out may also contain lines of which all pieces were handed out.
+  // The list of goods to hand out may also contain lines that were handed out before and have no more pieces at the
+  // station.
   [`GET ${path}/get`]({ data }) {
     const { canVerificationList: open, verificationedList: done } = data as Required<PickupVerification>
     if (open.length) open.push(...done.filter(({ canVerifyNum }) => !canVerifyNum))

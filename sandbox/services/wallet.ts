@@ -30,7 +30,10 @@ import {
 } from '../world'
 import { centreCoupons } from './coupon'
 
-/** Type and process number of each kind of movement. The app takes the sign of the amount from the process number. */
+/**
+ * Type and process number of each kind of movement that the wallet lists. The app takes the sign of the amount from the
+ * process number.
+ */
 const flows: Partial<Record<Move, [type: number, processType: number]>> = {
   earn: [walletFlows.recharge, 5001],
   takeBack: [walletFlows.deduction, 5007],

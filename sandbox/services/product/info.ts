@@ -214,7 +214,8 @@ export const otherwise = otherAnswers({
         if (extra.actualVirtualAvailableStockNum) delete extra.actualVirtualAvailableStockNum
     }
   },
-  // The rows may lack their `skuId`, since `mpId` names them, too. All of them may have a price for the points mall.
+  // The rows may lack their `skuId`, since `mpId` names them, too. All rows may have a price in points, which counts
+  // only in the points mall.
   'GET /social-web/frontapi/searchresult/mp/polymerization'({ data }: { data: Partial<ProductSku>[] }) {
     for (const row of data) {
       delete row.skuId

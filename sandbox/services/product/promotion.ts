@@ -19,7 +19,8 @@ import { couponRow, isOfUse, ownCoupons } from '../coupon'
 import { couponText } from '../store/info'
 
 /**
- * Returns the coupons for a product. There are none if the promotion from which the shopper comes allows no coupons.
+ * Returns the coupons for a product. There are none for cards, nor for goods in a promotion that allows no coupons,
+ * such as a pre-sale with a deposit.
  */
 const couponsOn = (product: Product, hermesId: unknown) =>
   canBuyWithCoupons(product, promotionOf(product, hermesId)) ? couponsFor(product.storeId) : []
@@ -117,7 +118,8 @@ function tags(product: Product, { query, member }: Call): ProductTags {
 }
 
 /**
- * Returns how often a campaign was joined. For all other promotions, returns the number of pieces sold.
+ * Returns how often a group purchase, bargain, trial or neighbours' purchase was joined. For any other promotion,
+ * returns how many pieces of the variant were sold in it.
  */
 function takenPart({ body }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
@@ -153,7 +155,7 @@ export default services({
     }),
   'POST /hermes-web/frontapi/common/stats/mp/num': takenPart,
 
-  // Returns the bargains and free trials of a product, which are offered beside its ordinary price.
+  // Returns the bargains and trials of a product, which are offered beside its ordinary price.
   'GET /hermes-web/frontapi/common/special/info/get': ({ query }) => {
     const product = goodsOf(query.mpId)?.product
     return campaigns

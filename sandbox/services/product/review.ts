@@ -47,7 +47,7 @@ function found({ query }: Call) {
 const hasFollowUp = ({ followUp }: Review) => !!followUp
 const hasPicture = (review: Review) => !!shine(review) || !!(review.followUp && shine(review.followUp))
 
-/** Adds 1 to the page number, since the list of reviews counts its pages from 0. All other lists count from 1. */
+/** Adds 1 to the page number, since the app counts the pages of reviews from 0, and `pageOf` counts from 1. */
 const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page ?? 0) + 1 })
 
 const likeAt = ({ body, member }: Call) =>

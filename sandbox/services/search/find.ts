@@ -26,7 +26,10 @@ import { barcodeOf } from '../product/info'
 
 export type Asked = Record<string, any>
 
-/** Returns the price that lists show for a product in this area. They are also sorted and filtered by this price. */
+/**
+ * Returns the price that lists show for a product in this area. Lists are also sorted and filtered by this price. In
+ * the points mall, they are sorted and filtered by points instead.
+ */
 export function shownPrice(product: Product, { areaCode }: Asked, member?: Member): number {
   const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
   return promotion?.price ?? sale
@@ -82,9 +85,13 @@ function reaches({ delivery, ...store }: Store, { latitude, longitude }: Asked) 
 export const byStore = '20'
 
 /**
- * Returns the goods among which to search: those of one store, those of the nearby stores, or those that are sent
- * everywhere. A search for a barcode, or for goods that stores deliver themselves, includes both the nearby stores and
- * the goods that are sent everywhere.
+ * Returns the goods among which to search:
+ * - With a `storeId`: the goods of this store.
+ * - With the `channelCode` of the nearby stores: the goods of all nearby stores that deliver to the shopper.
+ * - Otherwise: the goods that are sent everywhere. Without a `channelCode`, also the dishes that are delivered to the
+ *   shopper.
+ * In the last case, the goods of the nearby stores are added if the search is for a barcode or for goods that stores
+ * deliver themselves.
  */
 function shelfOf(asked: Asked) {
   const { storeId, channelCode, eanNos } = asked

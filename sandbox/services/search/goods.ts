@@ -36,8 +36,8 @@ const sortByList: SortOption[] = [
 const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
 
 /**
- * Returns recommended goods: first those that are similar to the goods that the shopper is looking at, then the best
- * sellers.
+ * Returns recommended goods: first those that are similar to the goods on the page, such as the product or the goods in
+ * the cart, then the best sellers.
  */
 function recommended(asked: Asked) {
   // A product page sends the id of its product as `merchantId`.

@@ -6,7 +6,10 @@ import { pointsPriceOf } from '../../world'
 import { goodsRow } from '../product/info'
 
 const most = 10 * 2 ** 20
-/** Width of the screen in rpx. The app sends the chosen part of the picture in this unit. */
+/**
+ * Width of the screen in rpx. The app shows the picture as wide as the screen, and sends the chosen part of it in this
+ * unit.
+ */
 const screenUnits = 750
 
 export default services({

@@ -25,11 +25,17 @@ interface Point {
   longitude?: unknown
 }
 
-/** Returns the shopper's position, or `undefined` if it isn't known. */
+/**
+ * Returns the coordinates in a request, such as the shopper's position or those of a delivery address. `undefined` if
+ * there are none.
+ */
 export const pointOf = ({ latitude, longitude }: Point) =>
   latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
 
-/** Returns the distance to a store in metres, or `undefined` if the shopper's position isn't known. */
+/**
+ * Returns the distance from the shopper to a store or pickup station in metres, or `undefined` if the shopper's
+ * position isn't known.
+ */
 export function metresTo(store: Pick<Store, 'latitude' | 'longitude'>, shopper: Point) {
   const point = pointOf(shopper)
   return point && Math.round(distance(store, point) * 1000)

@@ -17,7 +17,10 @@ export interface Address {
   detailAddress: string
   label: string
   isDefault: boolean
-  /** Latitude of the place that the member has picked on the map. Missing if none was picked. */
+  /**
+   * Latitude of the place that the member has picked on the map. Missing if none was picked, or if the address was
+   * changed by hand since.
+   */
   latitude?: number
   /** Longitude of the place that the member has picked on the map. */
   longitude?: number

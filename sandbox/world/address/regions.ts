@@ -13,7 +13,7 @@ export interface Region {
   /**
    * Points in the region as [latitude, longitude], in the GCJ-02 coordinates of Chinese maps. Most districts have their
    * middle, and more points if their shape is odd. The other districts have no point. A city has the middle of one of
-   * its districts, a province has no point.
+   * its districts, if any of them has one. A province has no point.
    */
   points: [number, number][]
 }

@@ -1,7 +1,9 @@
 import { goodsPicture } from '../../pictures/addresses'
 import { luckyOf } from '../tools/luck'
 
-/** Invented shopper without a member account, such as the author of a sample review. */
+/**
+ * Name and picture of a shopper, as others see them. Most of these shoppers are invented and have no member account.
+ */
 export interface Buyer {
   name: string
   picture: string

@@ -138,7 +138,10 @@ export const askedBy = (memberId: number, kind: Consult['kind']) =>
 
 const bannedWords = /加微信|加v|代购|刷单|返现|广告|傻|骗子/i
 
-/** Whether the text contains a banned word. The staff then has to check it before other members see it. */
+/**
+ * Whether the text contains a banned word. Questions, answers, comments and reviews with such a word are shown to other
+ * members only after the staff has checked them. Posts and trial reports are always checked.
+ */
 export const needsCheck = (text: string) => bannedWords.test(text)
 
 const shopAnswers: Record<string, string> = {

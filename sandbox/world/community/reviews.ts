@@ -118,7 +118,10 @@ const mediaOf = (media: ReviewMedium[]) => ({
   video: media.find(({ type }) => type === 'video')?.url,
 })
 
-/** Converts a member's review to the form in which others see it. An anonymous author's name is masked. */
+/**
+ * Converts a member's review to the form in which `reader` sees it. An anonymous author's name is masked. A follow-up
+ * that the staff has yet to check is shown to its author only.
+ */
 function fromMember(review: OrderReview, product: Product, reader?: number): Review {
   const { id, memberId, skuId, rate, content, media, isNamed, createdAt, followUp, reply } = review
   const { nickname = '匿名用户', headPicUrl = '' } = memberById(memberId) ?? {}

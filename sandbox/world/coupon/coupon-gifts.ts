@@ -12,7 +12,7 @@ import {
   type MemberCoupon,
 } from './coupons'
 
-/** Time that a friend has to accept a coupon. */
+/** Time that a friend has to accept a coupon, counted from the creation of the link. */
 const life = day
 
 /** Whether the member can give the coupon to a friend now. Coupons that came from a friend can't be passed on. */
@@ -32,7 +32,8 @@ const isOpen = ({ isOver, madeAt }: Share) => !isOver && madeAt + life > now()
 
 /**
  * Marks the coupon as being given, so that the member can't use it for now. Links that were created earlier become
- * invalid. The app requests this after it has sent the link, so the request may come late or never.
+ * invalid. The app requests this after the link was copied or passed to another app, so the request may come late or
+ * never.
  */
 export function startGiving(share: Share) {
   const coupon = givenCoupon(share)
@@ -42,7 +43,10 @@ export function startGiving(share: Share) {
   coupon.givingUntil = share.madeAt + life
 }
 
-/** Takes the coupon back. All its links become invalid, including those that the app never reported as sent. */
+/**
+ * Ends the giving of a coupon, after the member has taken it back or a friend has accepted it. All links to the coupon
+ * become invalid, including those that the app never reported as sent.
+ */
 export function stopGiving(coupon: MemberCoupon) {
   for (const share of givingsOf(coupon)) share.isOver = true
   coupon.givingUntil = undefined

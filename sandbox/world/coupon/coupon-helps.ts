@@ -8,7 +8,7 @@ export interface CouponHelp {
   memberId: number
   offerId: number
   friendIds: number[]
-  /** Latest time at which friends can help. Missing until the member has invited a friend. */
+  /** Latest time at which friends can help. Missing until the app has requested a link for them. */
   endsAt?: number
 }
 
@@ -26,14 +26,15 @@ export function helpStatus(help: CouponHelp) {
 }
 const isRunning = (help: CouponHelp) => helpStatus(help) === helpStatuses.running
 
-/** Returns the member's requests for help, newest first. Requests without an invitation are left out. */
+/** Returns the member's requests for help, newest first. Those without a link for friends are left out. */
 export const helpsOf = (memberId: number) =>
   couponHelps.filter((help) => help.memberId === memberId && help.endsAt).toReversed()
 export const runningHelps = (memberId: number) => helpsOf(memberId).filter(isRunning)
 
 /**
  * Returns the member's latest request for help with this coupon. If there is none, or if it has ended and the member
- * can still receive the coupon, a new request is created. Lists don't show it before the first invitation.
+ * can still receive the coupon, a new request is created. Lists don't show it before the app has requested a link for
+ * friends.
  */
 export function helpFor(memberId: number, offer: CouponOffer) {
   const latest = couponHelps.findLast((help) => help.memberId === memberId && help.offerId === offer.id)

@@ -237,7 +237,10 @@ export const madeUntil = ({ madeWithin }: Product) => madeWithin && startOfDay()
 /** Whether the product is on sale and simply delivered. Dishes, cards, services, test kits and sets aren't ordinary. */
 export const isOrdinary = ({ kind, set, isOffSale }: Product) => !kind && !set && !isOffSale
 
-/** Returns the products of a nearby store: a random part of the suitable products, with ids of their own. */
+/**
+ * Returns the products of a nearby store: a random selection of the food and drinks in `products`, with ids of their
+ * own.
+ */
 function shelfOf(store: Store): Product[] {
   return products
     .filter((product) => isOrdinary(product) && nearbyTones.has(product.tone))

@@ -44,7 +44,7 @@ export const showcase = {
   notEverywhere: of('鲜奶草莓蛋糕'),
   offSale: of('2025年台历'),
   film: of('全自动露营帐篷'),
-  /** Sofa that is sent a week after the order. */
+  /** Sofa that is made to order and ready within a week. */
   madeToOrder: of('云朵布艺沙发'),
   /** Alarm clock with a discount on the first two pieces. Further pieces cost more. */
   cheaperByTwo: of('静音闹钟'),

@@ -9,8 +9,9 @@ import { pastApplications, pastBookings } from './past-bookings'
  */
 export type AccountKind = 'points' | 'growth' | (typeof moneyAccounts)[number]
 /**
- * Accounts in money. `wallet` is the member's own money. All others hold earnings from sales to other people: as a
- * distributor (`commission`), as a captain, as a maker, or by sharing goods.
+ * Accounts in money. `wallet` is the member's own money. All others are earnings from sales to other people: as a
+ * distributor (`commission`), as a captain, as a maker, or by sharing goods. What captains earn is kept in
+ * `commission`.
  */
 export const moneyAccounts = ['wallet', 'commission', 'captain', 'maker', 'share'] as const
 
@@ -129,7 +130,8 @@ let lastCounted: Booking | undefined
 
 /**
  * Returns the amounts in an account's pots. The sums are kept and only new movements are added to them, since price
- * calculations ask for the member's level thousands of times. After a reset, everything is added up again.
+ * calculations ask for the member's level thousands of times. After movements were deleted, such as by a reset,
+ * everything is added up again.
  */
 export function accountOf(memberId: number, account: AccountKind) {
   if (bookings[counted - 1] !== lastCounted) {

@@ -15,8 +15,8 @@ export interface Captain {
   /** Reason why the staff has refused the application. */
   remark?: string
   /**
-   * Captain's own pickup station. The record is kept after the station has closed, since orders and members refer to
-   * its id.
+   * Captain's own pickup station. The record is kept after the station has closed, so that no new station gets its id,
+   * to which orders and members still refer.
    */
   station?: Station & { closedAt?: number }
   /** Station as the staff has last approved it. Neighbours use it while a change is under review. */

@@ -1,13 +1,13 @@
 import { randomInt } from 'node:crypto'
 import { now } from '../tools/clock'
 
-/** Number and password of a gift card or picking card. The first member who enters the password owns the card. */
+/** Number and password of a gift card or picking card. The first member who binds the card by its password owns it. */
 export interface CardCode {
   code: string
-  /** Password, which is shown to the buyer only. */
+  /** Password. Once the card is sold, the password is shown to the buyer only. */
   password: string
   /**
-   * Id of the member who owns the card. Missing until a member has entered the password.
+   * Id of the member who owns the card. Missing until a member has bound the card.
    * The field isn't called `memberId`, since rows with that field are deleted when the member closes the account. The
    * card has to stay, since its buyer still sees it in the order.
    */

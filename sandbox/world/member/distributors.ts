@@ -11,8 +11,8 @@ export interface Distributor {
 }
 
 /**
- * Sample distributors: the demo member (10001), three of the demo member's customers, and one whose application is
- * still open.
+ * Sample distributors: the demo member (10001), three of the demo member's customers, and a customer whose application
+ * is still open.
  */
 export const distributors = table<Distributor>('distributors', () => [
   ...[10001, 10012, 10013, 10015].map((memberId, place): Distributor => {

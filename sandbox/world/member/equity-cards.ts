@@ -116,7 +116,7 @@ export const cardTakings = table<CardTaking>('card-takings', () => {
   return [taking(1, 1, 0, now() - 80 * day), taking(2, 2, 990, now() - 25 * day)]
 })
 
-/** Returns the member's records, newest first. */
+/** Returns the records of all cards that the member has received or renewed, newest first. */
 export const takingsOf = (memberId: number) =>
   cardTakings.filter((taking) => taking.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
 

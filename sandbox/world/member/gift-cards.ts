@@ -3,7 +3,7 @@ import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
 import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
-/** Gift card, which can pay for orders until its balance is used up. */
+/** Gift card, which can pay for orders until its balance is used up or the card expires. */
 export interface GiftCard extends CardCode {
   id: number
   name: string

@@ -22,7 +22,10 @@ export interface MakerPapers extends MakerApplyForm {
   status: (typeof papersStatuses)[keyof typeof papersStatuses]
   auditRemark?: string
   sentAt: number
-  /** Time at which the maker has signed the payment provider's agreement. Withdrawals are refused until then. */
+  /**
+   * Time at which the maker has signed the payment provider's agreement. Until then, withdrawals from the account
+   * `maker` are refused.
+   */
   signedAt?: number
 }
 

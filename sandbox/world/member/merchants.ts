@@ -12,7 +12,7 @@ export interface MerchantEntry extends MerchantEntryForm {
   memberId: number
   status: (typeof entryStatus)[keyof typeof entryStatus]
   auditReason?: string
-  /** Private pictures that prove the payment of the deposit: their file names, separated by ",". */
+  /** File name of the private picture that proves the payment of the deposit. */
   registeredDepositVoucher?: string
   voucherAuditRemark?: string
   sentAt: number

@@ -10,8 +10,8 @@ const at = (daysAgo: number, key: string) =>
 export const signInReason = '每日签到'
 
 /**
- * Returns the points for signing in: 1 each day, and 50 more after every seven days in a row. The points page promises
- * the same.
+ * Returns the points for signing in: 1 each day, and 50 more after every seven days in a row. The rules on the sign-in
+ * page promise the same.
  */
 export const signInRewards = (daysInARow: number) => [
   { amount: 1, reason: signInReason },
@@ -51,8 +51,8 @@ const draws = () =>
   }).flat()
 
 /**
- * Returns the demo member's past movements of points. Movements for orders are missing, since orders book them
- * themselves.
+ * Returns the demo member's past movements of points. Movements for orders and reviews are missing, since these book
+ * them themselves.
  */
 export const pastBookings = (): NewBooking[] => [...signIns(), ...coupons(), ...draws()]
 

@@ -33,8 +33,8 @@ export const pickingCardOf = (code: unknown, memberId: number) =>
   pickingCardsOf(memberId).find((card) => card.code === String(code))
 
 /**
- * Makes a card usable again after its goods were returned. If the card has expired in the meantime, it is valid for
- * another 30 days.
+ * Makes a card usable again after its order was cancelled or its goods were returned. If the card has expired in the
+ * meantime, it is valid for another 30 days.
  */
 export function freePickingCard(code: unknown, memberId: number) {
   const card = pickingCardOf(code, memberId)
