@@ -1,6 +1,6 @@
 /**
- * Permissions in the app's own Android manifest. `maxSdkVersion` is the last Android version that needs the permission.
- * The manifests of plugins may add others.
+ * Permissions in the app's own Android manifest. `maxSdkVersion` is the last API level that needs the permission: 29 is
+ * Android 10, 32 is Android 12L. The manifests of plugins may add others.
  */
 export const androidPermissions = [
   { name: 'ACCESS_NETWORK_STATE' },

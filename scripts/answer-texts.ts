@@ -68,7 +68,7 @@ function holdField(field: ts.Symbol) {
   }
   for (const text of samplesOf(name, type, isAmount))
     if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
-  // `data` isn't checked. It may be a response that consists of a single number, and its name doesn't say so.
+  // `data` isn't checked for this. It may be a response that consists of a single number, and its name doesn't say so.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
     tell(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
   hold(type)

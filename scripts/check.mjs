@@ -24,8 +24,8 @@ const run = (name, command, isLong = false) =>
 
 const built = run('build', 'vite build --logLevel warn')
 const builtForPhones = run('build for phones', 'npm run build:phone-stories')
-// The type check waits for both builds, since each of them writes the list of components that it reads. It keeps one
-// core busy for long, so the stories don't wait for it.
+// The type check reads the list of components, which both builds write, so it waits for them. It keeps one core busy
+// for long, so the stories don't wait for it.
 const types = Promise.all([built, builtForPhones]).then(() => run('types', 'vue-tsc --noEmit'))
 const checks = await Promise.all([
   built,

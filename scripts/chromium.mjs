@@ -4,8 +4,8 @@ import { delimiter, join } from 'node:path'
 const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 /**
- * Returns the path of the browser for the tests: the setting CHROMIUM, or the first Chromium or Chrome on PATH.
- * `undefined` means Playwright's own browser.
+ * Returns the path of the browser that runs the stories and draws pictures for other scripts: the setting CHROMIUM, or
+ * the first of `names` that is on PATH. `undefined` means Playwright's own browser.
  */
 export function findChromium() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM

@@ -13,16 +13,18 @@ const versionCode = 1300
 const background = '#f5f5f5'
 const red = '#ff0000'
 
-// Windows finds neither npm nor npx without their endings.
+// Runs a script with Node.js. On Windows, `npm` and `npx` can't be started by these names, since their files end in
+// ".cmd".
 const run = (script, ...args) => execFileSync(process.execPath, [script, ...args], { stdio: 'inherit' })
-// The newer Node is for this tool alone.
+// Runs Capacitor's commands with Node.js 24, since they don't run with the oldest version that the rest of the project
+// supports.
 const capacitor = (...args) => run(process.env.npm_execpath, 'exec', '--yes', '--package=node@24', '--', 'cap', ...args)
 
 function edit(file, change) {
   writeFileSync(file, change(readFileSync(file, 'utf8')))
 }
 
-/** Puts our lines before the last `anchor`, in place of those from the run before. */
+/** Inserts lines before the last `anchor`. They replace the lines that an earlier run has inserted there. */
 function setLines(text, anchor, lines) {
   const [start, end] = ['<!-- set by npm run native -->', '<!-- end -->']
   const at = (source) => source.lastIndexOf(anchor)
@@ -43,7 +45,7 @@ const permissions = [
 ]
 
 function setUpAndroid() {
-  // The scanner and the in-app browser run on nothing older.
+  // The plugins for the scanner and the in-app browser need at least API level 26, which is Android 8.
   edit('android/variables.gradle', (text) => text.replace(/minSdkVersion = .*/, 'minSdkVersion = 26'))
   copyFileSync('scripts/native/MainActivity.java', 'android/app/src/main/java/com/varnel/lumeno/MainActivity.java')
   edit('android/app/build.gradle', (text) =>
@@ -56,7 +58,7 @@ function setUpAndroid() {
   edit('android/app/src/main/AndroidManifest.xml', (text) => {
     const withLinks = setLines(
       text
-        // A backup would carry the login to wherever it is restored.
+        // Switches off backups. Otherwise, a phone onto which somebody restores the backup would be logged in.
         .replace('android:allowBackup="true"', 'android:allowBackup="false"')
         .replace(/<activity(?! android:screenOrientation)/, '<activity android:screenOrientation="portrait"'),
       '</activity>',
@@ -84,7 +86,7 @@ ${permissions.join('\n')}
   })
 }
 
-/** Why the iPhone asks for each permission. */
+/** Texts that the iPhone shows when it asks for a permission. They say what the permission is for. */
 const reasons = {
   NSLocationWhenInUseUsageDescription: '用于更新您所在地区的商品库存，并推荐附近的商品和门店',
   NSLocationAlwaysAndWhenInUseUsageDescription: '用于更新您所在地区的商品库存，并推荐附近的商品和门店',
@@ -98,7 +100,10 @@ const reasons = {
 
 const list = (items) => `<array>${items.map((item) => `<string>${item}</string>`).join('')}</array>`
 
-/** Xcode packs only what stands in four lists of its project: this one wherever the template's config.xml does. */
+/**
+ * Adds the privacy information to the Xcode project. Xcode packs only files that are in four lists of the project. The
+ * template's config.xml is in all four, so this function copies its lines for our file.
+ */
 function withPrivacyInfo(project) {
   const name = 'PrivacyInfo.xcprivacy'
   if (project.includes(name)) return project
@@ -141,7 +146,7 @@ ${list(['weixin', 'weixinULAPI', 'alipay', 'alipays', 'mqq'])}
   )
 }
 
-/** Redraws every icon and splash picture of the projects with our own icon, each at its size. */
+/** Replaces all icons and splash pictures of the projects by our own icon, each in its size. */
 async function drawIcons(browser) {
   const page = await browser.newPage()
   const icon = readFileSync('public/icon.svg', 'utf8')
@@ -151,7 +156,8 @@ async function drawIcons(browser) {
       const head = readFileSync(file)
       const [width, height] = [head.readUInt32BE(16), head.readUInt32BE(20)]
       const isSplash = /splash/i.test(name)
-      // Android lays it over a ground of its own, and cuts both to a circle or whatever the launcher likes.
+      // Android draws this picture over a background of its own, and cuts both to the launcher's shape, such as a
+      // circle.
       const isForeground = name.includes('foreground')
       const part = isSplash ? 0.2 : isForeground ? 2 / 3 : 1
       const ground = isSplash ? background : isForeground ? 'none' : `linear-gradient(135deg, #ff774d, ${red})`
@@ -177,7 +183,8 @@ if (browser) {
   await browser.close()
 } else console.warn('Chromium was not found: the icons stay those of the template. CHROMIUM can name it.')
 
-// Last, or the lines of the other tools would hide it.
+// Settings without which a part of the app doesn't work, each with the effect. The warnings come last, since the output
+// of the other tools would hide them.
 const missing = {
   VITE_API_BASE_URL: 'the app will look for its back end on the phone itself.',
   VITE_FIELD_PUBLIC_KEY: 'nobody can log in, unless the back end answers /membra-web/public/fieldkey/get.',

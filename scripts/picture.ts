@@ -12,6 +12,7 @@ const { goodsNamed } = await import('../sandbox/world/index.ts')
 const browser = await chromium.launch({ executablePath: findChromium() })
 const phone = { viewport: { width: 390, height: 844 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true }
 const context = await browser.newContext({ ...phone, baseURL: `http://localhost:${port}`, locale: 'zh-CN' })
+// The popup on the home page would cover it, so its adverts are left out.
 await context.route(/\/ad\/search\?.*\bspace=204\b/, (route) => route.fulfill({ json: { code: '0', data: {} } }))
 const page = await context.newPage()
 

@@ -1,6 +1,6 @@
 // Installs missing packages, and with `--browser` a browser for the tests. Runs by itself before the commands `start`,
-// `dev`, `test` and `native` of package.json. Packages may still be missing, so this file imports only modules of
-// Node.js.
+// `dev`, `test` and `native` of package.json. Packages may still be missing at this time, so this file and its imports
+// use none.
 import { execFileSync, spawnSync } from 'node:child_process'
 import { existsSync, copyFileSync, readFileSync } from 'node:fs'
 import { findChromium } from './chromium.mjs'

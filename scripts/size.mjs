@@ -1,4 +1,5 @@
-// What a phone must fetch before the first page runs. The budget holds the shop quick; see it as a price, not a goal.
+// Checks the compressed size of the script files that a phone loads before the first page runs. The budget keeps the
+// start fast. It can be raised for a feature that is worth a slower start.
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 

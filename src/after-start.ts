@@ -25,8 +25,8 @@ const noteEnlarged = () =>
   document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
 
 /**
- * Starts what the app can do without while its first page opens. This file is loaded in advance, since it also handles
- * files that can't be loaded later.
+ * Starts what the app can do without while its first page opens. This file is loaded as soon as the app is idle, before
+ * anything needs it, since `heedLostFiles` handles files that can't be loaded.
  */
 export function attend(): void {
   heedLostFiles()

@@ -25,7 +25,8 @@ export interface NotifySetting {
   isOn: boolean | number
 }
 
-// Each proof of identity can be used once. After a lost response, `find` asks the server whether the change was made.
+// Passwords and the mobile number are changed with a proof of identity, which can be used only once. After a lost
+// response, `find` therefore asks the server whether the change was made.
 
 /** Returns whether `check` accepts the new password. A refusal means no. Other errors are thrown. */
 async function isRight(check: Promise<unknown>) {

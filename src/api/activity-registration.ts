@@ -25,7 +25,10 @@ export interface RegistrationActivity {
   endApplyTimeStr?: string
   startActivityTimeStr?: string
   endActivityTimeStr?: string
-  /** Whether registration is open. If missing: nobody can register or change a registration. */
+  /**
+   * Whether the registration has yet to open, is open or is closed. If missing: nobody can register or change a
+   * registration.
+   */
   applyStatus: CodeOf<typeof applyStatuses>
   activityStatus: CodeOf<typeof activityStatuses>
   /** Description of the activity, as HTML. */

@@ -10,7 +10,10 @@ export const addressTypes = { pickupPerson: 2 } as const
 /** Titles with which a person is addressed. 0 means that the member hasn't chosen one. */
 export const salutations = { sir: 1, madam: 2 } as const
 
-/** A saved delivery address, or a person who picks up the member's orders. Pickup persons have no address fields. */
+/**
+ * A saved delivery address, or a person who picks up the member's orders. For a pickup person, the fields of the
+ * address are empty.
+ */
 export interface UserAddress {
   id: Id
   userName: string

@@ -96,8 +96,8 @@ export interface ReturnRecord extends ReturnWish {
   /** Part of `actualReturnAccountAsset` that went back as points, in yuan. */
   actualReturnPointMoney?: number | null
   /**
-   * Refunded delivery fee, paid in cash on top of the refund for the goods. While the return is open: the expected
-   * refund.
+   * Refunded delivery fee in yuan, paid in cash on top of the refund for the goods. While the return is open: the
+   * expected refund.
    */
   freight?: number
   /** Compensation in cash, in yuan. */
@@ -160,7 +160,8 @@ export interface ReturnItemForm {
   returnProductItemNum: number
   /**
    * Requested refund, as in `ReturnWish`. The service limits it to what was paid for these pieces. Goods that won't be
-   * sent are refunded in full, whatever this says.
+   * sent are refunded in full, whatever this says. In an exchange, it is the value of the pieces, and nothing is
+   * refunded.
    */
   applyUnionReturnAmount: number
   /** State of the goods, as in `ReturnWish`. 0 if the goods go back. */
@@ -188,7 +189,7 @@ export interface ReturnApplication {
   type: CodeOf<typeof returnTypes>
   /**
    * `unsent` if `type` is `refundUnsent`, otherwise `sent`. Missing if the form was opened from an earlier record. The
-   * goods may have been sent since.
+   * service has to check this, since the goods may have been sent while the form was open.
    */
   shipStatus?: CodeOf<typeof shipStatuses>
   /** Id of the record that the member changes. Missing in a new request. */

@@ -5,6 +5,9 @@ import { linesToCollect } from './pickup-codes'
 
 export const canChangeTime = (order: Order) => linesToCollect(order).some(isServiceLine)
 
-/** Returns the time until which the buyer can use a service, 90 days after the payment. `undefined` for goods. */
+/**
+ * Returns the time until which the buyer can use a service, 90 days after the payment. Before the payment, it is 90
+ * days from now. `undefined` for goods.
+ */
 export const usableUntil = ({ paidAt = now() }: Pick<Order, 'paidAt'>, line: Pick<OrderLine, 'productId'>) =>
   isServiceLine(line) ? paidAt + 90 * day : undefined

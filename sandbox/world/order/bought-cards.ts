@@ -9,8 +9,8 @@ const kindOfLine = ({ productId }: Pick<OrderLine, 'productId'>) => goodsOf(prod
 export const isCardLine = (line: Pick<OrderLine, 'productId'>) => isCard({ kind: kindOfLine(line) })
 
 /**
- * Returns the kind of the cards in a paid order, or `undefined` if it contains none. An order with cards contains
- * nothing else and only one kind, so its first line is enough.
+ * Returns the kind of the cards in a paid order. `undefined` if it contains no cards or isn't paid. An order with cards
+ * contains nothing else and only one kind, so its first line is enough.
  */
 export const cardKindOf = ({ paidAt, lines: [line] }: Order) =>
   paidAt && isCardLine(line) ? kindOfLine(line) : undefined

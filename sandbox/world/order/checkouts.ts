@@ -4,7 +4,10 @@ import { hour, minute, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 export interface WantedGoods extends Choice {
-  /** Id of the cart line. For goods that are bought without the cart: their position in the request, from 1. */
+  /**
+   * Id of the cart line. For goods that are bought without the cart: their position in the request, from 1. For the
+   * balance of a pre-sale: the id of the order line.
+   */
   itemId: number
   skuId: number
   num: number
@@ -41,7 +44,10 @@ export interface Checkout {
   /** Kind of purchase: one of `businessTypes`. */
   kind: number
   goods: WantedGoods[]
-  /** Copy of the delivery address, made when the checkout was opened or the shopper chose another address. */
+  /**
+   * Copy of the delivery address. It is made each time the app loads the checkout, and when the shopper chooses another
+   * address.
+   */
   address?: Address
   /** Code of the area that decides about price and stock while the checkout has neither an address nor a station. */
   areaCode?: number
@@ -70,7 +76,7 @@ export interface Checkout {
   usesWallet: boolean
   /** Whether to leave out the stores whose smallest order amount isn't reached. */
   skipsStores: boolean
-  /** Total that the shopper saw last, in cents. If it has changed since, the order isn't placed. */
+  /** Amount to pay that the shopper saw last, in cents. If it has changed since, the order isn't placed. */
   shown?: number
   /** Delivery and pickup times that the shopper saw last. If they have changed since, the order isn't placed. */
   shownTimes?: string
@@ -85,8 +91,8 @@ export const checkouts = table<Checkout>('checkouts', () => [])
 const life = 30 * minute
 
 /**
- * Whether the checkout can be deleted: 30 minutes after its last request, or after 24 hours if an order was placed. It
- * is kept longer then, since the app may send the request for the order again.
+ * Whether the checkout can be deleted. This is so 30 minutes after its last change or reload. A checkout that has
+ * become an order is kept for 24 hours, since the app may send the request for the order again.
  */
 export const isOutdated = ({ touchedAt, orderCode }: Checkout) => now() - touchedAt > (orderCode ? 24 * hour : life)
 
@@ -95,7 +101,7 @@ export function checkoutOf(id: unknown, memberId: number) {
   return checkouts.find((checkout) => checkout.id === id && checkout.memberId === memberId)
 }
 
-/** Returns the member's open checkout that was used last. */
+/** Returns the checkout that the member used last, among those that haven't become an order. */
 export const latestCheckout = (memberId: number) =>
   checkouts
     .filter((checkout) => checkout.memberId === memberId && !checkout.orderCode)

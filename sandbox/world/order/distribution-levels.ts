@@ -14,7 +14,10 @@ interface Targets {
   team: number
   /** Number of invited members. */
   invited: number
-  /** Number of distributors that are needed among the invited members, by their level. */
+  /**
+   * Number of distributors that are needed among the invited members, by their level. Reaching the number for one level
+   * is enough.
+   */
   levels: Record<number, number>
   /** Products that count as a target: the distributor reaches it by buying one of them. */
   goods: Product[]
@@ -68,7 +71,10 @@ export const distributorSpending = 500
 
 const isKept = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
 
-/** Returns what a member has paid for orders, in yuan. Refunds are subtracted. */
+/**
+ * Returns the money that a member has paid for orders, in yuan. Payments with points, commission, wallet and cards
+ * don't count. Refunds are subtracted.
+ */
 export const spentBy = (memberId: number) => keptAmount(ordersOf(memberId).filter(isKept))
 
 export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
@@ -91,7 +97,8 @@ const teamSpending = (inviterId: number): number =>
   totalYuan(customersOf(inviterId).map(({ memberId }) => spentBy(memberId) + teamSpending(memberId)))
 
 /**
- * Returns how far a distributor has come with each target, and the level that follows from that. The lowest level is 1.
+ * Returns how far a member has come with the targets for distributors, and the level that follows from that. The lowest
+ * level is 1. `at` returns how many distributors of a level the member has invited.
  */
 export function distributorProgress(memberId: number) {
   const invited = customersOf(memberId)

@@ -180,8 +180,8 @@ export function storesToInvoice(order: Order) {
 /**
  * Returns the invoices that can be replaced. This is possible once for each store, within 30 days after the invoice was
  * issued.
- * A request always applies to all stores of the order. So nothing can be replaced while a store's first invoice can
- * still be requested or hasn't been issued.
+ * One request is for all stores whose invoice can be requested or replaced. So nothing can be replaced as long as a
+ * store's first invoice can still be requested, or an invoice hasn't been issued yet.
  */
 export function invoicesToReplace(order: Order) {
   const known = invoicesOf(order)
@@ -203,7 +203,8 @@ export function requestInvoices(order: Order, request: Invoice['request']) {
   let appliedAt = now()
   for (const invoice of invoicesToReplace(order)) {
     invoice.isReplaced = true
-    appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000) // A second later, since the app tells invoices apart by this time.
+    // The app tells a store's invoices apart by this time, so the new one gets a time at least a second later.
+    appliedAt = Math.max(appliedAt, invoice.appliedAt + 1000)
   }
   for (const storeId of stores)
     invoices.push({ orderCode: order.code, storeId, memberId: order.memberId, request, appliedAt })

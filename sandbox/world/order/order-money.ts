@@ -18,13 +18,16 @@ export function paymentCents(order: Order) {
 }
 export const paymentAmount = (order: Order) => toYuan(paymentCents(order))
 
-/** Returns what the shop has received for these orders, in yuan. Refunds are subtracted. */
+/**
+ * Returns the money that the shop has received for these orders, in yuan. Payments with points, commission, wallet and
+ * cards don't count. Refunds are subtracted.
+ */
 export const keptAmount = (orders: Order[]) =>
   toYuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
 
 /**
- * Returns what was paid for an order line, in cents. Payments with points, commission, wallet and gift cards are
- * included.
+ * Returns what was paid for an order line, in cents. Includes payments with points, commission, wallet and gift cards,
+ * but not the part that a coupon or a picking card has paid.
  */
 export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
@@ -147,7 +150,7 @@ export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bil
   return { taken, bill: { goods, ...cuts, ...nothing, ...own, final } }
 }
 
-/** Books the movements of a sample order, each at the time when it happened. */
+/** Books the changes that a sample order has made to the members' accounts, each at the time when it happened. */
 export function bookPast(order: Order) {
   const { taken, createdAt, paidAt, doneAt, cancelledAt } = order
   if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addBooking)
@@ -157,7 +160,9 @@ export function bookPast(order: Order) {
   if (doneAt) settleOrder(order, { time: doneAt })
 }
 
-/** Books a refund. The buyer gets back points, commission and wallet money, and all members earn less by the order. */
+/**
+ * Books a refund. The buyer gets back points, commission and wallet money. The members who earn by the order earn less.
+ */
 export function bookRefund(
   order: Order,
   { code: returnCode, type, lines, refund }: ReturnCase,

@@ -47,7 +47,9 @@ function wayOf(order: Order): News[] {
   return [...sent, ...inStores]
 }
 
-/** Titles of the steps in a return about which the buyer gets a message. The refund has a message of its own. */
+/**
+ * Titles of the steps in an after-sale case about which the buyer gets a message. The refund has a message of its own.
+ */
 const returnNews = ['请寄回商品', '审核未通过', '验货未通过', '已关闭']
 const returnsOf = (order: Order): News[] =>
   casesOf(order).flatMap(({ refund, compensation = 0, lines, steps }) => {
@@ -61,8 +63,8 @@ const returnsOf = (order: Order): News[] =>
   })
 
 /**
- * Returns the message about a cancelled order. There is none if the order was refunded, since the message about the
- * refund is enough.
+ * Returns the message about a cancelled order. There is none if an after-sale case was refunded, since the message
+ * about this refund is enough.
  */
 function endOf(order: Order): News[] {
   const { status, cancelReason = '', cancelledAt: sentAt } = order

@@ -43,7 +43,10 @@ function shareCodeOf({ code: orderCode }: Order) {
 
 export const sharedOrder = (code: unknown) => orderOf(orderShares.find((share) => share.code === code)?.orderCode)
 
-/** Returns the rewards for which the order can still be shared. The order page shows them. */
+/**
+ * Returns the rewards for which the order can still be shared. They are shown on the order's page, and on the pages
+ * after its payment and its receipt.
+ */
 export const openOffers = (order: Order) =>
   isOfferOver(order) ? [] : offersOf(order).map(({ type }) => ({ type, orderCode: shareCodeOf(order) }))
 

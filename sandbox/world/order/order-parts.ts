@@ -9,7 +9,7 @@ import type { Order, OrderLine, OrderPart } from './orders'
 /** Whether the goods were scanned and paid in a store. The buyer has taken them along. */
 export const isTakenAtOnce = ({ source }: Order) => source === orderSource.scanAndGo
 
-/** Delivery methods by the numbers that the app knows. Any other number means a parcel service. */
+/** Delivery methods by the numbers that the app knows. Without such a number, a parcel service sends the goods. */
 export const deliveryIds = { byRider: 22, inStore: 50 } as const
 
 /**

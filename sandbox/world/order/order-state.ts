@@ -105,7 +105,7 @@ function operationsOf(order: Order) {
   return Object.fromEntries(Object.entries(display).map(([key, display], sort) => [key, { display, sort }]))
 }
 
-/** Conditions under which an order is counted on the order buttons of the member's page. */
+/** Conditions under which an order is counted on the app's order buttons, such as those of the page "我的". */
 const badges = {
   unPay: ({ status }: Order) => status === toPay,
   unDelivery: (order: Order) => order.status === toShip && !isBeforeDraw(order),

@@ -56,7 +56,10 @@ export interface OrderLine {
    * combo.
    */
   sets?: number
-  /** Price that was paid for all pieces of the line, in cents. */
+  /**
+   * Amount that was paid for all pieces of the line, in cents. Includes their packaging fee, and payments with points,
+   * balances and gift cards. Discounts and coupons are subtracted. If missing: the full price.
+   */
   paid?: number
   storeId?: number
   /** Date and time for which the buyer has booked a service. */
@@ -80,8 +83,8 @@ export interface OrderLine {
 }
 
 /**
- * Returns the number of pieces that cart, checkout and order show. Add-ons and gifts don't count, and a combo counts as
- * one piece.
+ * Returns the number of pieces with which an order line counts. Add-ons and gifts don't count. A combo counts as one
+ * piece, on its first line. The cart and the checkout count in the same way.
  */
 export const piecesBought = ({ num, sets = num, addedAs }: OrderLine) => (addedAs ? 0 : sets)
 
@@ -98,7 +101,7 @@ export interface OrderPart {
   pickupMobile?: string
   note?: string
   invoice?: Record<string, unknown>
-  /** Delivery fee in cents, no matter how it is paid. */
+  /** Delivery fee in cents after coupons, no matter how it is paid. */
   freight?: number
   /** Amount that is paid in money for this part, in cents. */
   final?: number
@@ -138,7 +141,7 @@ export interface PreSale {
   from: number
   /** Time until which the balance can be paid. */
   until: number
-  /** Number of days within which the goods are sent after the payment. */
+  /** Number of days within which the goods are sent after the payment of the balance. */
   sentWithin: number
   returnsDeposit?: boolean
   depositPaidAt?: number
@@ -248,7 +251,10 @@ export const receivedUntil = (order: Order) => daysLater(order, 10 + (order.dela
 
 let lastCode = 0
 
-/** Returns a new order code. It begins with date and time. Orders of the same second get different codes. */
+/**
+ * Returns a new order code, made of the date and time. If the last code was as high or higher, returns the next higher
+ * number instead.
+ */
 export function newOrderCode(time = now()) {
   lastCode = Math.max(lastCode + 1, Number(timeText(time).slice(2).replace(/\D/g, '')) * 1000)
   return String(lastCode)
@@ -365,7 +371,7 @@ function joinGroup(order: Order) {
   order.groupCode = code
 }
 
-/** Completes the order. An order that is paid on delivery counts as paid then. */
+/** Completes the order. If it is paid on delivery, it also counts as paid from this time on. */
 export function finishOrder(order: Order, doneAt = now()) {
   Object.assign(order, { status: orderStatus.done, doneAt, paidAt: order.paidAt ?? doneAt })
   settleOrder(order, { time: doneAt })
@@ -389,8 +395,9 @@ function closeOrder(order: Order, time: number) {
 }
 
 /**
- * Completes the order if all goods were received, collected or refunded. In the status `toReceive` nothing is left to
- * send, so goods that were never sent must have been refunded.
+ * Completes the order if all goods were received, collected or refunded. If all of them were refunded, the order is
+ * cancelled instead.
+ * In the status `toReceive` nothing is left to send, so goods that were never sent must have been refunded.
  */
 export function finishWhenComplete(order: Order, doneAt = now()) {
   const isThere = (line: OrderLine) => {
@@ -424,7 +431,10 @@ export function payOrder(order: Order) {
   else settleOrder(order)
 }
 
-/** Returns the time of the draw that decides who can try a product, one day after the application. */
+/**
+ * Returns the time of the draw that decides who can try a product, one day after the application was paid. A free
+ * application counts as paid at once.
+ */
 export const drawnFrom = ({ paidAt = 0 }: Order) => paidAt + day
 export const isTrial = ({ campaignId }: Order) => campaignOf(campaignId)?.type === HermesType.trial
 
@@ -435,7 +445,7 @@ export function drawTrial(order: Order, isWon: boolean, drawnAt = now()) {
 
 const groupOf = ({ groupCode }: Order) => buyingGroups.find(({ code }) => code === groupCode)
 
-/** Whether the order's group still needs members. */
+/** Whether the order is paid, and its group still needs members. */
 export function isGathering(order: Order) {
   const group = groupOf(order)
   return !!order.paidAt && !!group && groupStatus(group) === collageStatuses.forming

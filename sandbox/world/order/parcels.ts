@@ -112,7 +112,10 @@ export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) =
 const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'
 
-/** Returns all events on a parcel's way. Each has its time as a fraction of the whole way, a state and a text. */
+/**
+ * Returns all events on a parcel's way, each with its time, a state and a text. The time is a number from 0 (shipment)
+ * to 1 (arrival).
+ */
 function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
   const { carrier, courier, storeId, isByRider } = parcel
   const { pickupPoint } = partOfStore(order, storeId)
@@ -147,8 +150,8 @@ export const eventsOf = (parcel: Parcel, order: Order) =>
     .toReversed()
 
 /**
- * Returns the present position of the rider, who follows the streets. `undefined` if the parcel has no rider or has
- * arrived, or if the address has no coordinates.
+ * Returns the present position of the rider, who follows the streets, and that of the destination. `undefined` if the
+ * parcel has no rider or has arrived, or if the address has no coordinates.
  */
 export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { receiver }: Order) {
   const { latitude, longitude } = receiver

@@ -3,8 +3,8 @@ import { hour, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
 /**
- * Attempt to pay an order through a payment provider. Only the provider knows the `key`, and so only the provider can
- * report the outcome.
+ * Attempt to pay for an order or an equity card through a payment provider. A report of the outcome counts only with
+ * the right `key`. The app gets the key with the payment's data and passes it on to the provider.
  */
 export interface Payment {
   /** Id of the payment, which the app calls `orderCodeInner`. */
@@ -12,7 +12,7 @@ export interface Payment {
   key: string
   orderCode: string
   memberId: number
-  /** Amount in cents. */
+  /** Amount in cents, before the `discount`. */
   amount: number
   /** Part of the amount that the provider pays as a discount, in cents. */
   discount: number

@@ -37,9 +37,12 @@ export { returnStatus }
 
 /** Refund for an after-sale case. All amounts are in cents. */
 interface Refund {
-  /** Refund for the goods, no matter how they were paid. The fields below `freight` divide it by payment method. */
+  /**
+   * Refund for the goods, no matter how they were paid. Also includes the part of the delivery fee that wasn't paid in
+   * money. The fields below `freight` divide this amount by payment method.
+   */
   goods: number
-  /** Refund for the delivery fee, as far as it was paid in money. */
+  /** Refund for the part of the delivery fee that was paid in money. */
   freight: number
   cash: number
   points: number
@@ -55,7 +58,10 @@ export interface ReturnedLine extends Partial<ReturnReason> {
   lineId: number
   /** Number of pieces. 0: the member asks for a part of the price only and keeps all pieces. */
   num: number
-  /** Price that was paid for these pieces, in cents. */
+  /**
+   * Value in cents that this case takes from the order line. Later cases can refund only the rest. If `num` is 0, this
+   * is the same as `asked`.
+   */
   worth: number
   /** Refund that the member asks for, in cents. */
   asked: number
@@ -87,7 +93,7 @@ export interface ReturnCase extends ReturnReason {
   lines: ReturnedLine[]
   createdAt: number
   steps: { title: string; text: string; time: number }[]
-  /** Whether the member has sent the goods back. */
+  /** Whether the member has sent the goods back, or a courier has picked them up. */
   isSent?: boolean
   refund?: Refund
   /** Compensation in addition to the refund, in cents. */
@@ -103,8 +109,8 @@ export const isReturnOpen = ({ status }: Pick<ReturnCase, 'status'>) =>
   status === applied || status === accepted || status === sending
 
 /**
- * Returns the latest time for an after-sale case. Without a `type`, this is the time for exchanges, which are possible
- * for longest.
+ * Returns the latest time for an after-sale case, or `Infinity` until the order is complete. Without a `type`, this is
+ * the time for exchanges, which are possible for longest.
  */
 export const returnableUntil = (order: Order, type: ReturnType = exchange) =>
   order.doneAt ? daysLater(order, type === exchange ? 15 : 7) : Infinity
@@ -125,8 +131,8 @@ export function returnTypesOf(order: Order, line: OrderLine): ReturnType[] {
 }
 
 /**
- * Returns what was paid for a store's part in addition to its goods, in cents. Sample orders know only the total, which
- * counts for their first part.
+ * Returns the delivery fee that was paid for a store's part, in cents. Sample orders have no separate fee. For them,
+ * everything that was paid in addition to the goods counts as the fee of the first part.
  */
 function paidFreight(order: Order, part: OrderPart) {
   if (part.freight !== undefined) return part.freight
@@ -272,7 +278,10 @@ const partsWith = (order: Order, isWanted: (line: OrderLine) => boolean) =>
   order.parts.filter(
     (part) => !part.sentAt && linesOfPart(order, part).some((line) => !isNeverSent(order, line) && isWanted(line)),
   )
-/** Returns the parts of the order whose stores have goods to send now. */
+/**
+ * Returns the parts of the order whose goods are still to be sent. The order itself may have to wait, such as for its
+ * payment or its group: the caller has to check this.
+ */
 export const partsToShip = (order: Order) => partsWith(order, (line) => sentNum(order, line) > 0)
 /**
  * Whether the order still has goods to send. Goods with an open refund request count, since the buyer can withdraw the
@@ -283,7 +292,7 @@ export const awaitsShipping = (order: Order) =>
 
 export const comesBack = ({ type }: Pick<ReturnCase, 'type'>) => type === giveBack || type === exchange
 
-/** Whether the member has yet to send the goods back. */
+/** Whether the store has agreed to take the goods back, and the member has yet to send them. */
 export const waitsForParcel = ({ status, type, isSent }: Pick<ReturnCase, 'status' | 'type' | 'isSent'>) =>
   !isSent && (status === sending || (status === accepted && type === exchange))
 /** Returns the time until which the member can send the goods back. */
@@ -336,8 +345,8 @@ export const refundsBefore = (one: ReturnCase, order: Order) =>
   casesOf(order).filter((other) => other !== one && other.refund)
 
 /**
- * Returns the refund for the goods and for the delivery fee. `freight` contains only what was paid in money. The result
- * is the same before and after the refund.
+ * Returns the refund for a case. `freight` is the part of the delivery fee that was paid in money. `goods` includes the
+ * rest of the fee. The result is the same before and after the refund.
  */
 export function worthOfCase(one: ReturnCase): Pick<Refund, 'goods' | 'freight'> {
   if (one.refund) return one.refund

@@ -136,7 +136,8 @@ function payBack(one: ReturnCase) {
 
 /**
  * Sends the goods of these parts, except for those that were cancelled.
- * An open refund request for unsent goods becomes a request for sent goods, and the buyer can change it.
+ * A refund request for some of the goods may still be undecided. These goods are sent together with the rest of their
+ * part. The request then becomes one for sent goods, and the buyer can change it.
  */
 export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
   for (const part of partsToShip(order).filter((part) => parts.includes(part))) {

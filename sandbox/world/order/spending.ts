@@ -14,7 +14,10 @@ export function exchangesLeft(product: Product, memberId = 0) {
   return Math.max(0, limit - totalNum(lines))
 }
 
-/** Returns what the member has paid for completed orders, in yuan. Refunds are subtracted. */
+/**
+ * Returns the money that the member has paid for completed orders, in yuan. Payments with points, commission, wallet
+ * and cards don't count. Refunds are subtracted.
+ */
 export function spentOnReceived(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
   return keptAmount(done)

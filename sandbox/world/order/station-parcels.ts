@@ -13,8 +13,8 @@ export interface StationParcel extends Parcel {
 }
 
 /**
- * Returns the goods that are sent for these orders, with equal goods added up. If `lineIds` is given, only these order
- * lines count.
+ * Returns the goods that are sent for these orders. Lines with the same variant and the same price are added up. If
+ * `lineIds` is given, only these order lines count.
  */
 export function goodsSent(shares: { order: Order; lineIds?: number[] }[]) {
   const found = new Map<string, OrderLine>()

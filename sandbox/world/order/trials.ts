@@ -14,7 +14,10 @@ export function trialStatus({ status, drawnAt }: Order) {
   return drawnAt ? trialDraws.won : trialDraws.notDrawn
 }
 
-/** Returns the member's applications for trials. Applications whose price isn't paid yet don't count. */
+/**
+ * Returns the member's applications for trials, including cancelled ones. An application that is still waiting for its
+ * payment doesn't count.
+ */
 export const trialsOf = (memberId: number) =>
   ordersOf(memberId).filter((order) => isTrial(order) && (order.paidAt || order.status === orderStatus.cancelled))
 

@@ -131,8 +131,8 @@ function mapPoint(id: string, title: string, kind: string, latitude: number, lon
 }
 
 /**
- * Creates the houses in the middle of Shanghai. They stand on both sides of the streets, and each has a name of its
- * own.
+ * Creates the ordinary places in the middle of Shanghai, such as houses, schools and shops. They are on both sides of
+ * the streets, and each has a name of its own.
  */
 function housesOfShanghai(): MapPoint[] {
   const titles = names

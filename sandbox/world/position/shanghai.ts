@@ -1,5 +1,7 @@
-/** Street or river on the sandbox's map of central Shanghai. The map is a sketch, but good enough to find the way. */
+// Streets, rivers, parks and well-known places of central Shanghai, for the sandbox's map. The map is a sketch, but
+// good enough to find the way.
 
+/** Street or river. */
 export interface MapLine {
   name: string
   /** Width in metres. */
@@ -141,7 +143,9 @@ export const greens: Green[] = `
     return { name, points: points.map(pointOf) }
   })
 
-/** Well-known places by their kind, each with its point in the short form. */
+/**
+ * Well-known places, each with its kind and its point. They are listed by kind, with the points in their short form.
+ */
 export const landmarks = Object.entries({
   地铁站: `人民广场站 2329,4752 南京东路站 2376,4842 陆家嘴站 2381,5022 东昌路站 2333,5150 世纪大道站 2290,5268 静安寺站 2236,4463 南京西路站 2296,4600
     陕西南路站 2166,4590 常熟路站 2140,4507 黄陂南路站 2230,4732 新天地站 2166,4756 老西门站 2192,4831 豫园站 2285,4875 大世界站 2286,4795 马当路站 2093,4770

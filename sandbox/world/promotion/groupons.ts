@@ -146,8 +146,8 @@ export function grouponSpan(groupon: Groupon) {
 }
 
 /**
- * Returns the time in which goods that are sent together arrive: from 9:00 on the day after `endTime` until 20:00 on
- * the next day. `undefined` if each order is sent by itself.
+ * Returns the time in which goods that are sent together arrive. It begins at 9:00 on the day after `endTime` and ends
+ * at 20:00 one day later. `undefined` if each order is sent by itself.
  */
 export function goodsComeAt(groupon: Groupon) {
   if (groupon.distribution) return undefined
@@ -162,7 +162,10 @@ export function grouponStatus(groupon: Groupon) {
   return now() < endTime ? 4 : 6
 }
 
-/** All orders of a neighbours' purchase that came through the same captain. */
+/**
+ * All orders of a neighbours' purchase that came through the same captain. When the purchase starts anew, new groups
+ * are formed.
+ */
 export interface CaptainGroup {
   id: number
   /** Code of the group. Carts and orders call it `hermesOrderCode`. */

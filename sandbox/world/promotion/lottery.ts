@@ -27,8 +27,9 @@ export interface Lottery {
   endTime: number
   rules: string
   awards: Award[]
+  /** Number of free draws per day. */
   freeDraws: number
-  /** Price of a draw in points, once the free draws are used up. */
+  /** Price of a draw in points, once the day's free draws are used up. */
   cost: number
   drawsPerDay: number
   drawsInAll: number
@@ -111,7 +112,7 @@ export interface Draw {
   isFree: boolean
   /** Time at which the member has claimed the prize. */
   claimedAt?: number
-  /** Address to which the prize is sent. */
+  /** Address to which the prize is sent. Missing for products, which are sent with an order. */
   receiver?: { name: string; mobile: string; address: string }
 }
 

@@ -31,7 +31,10 @@ export interface Promotion {
   productIds: number[]
   /** Number of pieces of each SKU that can be sold at this price, including those already sold. */
   stock: number
-  /** Number of pieces that one member can buy at this price. If missing, there is no limit. */
+  /**
+   * Number of pieces that one member can buy in the promotion, of all its products together. If missing, there is no
+   * limit.
+   */
   perMember?: number
   /** Whether a member can buy further pieces at the ordinary price. */
   sellsMore?: boolean
@@ -42,7 +45,7 @@ export interface Promotion {
 
 const named = (...names: string[]) => names.map((name) => goodsNamed(name).id)
 
-/** Products in a pre-sale with a deposit. */
+/** Products in a pre-sale whose deposit isn't refunded. */
 const withDeposit = named('阳澄湖大闸蟹')
 /** Products in a pre-sale whose deposit is refunded if the shopper cancels. */
 const withSafeDeposit = named('65英寸4K电视')
@@ -234,9 +237,10 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
   startTime <= now() && now() < endTime
 
 /**
- * Returns the promotion that applies to a product. If there are several, a pre-sale comes first, then a flash sale, a
- * group purchase and a discount. Bargains, trials, neighbours' purchases and coming flash sales apply only if
- * `hermesId` is their id, since the shopper has come for them.
+ * Returns the promotion that applies to a product. A campaign or neighbours' purchase with the id `hermesId` comes
+ * first, since the shopper has come for it. The others follow in this order: pre-sale, flash sale, group purchase,
+ * discount.
+ * Bargains, trials, neighbours' purchases and coming flash sales never apply without their id.
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
   const own = campaigns.filter(({ productId }) => productId === id)
@@ -264,8 +268,8 @@ export const groupOffers = () =>
   )
 
 /**
- * Number of pieces that a member has bought in a promotion. For bargains and trials, it is the number of bargains begun
- * and trials requested.
+ * Purchases in promotions, with their number of pieces. For bargains and trials, a row stands for a bargain that was
+ * begun or a trial that was requested.
  */
 export const promotionUses = table<{ promotionId: number; skuId: number; memberId: number; num: number }>(
   'promotion-uses',
@@ -280,7 +284,7 @@ export const soldAt = (promotion: Promotion, skuId: number) =>
 export const joinedOf = ({ id, joined }: Campaign | Groupon) =>
   joined + totalNum(promotionUses.filter(({ promotionId }) => promotionId === id))
 
-/** Returns how many pieces the member can still buy at this price, or `undefined` if there is no limit. */
+/** Returns how many pieces the member can still buy in the promotion, or `undefined` if there is no limit. */
 export function quotaOf({ id, perMember }: Promotion, memberId?: number) {
   if (perMember === undefined) return undefined
   const own = promotionUses.filter((use) => use.promotionId === id && use.memberId === memberId)

@@ -3,7 +3,7 @@ import { ShareBizType } from '@/api/codes/share'
 import { now } from '../tools/clock'
 import { table } from '../tools/table'
 
-/** Link by which a member shares something, such as a product or a coupon. */
+/** Link by which a shopper shares something, such as a product or a coupon. */
 export interface Share {
   code: string
   /** Type of the shared thing: one of `ShareBizType`. */
@@ -19,8 +19,8 @@ export interface Share {
 export const shares = table<Share>('shares', () => [])
 
 /**
- * Returns the member's link for a thing. Sharing the same thing again gives the same link, except for coupons: each
- * attempt to give one away has a link of its own.
+ * Returns the shopper's link for a thing. Sharing the same thing again gives the same link, except for coupons: each
+ * attempt to give one away has a link of its own. All guests have the same link.
  */
 export function shareOf(bizType: number, bizValue: string, memberId?: number) {
   const same = shares.find(

@@ -1,7 +1,7 @@
 import { now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 
-/** Store that a member has chosen to shop in. */
+/** Store that a member has chosen for scan shopping. */
 interface StoreVisit {
   memberId: number
   storeId: number

@@ -1,8 +1,8 @@
 import { toCents } from '@/utils/cents'
 
 /**
- * Prices and the balances of gift cards are in yuan. Amounts that are divided, or booked on members' accounts, are in
- * whole cents.
+ * Converts yuan to whole cents. In the sandbox, prices and the balances of gift cards are in yuan. Amounts that are
+ * divided, or booked on members' accounts, are in cents.
  */
 export { toCents }
 export const toYuan = (cents: number) => cents / 100

@@ -15,7 +15,7 @@ export interface Ticket {
   memberId: number
   scene: number
   way: Way
-  /** Mobile number that was checked. */
+  /** Mobile number that was checked, if `way` is `anyNumber`. Otherwise empty. */
   mobile: string
   /** Subject of the change, where `scene` isn't precise enough. Example: the checkout and its amount. */
   subject?: string
