@@ -70,8 +70,9 @@ export function changeChecked(info?: CartInfo) {
  * Adds `refId` and `storeId` to each line, since requests about a line need them. The server may send them only once,
  * above the lines. `refId` is the id of the neighbours' purchase or, in the cart of a single store, of this store.
  */
-function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
-  const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
+function nameLines({ cartStoreList, invalidCartStoreList, invalidItemList, cartViewList = [] }: CartInfo, refId?: Id) {
+  for (const line of invalidItemList ?? []) line.refId ??= refId
+  const parts = [{ refId, cartStoreList }, { refId, cartStoreList: invalidCartStoreList }, ...cartViewList]
   for (const part of parts)
     for (const store of part.cartStoreList ?? []) {
       store.cartStoreHermesList ??= []
