@@ -62,8 +62,9 @@ export interface CartItem {
   parentId?: Id
   storeId?: Id
   /**
-   * The `refId` of the cart, as in `CartKey`. Needed in `invalidItemList` and `invalidCartStoreList`, since the app
-   * sends it back to delete the line. For other lines, the app takes it from the cart or from the `CartActivity`.
+   * The `refId` of the cart, as in `CartKey`. Needed in `invalidItemList` and `invalidCartStoreList` of the neighbours'
+   * cart, since the app sends it back to delete the line. For other lines, the app takes it from the cart or from the
+   * `CartActivity`.
    */
   refId?: Id
   /** Id of the live stream in which the shopper chose the goods. */

@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test'
-import { expect, noteToasts, openApp, openHome, openPage, openTab, pageNamed, test, type Sandbox } from '../shopper'
+import { goodsOf, nearbyProducts, showcase } from '../../sandbox/world'
+import {
+  ask,
+  expect,
+  noteToasts,
+  openApp,
+  openHome,
+  openPage,
+  openTab,
+  pageNamed,
+  tell,
+  test,
+  type Sandbox,
+} from '../shopper'
 
 test('the shop of one store begins with the nearest, and all tabs follow the choice of another', async ({
   page,
@@ -154,6 +167,34 @@ test('the goods of a promotion come into the cart of the store, to which the but
   await pageNamed(page, 'Hermes').getByRole('button', { name: '去购物车' }).tap()
   await expect(pageNamed(page, 'ExampleBackCart')).toBeVisible()
 })
+
+for (const [why, { storeId, skus }, regionCode] of [
+  ['aren’t sold in the area', goodsOf(showcase.notEverywhere)!.product, 310104],
+  ['are of a store too far away', nearbyProducts[0], 650102],
+] as const)
+  test(`goods that ${why} can be deleted from the cart of the store`, async ({ page, sandbox }) => {
+    const calls = '/frontier-trade-web/frontapi/cart'
+    const ownCart = { businessType: 5, refId: storeId }
+    await sandbox.logIn(page)
+    await openStore(page, sandbox)
+    const detail = { storeMpId: skus[0].id, num: 1 }
+    await tell(page, `${calls}/add/update`, { ...ownCart, addAddress: { regionCode: 310115 }, detail })
+    await page.evaluate(
+      ([storeId, regionCode]) => {
+        window.$utils.minCache.set('store', { storeId })
+        window.$utils.minCache.set('location', { regionCode })
+      },
+      [storeId, regionCode],
+    )
+    await openTab(page, 'Cart')
+    const cart = pageNamed(page, 'Cart')
+    await expect(cart.getByText('以下为暂不支持购买商品')).toBeVisible()
+    await cart.getByRole('button', { name: '编辑' }).tap()
+    await cart.getByRole('checkbox', { name: '全选' }).tap()
+    await cart.getByRole('button', { name: '删除' }).last().tap()
+    const inCart = async () => JSON.stringify(await ask(page, `${calls}/info/list`, { ...ownCart, regionCode }))
+    await expect.poll(inCart).not.toContain('itemId')
+  })
 
 test('the mall outlives a store that the shopper once scanned goods in', async ({ page }) => {
   await openApp(page)

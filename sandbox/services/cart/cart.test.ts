@@ -363,6 +363,22 @@ test('what neighbours pick up is bought from anywhere, and what they have sent w
   expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
 
+test('neighbours can delete goods of a store that is too far away', async () => {
+  const shopper = await join('13912340014')
+  const [nearby] = nearbyProducts
+  const { id: refId, subType, productIds } = groupons.find(({ subType }) => subType === 2902)!
+  productIds.push(nearby.id)
+  const cart = { businessType: 2, subType }
+  const detail = { storeMpId: nearby.skus[0].id, num: 1 }
+  await shopper.post(addition, { ...cart, refId, addAddress: { regionCode: 310115 }, detail })
+
+  const tooFar = async () => (await shopper.get(community, { ...cart, regionCode: 650102 })).data.invalidCartStoreList
+  const [line] = (await tooFar())[0].cartStoreHermesList[0].itemList
+  const itemIdList = [{ itemId: line.itemId, refId: line.refId }]
+  await shopper.post('/frontier-trade-web/frontapi/cart/delete/update', { ...cart, itemIdList })
+  expect(await tooFar()).toEqual([])
+})
+
 test.each([
   ['徐闻凤梨', '静音无线鼠标'],
   ['尖头细跟高跟鞋', '运动智能手表'], // a deal lowers both prices, so the shoes no longer reach their coupon's threshold

@@ -344,6 +344,7 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
   const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
   const { payables, couponsOff } = takenOff(businessType, checked, member)
   const toItem = (value: LineValue) => itemOf(value, member, payables[checked.indexOf(value)]?.left)
+  const toInvalidItem = (value: LineValue) => ({ ...itemOf(value, member), refId: value.line.campaignId })
   return {
     cartStoreList: valid.length ? byStore(valid).map(([id, values]) => storeBlock(id, values, extras, toItem)) : null,
     cartSummary: summaryOf(checked, extras, toYuan(couponsOff)),
@@ -353,11 +354,9 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
     invalidCartStoreList: byStore(tooFar).map(([id, values]) => ({
       ...storeHead(id, values),
       distributionStatus: 1,
-      cartStoreHermesList: [{ itemList: values.map((value) => itemOf(value, member)) }],
+      cartStoreHermesList: [{ itemList: values.map(toInvalidItem) }],
     })),
-    invalidItemList: near
-      .filter((value) => !isOnSale(value))
-      .map((value) => ({ ...itemOf(value, member), refId: value.line.campaignId })),
+    invalidItemList: near.filter((value) => !isOnSale(value)).map(toInvalidItem),
     communityGrouponMpNums:
       member && businessType !== businessTypes.communityGroup
         ? cartOf(member.id, businessTypes.communityGroup).length

@@ -74,8 +74,9 @@ export function changeChecked(info?: CartInfo) {
  * above the lines. `refId` is the id of the neighbours' purchase or, in a cart with the goods of a single store, the id
  * of this store.
  */
-function nameLines({ cartStoreList, invalidCartStoreList, cartViewList = [] }: CartInfo, ownRefId?: Id) {
-  const parts = [{ refId: ownRefId, cartStoreList }, { cartStoreList: invalidCartStoreList }, ...cartViewList]
+function nameLines({ cartStoreList, invalidCartStoreList, invalidItemList, cartViewList = [] }: CartInfo, refId?: Id) {
+  for (const line of invalidItemList ?? []) line.refId ??= refId
+  const parts = [{ refId, cartStoreList }, { refId, cartStoreList: invalidCartStoreList }, ...cartViewList]
   for (const part of parts)
     for (const store of part.cartStoreList ?? []) {
       store.cartStoreHermesList ??= []
