@@ -365,8 +365,8 @@ const cases: Record<string, Case> = {
   'a draw for points': {
     path: '/hermes-web/frontapi/lottery/post',
     async prepare() {
-      // The draw wins nothing, so only the points spent on it prove that it took place. Another spending comes first in
-      // the list of points, since a service may not sort this list by time.
+      // The draw wins nothing, so only the points spent on it prove that it took place. The test puts another spending
+      // above it, since the app must find the draw's even if a service doesn't sort this list by time.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
       addBooking({ memberId: demo(), account: 'points', move: 'spend', ...other })

@@ -78,8 +78,8 @@ export const modile = (data: { mobile: string; captchas: string; identification?
     find: async () => maskMobile((await infoGet()).data.mobile ?? '') === maskMobile(data.mobile),
   })
 /**
- * Sets the pay password. `identification` is for `codeScene.payPassword`. Exception: it is for
- * `codeScene.removeBankCard` if the member has no pay password yet and needs one to unbind a card.
+ * Sets the pay password. `identification` is the proof from an identity check for `codeScene.payPassword`. Exception: a
+ * member who sets a first pay password in order to unbind a card has the proof for `codeScene.removeBankCard`.
  */
 export const passwordPayUpdate = ({ payPassword, identification }: { payPassword: string; identification: string }) =>
   sendOnce({

@@ -69,7 +69,9 @@ export interface BargainOrder extends BargainContents {
    * cancelled. Sent to the owner only.
    */
   orderCode?: string
-  /** Id of the delivery address that was chosen at the start. Sent to the owner only. */
+  /**
+   * Id of the delivery address that the member chose when starting the bargain. Missing in responses to anybody else.
+   */
   userAddressId?: Id
   userNickname?: string
   userHeadPicUrl?: string

@@ -61,9 +61,9 @@ export const puzzleGet = () => getRecord<CaptchaPuzzle>('/membra-web/frontapi/ca
 export const puzzleCheck = (data: { puzzleId: string; offset: number }) =>
   postRecord<{ captchaVerification: string }>('/membra-web/frontapi/captchas/puzzle/check', data).then(orFail)
 /**
- * Checks the code for `codeScene.receiveCoupon`. If no member has the number, a new one is created.
- * The returned `id` isn't the member's. It lets the member receive one coupon from a friend, as the `bizValue` of
- * `shareReceive`.
+ * Checks the SMS code (`codeScene.receiveCoupon`) of somebody who receives a coupon from a friend. If no member has the
+ * number, the service creates a member. The returned `id` stands for this check. `shareReceive` needs it once, as
+ * `bizValue`.
  */
 export const captchasUserGet = (data: { captchas: string; mobile: string }) =>
   sendProven({

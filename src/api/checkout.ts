@@ -202,7 +202,10 @@ export interface CheckoutLine {
   storeId: Id
   storeName?: string
   storeMpId: Id
-  /** Id by which a change names the line. Must be unique, even if two lines have the same goods at different prices. */
+  /**
+   * Id of the line. The app sends it when the buyer changes something about the line, such as the time of a service.
+   * Must be unique, even if two lines have the same goods at different prices.
+   */
   itemId: Id
   picUrl?: string
   mpName?: string

@@ -11,8 +11,8 @@ export interface ReviewRow {
   /** Id of the order line. */
   soItemId: Id
   /**
-   * Picture of the product. Services use different names for it: the first of these five fields that is set counts. If
-   * it contains several pictures, the app shows them in place of the product's name.
+   * Picture of the product, or several. Services use different names for this field: the first of these five that is
+   * set counts. Several pictures take up the whole row, so the product's name isn't shown.
    */
   productPicPath?: string | string[]
   /** Picture of the product, if `productPicPath` is missing. */

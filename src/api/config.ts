@@ -86,7 +86,10 @@ export const page = <Key extends keyof Settings>(data: { key: Key; pool?: Pool }
   getValue<Settings[Key]>('/membra-web/public/page/getStringValue', data)
 export const config = (data: { category: keyof CodeLists; pool?: Pool; parentCode?: Id }) =>
   getRecord<CodeTexts>('/membra-web/public/config/list', data)
-/** Returns several lists at once. `platformId` 3 is the app. */
+/**
+ * Returns several lists of texts at once, such as reasons for a return. In this request, `platformId` 3 stands for the
+ * app, unlike in `platForm`.
+ */
 export const configListMulti = <Category extends keyof CodeLists>(data: {
   categorys: Category[]
   pool?: Pool

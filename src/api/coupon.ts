@@ -67,7 +67,10 @@ export interface Coupon {
    * holds an unused one.
    */
   isReceive?: number
-  /** 1: the member can receive the coupon, or one more of it. If missing: only members without this coupon can. */
+  /**
+   * Whether the member can receive the coupon now, even if they already have one. 1: yes, 0: no. If missing: yes,
+   * unless `isReceive` is set.
+   */
   canReceive?: number
   receiveStatus?: CodeOf<typeof receiveStatuses>
   isSupportGive?: number | boolean

@@ -47,7 +47,7 @@ export interface DistributionApplyInfo {
   /** Whether the member has bought one of the `makerMpIds`. */
   makerHistoryOrderExist?: boolean
   makerPayTotalOn?: boolean
-  /** Amount that a maker must have spent. */
+  /** Amount that a member must have spent to become a maker. */
   makerPayTotal?: Amount
   /** Amount that the member has spent so far. */
   makerHistoryOrderAmount?: Amount
@@ -92,7 +92,7 @@ export interface DistributionLevel {
   amountGroupOn?: boolean
   /** Amount that the team has spent so far. */
   groupAmount?: Amount
-  /** Amount that the team has to spend. */
+  /** Amount that the team has to spend in all for the next level. */
   nextGroupAmount?: Amount
   /** Whether inviting members is a condition. */
   inviteCountOn?: boolean

@@ -275,7 +275,10 @@ export interface Reward {
 export interface GameFriend extends Reward {
   /** Id of a friend. */
   fid?: Id
-  /** Id of a person whom the player has invited. Friends may have an `id` as well, which has no meaning for the app. */
+  /**
+   * For a person whom the player has invited: the id with which `yaoqingJl` claims the gift. Other friends are
+   * identified by `fid`; ignore their `id`.
+   */
   id?: Id
   headimg?: string
   nickname?: string

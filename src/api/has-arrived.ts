@@ -17,9 +17,8 @@ export const byNewRow = <Row extends object>(
 })
 
 /**
- * Like `byNewRow`, for the first page of a list that is mostly sorted latest first. Older rows move up to this page
- * when others are deleted, so only rows above the first known row count as new.
- * Some services sort by likes instead. So as long as all known rows are still on the page, a new row may be anywhere.
+ * Recognises a new row on the first page of a list. If all rows known from before are still there, any other row is
+ * new. If some are gone, older rows may have moved up to this page, so only rows above the first known row count.
  * `isMeant` leaves out rows that other people have added.
  */
 export const byLatestRow = <Row extends { id: unknown }>(

@@ -12,8 +12,8 @@ export const logoffHurdles = {
   /** The member has unfinished orders or returns. */
   openOrders: 2,
   /**
-   * Other apps' accounts are still bound. Only those in `bind/account/list` may count, since the member can't unbind
-   * any others.
+   * Other apps' accounts are still bound. The service must count only accounts that `bind/account/list` returns, since
+   * the member can't unbind any others.
    */
   boundAccounts: 3,
   moneyLeft: 4,

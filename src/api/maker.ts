@@ -117,7 +117,7 @@ export interface MakerApplyInfo extends MakerApplyForm {
  * number, the photo counts as unreadable.
  */
 export interface CardAnalysis {
-  // Number of an identity card:
+  // Number of the identity card.
   number?: string
   /** Name of the identity card's holder. For a business licence: name of the company. */
   name?: string

@@ -65,7 +65,7 @@ export interface ProductMedium {
 
 /** Record of a product. Contains only the parts whose numbers were requested (see `productParts`). */
 export interface ProductInfo {
-  /** Part 1 of the product's record. */
+  /** Basic data of the product, such as its type, its store and whether it is on sale. Sent if part 1 was requested. */
   productVO?: {
     typeOfProduct: CodeOf<typeof productTypes>
     /**
@@ -121,7 +121,7 @@ export interface ProductSku extends MpPriceStock {
   /** Id of the variant, which is what the buyer buys. The cart and the checkout call it `storeMpId`. */
   skuId: Id
   serialProductVO: {
-    /** Type of the row. `productTypes.series` marks the series itself, which can't be bought. */
+    /** Tells variants from the series that they belong to (`productTypes.series`). Only a variant can be bought. */
     typeOfProduct: CodeOf<typeof productTypes>
     /** Same id as `skuId`. */
     merchantProductId: Id
@@ -623,7 +623,8 @@ export const getProductHermesDetail = (data: ProductHermesQuery) =>
 export const getProductHermesBelt = (data: ProductHermesQuery) =>
   getRecord<ProductHermesBelt>('/hermes-web/frontapi/productdetail/mp/hermesbelt/get', { activityPlatform, ...data })
 /**
- * Returns the combos of a product. The product page shows only fixed ones: the first `comboShowNum` of `fixedComboNum`.
+ * Returns the combos of a product. The product page shows only fixed ones. `fixedComboNum` is their number in all; the
+ * page shows the first `comboShowNum` of them.
  */
 export async function getProductComboList(data: ComboQuery) {
   const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(

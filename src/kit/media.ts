@@ -83,9 +83,10 @@ async function toPicked(file: File): Promise<PickedFile> {
 }
 
 /**
- * Returns whether to open the camera or the album. If both are allowed, Android apps have to ask the shopper, while
- * browsers and iPhones offer both in their own file chooser. File choosers open only right after a tap. If there was
- * none, such as when a page opens, the shopper is asked in any case, since their answer is a tap.
+ * Returns what to open, or `undefined` if the shopper closes the question. If both are allowed, browsers and iPhones
+ * get "album", since their file chooser then offers the camera, too. Android apps have to ask. File choosers open only
+ * right after a tap. If there was none, such as when a page opens, the shopper is always asked, since the answer is a
+ * tap.
  */
 async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   const [first = 'album', second] = allowed

@@ -50,8 +50,8 @@ function setInterrupted(now?: Interrupted) {
 }
 
 /**
- * Whether the server has ended a login and nobody has logged in since. Until then, the phone counts as used by the same
- * member.
+ * Whether the server has ended a login, and the app still keeps the member's data for their return. Ends when a new
+ * login is complete, or when the member logs out. Until then, the phone counts as used by the same member.
  */
 export const isInterrupted = () => !!interrupted.value
 

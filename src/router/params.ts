@@ -97,7 +97,7 @@ interface LoginRequest {
  * or to the event's listener, including those that only the caller knows.
  */
 export interface IdentityCheck {
-  /** Name of the page that opens after the check. */
+  /** Name of the page that opens after the identity check. */
   name?: AnyPage
   /** Event that is emitted after the check instead of opening a page. */
   successName?: 'myDestorySuccess' | 'setMyBankCardsuccess'
@@ -109,7 +109,7 @@ export interface IdentityCheck {
   type?: Id
   /** Kinds of checks to offer, such as "1,3". The numbers are those of `verificationWays`. */
   authType?: string
-  /** 2: the member isn't logged in. */
+  /** Whether the member is logged in. 2: no, as after a forgotten password. Any other value: yes. */
   style?: Id
   // The fields below describe the chosen check.
   title?: string

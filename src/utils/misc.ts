@@ -13,8 +13,8 @@ export const getMobile = (): string => maskMobile(String(minCache.get('mobile') 
 export const kefuSwitch = (): boolean => !!minCache.get('appInfo')?.sobotSwitch
 
 /**
- * Codes for the order of products in a block of stores. The key is the code in the block's settings, the value that of
- * the store service.
+ * Sort orders for the products in a block of stores. Key: the code in the block's settings (`ruleSort`). Value: the
+ * store service's code (`productSortType`).
  */
 export const saleStatus: Record<number, string> = { 1: '10', 2: '14', 3: '13', 4: '16', 5: '15' }
 

@@ -44,8 +44,8 @@ export function cssVar(value: unknown) {
 }
 
 /**
- * Replaces the names of design settings with their values, even within a gradient. Greys get the colours of `greys`,
- * which don't change at night.
+ * Replaces the names of design settings with their values, even within a gradient. Variables of greys, such as
+ * `var(--c6)`, become fixed colours that stay the same at night.
  */
 export const plainColor = (color: string | number): string =>
   String(color).replace(/\$(--[\w-]+)|var\((--[\w-]+)\)/g, (whole, token, variable) => {

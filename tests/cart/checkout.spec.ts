@@ -45,7 +45,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await sandbox.answer({ path: `${calls}/submitorder/post`, fails: true })
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
-  // A step back from the cashier leads to the product, since its checkout is closed.
+  // The cashier has replaced the checkout, so a step back leads to the product.
   await expect.poll(() => pagesOf(page)).toEqual(['Mine', 'ProductDetail', 'OrderConfirmCashier'])
   const [note] = await sandbox.requests(`${calls}/user/remark/update`)
   expect(note.body.note).toBe('放在门口')

@@ -86,7 +86,7 @@ test.describe('the advert', () => {
         const shown = (await advert.boundingBox())!
         expect(shown.width / shown.height).toBeCloseTo(width / height, 1)
         expect(Math.max(shown.width / 620, shown.height / 720) / rpx).toBeCloseTo(1, 1)
-      }).toPass({ timeout: 15_000 }) // the advert grows as it opens
+      }).toPass({ timeout: 15_000 }) // the advert shrinks to its size as it opens
     })
 
   test('closes by the browser’s back, and the shopper is still in the shop', async ({ page }) => {

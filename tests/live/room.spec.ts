@@ -90,7 +90,8 @@ test('the first heart of a live counts, of which the server has no figures yet',
     times: 99,
     reply: { code: '0', data: null },
   })
-  // The chat sends all figures every few seconds, and other viewers' hearts. These messages are dropped.
+  // The chat server also sends the live's figures every few seconds, and other viewers' hearts. The test drops these
+  // messages, so that only the shopper's own heart counts.
   await page.routeWebSocket(/live-web\/im/, (route) => {
     route.connectToServer().onMessage((message) => {
       if (!String(message).includes('"type":"custom"')) route.send(message)

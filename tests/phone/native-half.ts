@@ -20,9 +20,9 @@ const models = {
 const failure = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
 /**
- * Creates a simulated phone on which everything works. Its owner grants all permissions that aren't in `refused`. A
- * call fails if the phone's plugins don't have its method. Any other call without an entry in `answers` gets an empty
- * response, except for calls about permissions.
+ * Creates a simulated phone. Its owner grants all permissions that the app asks for, except those in `refused`. Calls
+ * get their response from `answers`, or else an empty one. Calls about permissions get the state of the permissions. A
+ * call fails if the phone's plugins don't have its method.
  */
 export function createNativeHalf(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
   const preferences = new Map<string, string>()

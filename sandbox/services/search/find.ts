@@ -128,7 +128,8 @@ export function findGoods(asked: Asked, member?: Member): Product[] {
   const codes = listOf(eanNos)
   const ids = listOf(promotionIds).map(Number)
   const found = shelfOf(asked).filter((product) => {
-    // `enterPool` asks for goods that makers can add to their shop windows.
+    // `enterPool` asks for goods that makers (members who earn by recommending goods) can add to their own shop: only
+    // ordinary products.
     if (Number(asked.enterPool) && !isOrdinary(product)) return false
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false

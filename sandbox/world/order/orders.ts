@@ -103,7 +103,10 @@ export interface OrderPart {
   invoice?: Record<string, unknown>
   /** Delivery fee in cents after coupons, no matter how it is paid. */
   freight?: number
-  /** Amount that is paid in money for this part, in cents. */
+  /**
+   * Amount in cents that is paid in money for this store's part of the order, and not with points, gift cards or the
+   * like.
+   */
   final?: number
   /** Time at which the goods have left the store, or were ready for pickup there. */
   sentAt?: number
@@ -461,8 +464,9 @@ export function isWaiting(order: Order) {
 }
 
 /**
- * Whether the order has to wait until a captain's group succeeds, since the neighbours' goods are sent together. If the
- * order counts for several groups, one that has succeeded is enough.
+ * Whether the order can't be sent yet, because the goods of its neighbours' purchase are sent together. It waits until
+ * its captain's group (all orders through one captain's link) has succeeded. If its lines belong to several groups, one
+ * success is enough.
  */
 export function awaitsNeighbours(order: Order) {
   const groups = captainGroupsOf(order)

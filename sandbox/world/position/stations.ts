@@ -35,7 +35,7 @@ const houses = placesAround(shop.latitude, shop.longitude, 3)
   .filter(({ kind }) => ['花园', '家园', '公寓', '超市'].includes(kind))
   .slice(0, 18)
 
-/** Stations of the retailer. Those of captains are stored with the captains. */
+/** Pickup stations of the retailer. Stations that members run as captains are stored with the captains. */
 const ownStations = table<Station>('stations', () => [
   ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, at) => ({
     id: 7001 + at,

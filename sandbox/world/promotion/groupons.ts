@@ -201,7 +201,7 @@ export const openGroupOf = (code: unknown, grouponId: unknown) =>
 
 /**
  * Returns the captain's open group for a neighbours' purchase, or creates it. A captain who shares the purchase again
- * gets the same group. A group that is created before the start opens with the purchase.
+ * gets the same group. A group that is created before the purchase has started opens when it starts.
  */
 export function openCaptainGroup(groupon: Groupon, memberId: number): CaptainGroup {
   const { startTime, endTime } = grouponSpan(groupon)

@@ -73,7 +73,8 @@ export const awardTypes = { goods: 1, points: 2, posted: 3, none: 4 } as const
 export const prizeStatuses = { toClaim: 0, claimed: 1, tooLate: 2 } as const
 
 /**
- * States of an order that its buyer has shared with friends, as the current user sees it. `done`: the user has taken
- * part, or owns the order and needs no more friends. The page looks the same for `tooLate` and `failed`.
+ * States of an order that its buyer has shared, as the current user sees it. Friends help the buyer to get a gift, or
+ * get a reward themselves. `done`: the user has done so, or is the buyer and enough friends have. The page looks the
+ * same for `tooLate` and `failed`.
  */
 export const orderShareStatuses = { open: 0, done: 1, tooLate: 2, failed: 3 } as const

@@ -47,7 +47,7 @@ async function open(id: string, { isModal = true, close = () => {} }: Partial<La
     await nextTick()
   }
 }
-/** Returns the parts that can be read, and the element that has the focus. */
+/** Returns the parts that a screen reader can read, and the element that has the focus. */
 const state = () => [
   ...['#scroller', '#sheet', '#dialog'].filter((part) => find(part).ariaHidden !== 'true'),
   `on ${document.activeElement!.id}`,

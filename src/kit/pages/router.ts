@@ -222,8 +222,8 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
 }
 
 /**
- * Returns a page to lie beneath another one. A tab page that was opened before is used again. Any other page is built
- * only when the shopper goes back to it. Without an address, it is the home page.
+ * Returns the page for an address, to be put under another page in the stack. It is built only when the shopper goes
+ * back to it. A tab page that was opened before is used again. Without an address: the home page.
  */
 function waitingPage(address = ''): Page {
   const { path, query } = splitAddress(address)

@@ -37,8 +37,8 @@ const withExtras = (price: number, { ingredientList = [], combinationGroupList =
   ].reduce((total, extra) => roundYuan(total + (extra ?? 0)), price)
 
 /**
- * Returns the order lines whose price has risen since the shopper saw it, with a text that names both prices. `seen`
- * has the old prices by `lineKey`.
+ * Returns the order lines whose price has risen since the shopper saw it: for each, its `lineKey` and a text that names
+ * both prices. `seen` has the old prices by `lineKey`.
  */
 export const risenPrices = (lines: CheckoutLine[], seen: Record<string, number>) =>
   lines.flatMap((line) => {

@@ -8,7 +8,10 @@ import WithdrawalForm from './WithdrawalForm.vue'
 vi.mock('@/kit/feedback', async (load) => ({ ...(await load<object>()), showToast: vi.fn() }))
 vi.useFakeTimers({ toFake: ['performance'] })
 vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now())
-/** Lets 1 second pass, so that the shopper has had time to read a corrected amount. Earlier taps are ignored. */
+/**
+ * Lets 1 second pass. Buttons ignore taps in the first 0.6 seconds after an amount was corrected, so that the shopper
+ * can read it.
+ */
 const read = () => vi.advanceTimersByTime(1000)
 beforeEach(() => {
   vi.mocked(showToast).mockClear()

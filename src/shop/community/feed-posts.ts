@@ -37,7 +37,7 @@ export function coverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   }
 }
 
-/** Returns the cover of a post that is as wide as the page: its first picture or video. */
+/** Returns the cover for posts that are shown as wide as the page: the post's first picture or video. */
 export function firstCoverOf({ attachDTOList }: Pick<PostInfo, 'attachDTOList'>) {
   const isVideo = attachDTOList?.[0]?.type === attachmentTypes.video
   return coverOf({ attachDTOList: isVideo ? attachDTOList : attachDTOList?.slice(0, 1) })

@@ -52,7 +52,7 @@ export class AdjoinMatrix {
     )
   }
 
-  /** Whether all cells have a variant's number in common. */
+  /** Whether at least one variant occurs in all of these cells. */
   isItemEqual(cells: Cell[]): boolean {
     if (cells.includes(0)) return false
     const mark = cells.find((cell) => !Array.isArray(cell)) as number | undefined

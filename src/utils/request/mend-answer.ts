@@ -88,7 +88,10 @@ export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
   return answer
 }
 
-/** Names of codes for which 0 is a real value: that of a colour, and that of a list's order. */
+/**
+ * Names of codes for which 0 is a real value: the code of a variant's option, such as a colour or a size, and the code
+ * of a sort order.
+ */
 const choices = new Set(['attValueVCode', 'sortTypeCode'])
 const isId = remembered(
   (name) =>
