@@ -7,6 +7,11 @@ import { currentSender, isSameSender } from '@/utils/sender'
 type Fields = Record<string, any>
 
 export interface KeptForm<Form> {
+  /**
+   * Whether the form edits a record. If the member leaves it while a request runs, its changes stay stored until the
+   * response. A form that is opened again meanwhile then shows what the member has entered last.
+   */
+  isEdit?: boolean
   /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
   isReady?: () => unknown
   /** Fields that are never stored, such as a card's number. A changed secret is empty when the form is restored. */
@@ -51,7 +56,7 @@ function put(form: Fields, values: Fields, fields = values) {
  */
 export function useKeptForm<Form extends object>(
   form: Form,
-  { isReady = () => true, secrets = [], together = [] }: KeptForm<Form> = {},
+  { isEdit, isReady = () => true, secrets = [], together = [] }: KeptForm<Form> = {},
 ) {
   const page = usePage()!
   /**
@@ -67,6 +72,7 @@ export function useKeptForm<Form extends object>(
   const kept = minCache.get('keptForms')?.[name]
   const before: Fields = kept?.changes && isSameSender(kept.by, by) ? JSON.parse(kept.changes) : {}
   let isOpen = false
+  let isSending = false
   /**
    * The changes when the page was left. If the request is refused after that, they are stored again. By then, `form`
    * may have lost choices that are kept in a store, such as a post's topics.
@@ -97,13 +103,13 @@ export function useKeptForm<Form extends object>(
     note(givenUp || textOf(changes()))
   }
   /**
-   * Deletes the stored changes when the member leaves the form. Does so only once, since a later refusal stores them
-   * again.
+   * Deletes the stored changes when the member leaves the form, unless it edits a record and a request runs. Does so
+   * only once, since a later refusal stores them again.
    */
   function forget() {
     if (!isOpen || givenUp) return
     givenUp = textOf(changes())
-    note()
+    note(isEdit && isSending ? givenUp : undefined)
   }
 
   watch(
@@ -125,14 +131,18 @@ export function useKeptForm<Form extends object>(
     },
     async send<Answer>(act: () => Promise<Answer>): Promise<Answer> {
       const sent = copy(form)
+      isSending = true
       try {
         const answer = await act()
         begun = sent
         if (!page.isLeft) keep() // changes that were made during the request still have to be sent
+        else if (isEdit) note()
         return answer
       } catch (error) {
         if (page.isLeft) keep() // the member finds the changes when opening the form again
         throw error
+      } finally {
+        isSending = false
       }
     },
   }

@@ -16,14 +16,14 @@ export function useRecordForm<Row, Form extends object>(
   form: Form,
   fetch: (query: { id: string }) => Promise<{ data: Row | null }>,
   fill: (record: Row) => void,
-  fields: Omit<KeptForm<Form>, 'isReady'> = {},
+  fields: Pick<KeptForm<Form>, 'secrets' | 'together'> = {},
 ) {
   const router = useRouter()
   const { id } = useRoute<EditedRow>().value
   const page = usePage()!
   const known: Row | undefined = page.given.record
 
-  const { isChanged, take, send } = useKeptForm(form, { ...fields, isReady: () => !id })
+  const { isChanged, take, send } = useKeptForm(form, { ...fields, isEdit: !!id, isReady: () => !id })
   if (known) take(() => fill(known))
   const isReady = ref(!id || !!known)
   const begin = newestOnly()

@@ -162,8 +162,8 @@ test('an address that was saved while its page closed stands in the list, howeve
   await expect(list).toContainText('世纪大道200号')
 })
 
-for (const place of ['on screen', 'beneath the map'])
-  test(`a corrected number that is saved late comes to the form that was opened again, ${place}, and stays`, async ({
+for (const place of ['on screen', 'beneath the map', 'saved again at once'])
+  test(`a corrected number that is saved late stands in the form that was opened again, ${place}, and stays`, async ({
     page,
     sandbox,
   }) => {
@@ -184,16 +184,19 @@ for (const place of ['on screen', 'beneath the map'])
     await expect(form).toHaveCount(0)
 
     await edit.tap()
+    await expect(mobile).toHaveValue('13912345678')
     await name.fill('王小明')
-    await expect(mobile).not.toHaveValue('13912345678')
     if (place === 'beneath the map') await openPage(page, 'PositionLocation')
+    if (place === 'saved again at once') await save.tap()
     const saved = page.waitForResponse(/address\/update/)
     answer()
     await saved
-    if (place === 'beneath the map') await page.goBack()
-    await expect(mobile).toHaveValue('13912345678')
-    await expect(name).toHaveValue('王小明')
-    await save.tap()
+    if (place !== 'saved again at once') {
+      if (place === 'beneath the map') await page.goBack()
+      await expect(mobile).toHaveValue('13912345678')
+      await expect(name).toHaveValue('王小明')
+      await save.tap()
+    }
     await expect(form).toHaveCount(0)
     await edit.tap()
     await expect(name).toHaveValue('王小明')
