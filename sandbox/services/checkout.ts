@@ -61,6 +61,13 @@ function placeOfShopper(body: Body) {
   return point && placeAt(point.latitude, point.longitude)
 }
 
+/** Returns the member's addresses. Refuses the request if there are none. */
+function savedAddresses(member: Member) {
+  const own = addressesOf(member.id)
+  if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
+  return own
+}
+
 /**
  * Returns the address for the order. If the request names none, this is an address in the city in which the member is
  * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none.
@@ -68,8 +75,7 @@ function placeOfShopper(body: Body) {
  * no other address replaces it unasked.
  */
 function addressFor(body: Body, member: Member, held?: Address): Address {
-  const own = addressesOf(member.id)
-  if (!own.length) throw stop(checkoutRefusals.noAddress, '您还没有收货地址，请新增收货地址')
+  const own = savedAddresses(member)
   const named = [...own, ...(held ? [held] : [])].find(({ id }) => sameId(id, body.userAddressId))
   if (named) return named
   const city = placeOfShopper(body)?.city
@@ -81,7 +87,7 @@ function addressFor(body: Body, member: Member, held?: Address): Address {
 
 function judgeAgain(checkout: Checkout, member: Member) {
   const { address } = checkout
-  const isKnown = !address || addressesOf(member.id).some(({ id }) => id === address.id)
+  const isKnown = !address || savedAddresses(member).some(({ id }) => id === address.id)
   if (!isKnown) throw stop(checkoutRefusals.unsavedPlace, '收货地址已失效，是否新建一个收货地址？')
   return judge(checkout, member, address)
 }

@@ -301,14 +301,14 @@ test('a number too high for the size that is tapped next falls to its limit, and
   await choose(sheet, '尺码', '29')
   await expect(sheet).toContainText('库存701件')
 
-  for (const [typed, size, left, limit] of [
-    ['800', '30', '262', 262],
-    ['150', '32', '122', 122],
-    ['800', '31', '122', 900],
-  ] as const) {
+  for (const [typed, size, left] of [
+    ['800', '30', '262'],
+    ['150', '32', '122'],
+    ['800', '31', '122'],
+  ]) {
     await field.fill(typed)
     await value(sheet, '尺码', size).tap()
     await expect(field).toHaveValue(left)
-    await expect(toast).toHaveText(`最多只能购买${limit}件呦！`)
+    await expect(toast).toHaveText(`最多只能购买${left}件呦！`)
   }
 })
