@@ -77,6 +77,19 @@ test('who chooses the current position no longer shops for a saved address', asy
   expect(popup.emitted('receiveAddress')).toEqual([[position]])
 })
 
+test.each([
+  ['there', position, true],
+  ['in another city', { ...position, longitude: 113.3 }, false],
+])('the current position is ticked only by who shops %s', async (_, location, isTicked) => {
+  minCache.set('position', position)
+  minCache.set('location', location)
+  const popup = mount(mAddressPopup, { props: { visible: true } })
+  await flushPromises()
+  popup.findComponent({ name: 'mPopup' }).vm.$emit('open')
+  await flushPromises()
+  expect(popup.findComponent(mPositionCurrent).props('isChecked')).toBe(isTicked)
+})
+
 test.each([true, false])('locating again, allowed: %s', async (isAllowed) => {
   vi.mocked(getPermission).mockResolvedValue(false)
   vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
