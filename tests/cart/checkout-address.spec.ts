@@ -304,6 +304,7 @@ for (const [where, remove] of [
       await pageNamed(page, 'MyAddress').getByText('删除', { exact: true }).dispatchEvent('click')
       await page.getByRole('button', { name: '确认' }).tap()
       await expect(pageNamed(page, 'MyAddress')).toContainText('暂无地址信息')
+      await page.goBack()
     },
   ],
   [
@@ -311,8 +312,6 @@ for (const [where, remove] of [
     async (page: Page) => {
       await deleteElsewhere(page, old)
       await page.getByRole('button', { name: '提交订单' }).tap()
-      await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
-      await pageNamed(page, 'MyAddressSet').waitFor()
     },
   ],
 ] as const)
@@ -327,7 +326,6 @@ for (const [where, remove] of [
     const address = pageNamed(page, 'OrderConfirm').locator('.confirm-address')
     await expect(address).toContainText(old)
     await remove(page)
-    await page.goBack()
     const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
     await question.getByRole('button', { name: '取消' }).tap()
     await expect(address).toHaveText('您还没有收货地址，快去添加吧！')
