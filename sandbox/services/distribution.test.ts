@@ -83,7 +83,7 @@ test('goods for points are worth as much to who recommends them as is paid in mo
   expect([row.rewardsValue, promised]).toEqual(Array(2).fill(toYuan(rewardOf(product, row.pointPriceVO.amount))))
 })
 
-test('a sale pays one account, and never the buyer', async () => {
+test('a sale pays one account, but neither the buyer nor a maker whose papers are missing', async () => {
   const other = await member('13900000000')
   const newcomer = await registerBy(inviter, friend)
   const [{ id }] = goodsNamed('麦饭石不粘平底锅').skus
@@ -96,6 +96,7 @@ test('a sale pays one account, and never the buyer', async () => {
     [{ agentShareCode: await codeOf(other), extField1: maker.makerNum, extField3: 10012 }, 'commission', 10002],
     [{ extField1: maker.makerNum, extField3: 10012 }, 'maker', maker.id],
     [{ extField1: '', extField3: 10012 }, 'share', 10012],
+    [{ extField1: '800003', extField3: 10012 }, 'share', 10012],
     [{ agentShareCode: await codeOf(newcomer), extField3: buyer.id }, 'commission', inviter],
   ]
   for (const [sharer, account, memberId] of sharers)
