@@ -77,7 +77,11 @@ export interface ReturnRecord extends ReturnWish {
   returnStatusRemark?: string
   /** Explanation of the status, shown in lists. */
   returnStatusNote?: string
-  /** Steps of the return. `light`: whether the step is reached. `notes`: title of the page at this step. */
+  /**
+   * Steps of the return. `light`: whether the step is reached. `notes`: title of the page at this step. It says what is
+   * happening now, such as "商家收货中", so it changes with the return. A refused or withdrawn return has two steps, both
+   * reached: the request and its end (`roadSteps.ended`).
+   */
   roads?: { index: CodeOf<typeof roadSteps>; name: string; notes: string; light?: boolean | number }[]
   returnProduct: ReturnGoods[]
   /** Total refund for the goods, in yuan. While the return is open: the expected refund. */

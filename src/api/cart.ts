@@ -132,8 +132,8 @@ export interface CartItem {
     combinationList?: { storeMpId: Id; chineseName?: string; subAddPrice: number; num: number }[]
   }[]
   /**
-   * Kind of a combo, which is several products at a joint price. Other lines have none. The line itself is the main
-   * product, and `packageHermes` has the others.
+   * Kind of a combo, which is several products at a joint price: `fixedCombo` or `chosenCombo`. Other lines have none.
+   * The line itself is the main product, and `packageHermes` has the others.
    */
   packageType?: CodeOf<typeof HermesType> | null
   /** Price of one combo, in yuan. */

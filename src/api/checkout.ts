@@ -190,6 +190,10 @@ export interface DeliveryMode {
   estimateStartTime?: string | null
   estimateEndTime?: string | null
   pickupAddressId?: Id
+  /**
+   * The chosen pickup point. Needed if neighbours pick up their purchase at a station. Otherwise `pickupAddressId` is
+   * enough, since the app finds the point in `pickupAddressList`.
+   */
   pickupAddress?: PickupAddress
   pickupMobile?: string
 }
@@ -509,7 +513,8 @@ interface OrderSubmission extends Sharer {
 
 /**
  * Opens the checkout or reloads it. Without a `sessionId` in the response, nothing can be ordered. Without an
- * `orderConfig`, nothing can be chosen.
+ * `orderConfig`, nothing can be chosen. A new checkout already uses the coupons that save most, since the product's
+ * page and the cart have shown the price with these coupons.
  */
 export const initOrder = (data: CheckoutParams) =>
   postRecord<CheckoutAnswer & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(

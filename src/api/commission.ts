@@ -49,8 +49,8 @@ export const commissionAccountGet = () =>
     orNone({ balanceAmount: 0, cumulateAmount: 0, freezenAmount: 0 }),
   )
 /**
- * Returns the movements of the commission: what was earned, spent or taken back. Some services send the oldest first.
- * Withdrawals aren't in this list, since `flowStates` has no code for them.
+ * Returns what was earned, spent or taken back of the commission, latest first. Some services reverse the rows of each
+ * page. Withdrawals aren't in this list, since `flowStates` has no code for them.
  */
 export const commissionFlowList = (data: CommissionFlowQuery) =>
   getList<CommissionFlow>('/hermes-web/frontapi/communitygrouponcommission/flow/list', data)

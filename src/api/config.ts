@@ -46,8 +46,9 @@ export interface CodeLists {
    */
   LOG_OFF_REASON: CodeTexts
   /**
-   * Banks that makers and merchants can choose when they apply. Companies can't apply without this list. The app sends
-   * the name of the bank, not its code.
+   * Banks that makers and merchants can choose when they apply. Without this list, merchants and companies can't apply,
+   * and other makers only if the bank is recognised in a photo of their card. The app sends the name of the bank, not
+   * its code.
    */
   BANK_NAME: CodeTexts
   /**

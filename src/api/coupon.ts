@@ -63,8 +63,8 @@ export interface Coupon {
   /** Price of the coupon in points. */
   spentPoints?: number
   /**
-   * 1: the member has received this coupon. A coupon that can be received several times counts only while the member
-   * holds an unused one.
+   * 1: the member holds this coupon and can use it. Only coupons of a membership level or an equity card stay at 1
+   * after their use.
    */
   isReceive?: number
   /**
@@ -83,6 +83,10 @@ export interface Coupon {
   channelCodes?: CodeOf<typeof salesChannels>[]
   /** Platforms on which the coupon can be used; this app is 1. If missing: everywhere, whatever `channelCodes` says. */
   platformTypes?: number[]
+  /**
+   * Limits that keep the member from using the coupon now, such as "渠道" or "平台". The app shows them after "指定". Leave
+   * them out if the coupon has expired.
+   */
   unusableReasons?: string[]
   couponCode?: string
   /**

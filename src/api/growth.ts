@@ -41,7 +41,7 @@ export const growAccount = () =>
   getRecord<{ balanceAmount: number }>('/crm-web/frontapi/myvipcenter/grow/account/get').then(
     orNone({ balanceAmount: 0 }),
   )
-/** Returns the changes of the member's growth points, sorted by time. Some services send the oldest first. */
+/** Returns the changes of the member's growth points, latest first. Some services reverse the rows of each page. */
 export const growFlow = (data: GrowthQuery) =>
   getList<GrowthRecord>('/crm-web/frontapi/myvipcenter/grow/flow/list', data)
 /** Returns the sum of all changes of the growth points in this period. Below 0 if more were lost than gained. */

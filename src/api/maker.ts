@@ -200,8 +200,8 @@ export interface MakerPromotableGoods {
   volume4sale?: number
   storeName?: string
   /**
-   * Id of the product's category, on any level. The app sends this id back as `firstCategoryId` when the maker adds the
-   * product to their shop.
+   * Id of the product's first-level category: one of `getBackFirstCategory`. The app sends it back as `firstCategoryId`
+   * when the maker adds the product to their shop. Visitors can later filter the shop by it.
    */
   categoryId?: Id
 }
@@ -438,6 +438,9 @@ export const listMakerProducts = (data: object) => getValue('/agent-web/api/make
 export const makerProductQuery = (data: MakerProductQuery | { mpIds: Id[] }) =>
   postList<MakerShopGoods>('/agent-web/api/makerApi/makerProductQuery', data)
 const isInWindow = async (mpId: Id) => !!(await makerProductQuery({ mpIds: [mpId] })).data.length
+/**
+ * Adds a product to the maker's shop. Also sent for products that are already there, which must not be listed twice.
+ */
 export const makerProductAdd = (data: { mpId: Id; firstCategoryId?: Id }) =>
   sendOnce({
     name: `window ${data.mpId}`,

@@ -19,7 +19,7 @@ export interface ServiceReply {
   params?: JsonText<{ storeName?: string; msgTitle?: string; logoUrl?: string }>
   unreadMsgCount: number
   createTime?: string
-  /** Id of the service agent. Passed on to the chat when it opens. */
+  /** Id by which the chat opens this conversation. */
   agentid?: Id
   /** Title of the conversation. Passed on to the chat when it opens. */
   msgTitle?: string
@@ -58,8 +58,8 @@ export const viewCsRespMsg = (data: { cid: Id }) =>
 export const msgInfoList = (data: { pageNo: number; pageSize: number; isUpdate: boolean }) =>
   getRecord<{ data?: SystemMessage[]; totalCount: number }>('/social-web/frontapi/news/message/list', data)
 /**
- * Returns the ways in which members can be notified that a product is in stock again. If `canSend` is 0 for all of
- * them, members can't ask for a notification.
+ * Returns the ways in which members can be notified that a product is in stock again. If `canSend` is 0 in the first
+ * two rows, members can't ask for a notification, whatever further rows say.
  */
 export const getTemplateList = (data: { nodeCode: 'ARRIVAL_NOTICE' }) =>
   getList<MessageTemplate>('/social-web/frontapi/news/template/list', data)

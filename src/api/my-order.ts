@@ -332,8 +332,8 @@ export interface OrderRecord {
   /** `showDelivery`: whether the order includes a delivery. If so, the delivery fee is shown even if it is 0. */
   switches?: { showDelivery?: boolean }
   /**
-   * Latest dates for returns. The names of the fields don't matter. As soon as one of the dates is over, nothing of the
-   * order can be returned.
+   * Last date on which anything of the order can still be returned or exchanged. The name of the field doesn't matter.
+   * Don't add earlier dates, such as that for refunds: as soon as one date is over, the app offers no returns at all.
    */
   latestReturnDates?: Record<string, string>
 }

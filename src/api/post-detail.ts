@@ -60,8 +60,8 @@ export const postDetailApi = {
   /** Returns the comments on a post, each with its first reply. */
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
   /**
-   * Returns the replies to a comment. `filterFirst` 1: leaves out the first reply, which has already come with the
-   * comment.
+   * Returns the replies to a comment, oldest first. `filterFirst` 1: leaves out the first reply, which has already come
+   * with the comment.
    */
   postCommentSub: (data: Paging & { parentCommentId: Id; filterFirst: 0 | 1 }) =>
     getList<PostComment>(`${root}/comment/sub/list`, data),

@@ -57,8 +57,8 @@ export interface CombineGroup {
 export interface MpPriceStock {
   mpId: Id
   /**
-   * Id of the variant to which the price and the stock belong. Should be a variant that is in stock, since the app
-   * preselects it.
+   * Id of the variant to which the price and the stock belong. The app preselects this variant, so it should be in
+   * stock. If only some variants are in the promotion, it must be one of these.
    */
   skuId?: Id
   storeId?: Id

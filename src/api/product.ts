@@ -361,7 +361,7 @@ export interface ProductHermesDetail {
  * running, and that `MpPriceStock` contains for this member, too. Prices have the same meaning as in
  * `ProductHermesDetail`.
  * Products without a promotion need this record, too, if coupons or discounts lower their price. The record then has no
- * `hermesId`.
+ * `hermesId`. The same is true if the requested promotion is only announced, but the record then has its future prices.
  */
 export interface ProductHermesBelt {
   hermesId?: Id

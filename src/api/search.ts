@@ -47,6 +47,7 @@ export interface SearchGoods extends Partial<MpPriceStock> {
   volume4sale?: number
   /** Number of pieces sold for points. */
   pointVolume4sale?: number
+  /** Id of the product's first-level category. */
   categoryId?: Id
   storeRate?: number
   /** Delivery time in minutes. Only for stores nearby. */

@@ -18,6 +18,9 @@ export interface SeckillSlot {
   now: number
 }
 
+/**
+ * Returns the time slots by their start. The page opens with the first one, so those that are over must be left out.
+ */
 export const getSeckillTime = () => getList<SeckillSlot>('/hermes-web/frontapi/seckill/time/list', { activityPlatform })
 
 export interface SeckillGoods {

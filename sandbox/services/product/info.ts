@@ -42,7 +42,7 @@ export function goodsRow(product: Product): SearchGoods & { parentId: number; ty
     storeLogoUrl: store.logo,
     channelCode: store.channelCode,
     volume4sale: 12 * product.monthlySales, // sales since the shop opened a year ago
-    categoryId: product.categoryIds[2],
+    categoryId: product.categoryIds[0],
   }
 }
 

@@ -9,8 +9,8 @@ export const makerStatuses = {
 } as const
 
 /**
- * States of makers whose registration isn't complete, since a step such as the review is missing. The app doesn't treat
- * them as makers yet.
+ * States of makers whose registration isn't complete, since a step such as the review is missing. They earn nothing
+ * yet, even if an order names their `makerNum`.
  */
 export const idleMakers: number[] = [
   makerStatuses.papersMissing,
