@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openApp } from '@/kit/apps'
 import { systemInfo } from '@/kit/system'
-import { linkSchemes } from '../../scripts/link-schemes.mjs'
+import { linkSchemes } from '../../../scripts/link-schemes.mjs'
 import { pay } from './pay'
 
 vi.mock('@/kit/apps', () => ({ openApp: vi.fn(async () => true) }))

@@ -1,7 +1,8 @@
+import { payChannels, type PayChannel } from '@/api/payment'
 import { launchMiniProgram, openApp } from '@/kit/apps'
 import { showToast } from '@/kit/feedback'
 import { systemInfo } from '@/kit/system'
-import { alipayAppId, paymentProviderMiniProgramId } from './settings'
+import { alipayAppId, paymentProviderMiniProgramId } from '@/utils/settings'
 
 /** Fields of the payment provider's record, in the order in which its cashier reads them. */
 const payInfoFields = [
@@ -48,18 +49,21 @@ async function openAlipay(info: PayInfo) {
   if (!isOpen) showToast({ title: '未安装支付宝' })
 }
 
-const ways = new Map([
-  ['wxpay', openWeChat],
-  ['alipay', openAlipay],
-])
+const cashiers: Record<PayChannel['payChannel'], (info: PayInfo) => Promise<void>> = {
+  [payChannels.wechat]: openWeChat,
+  [payChannels.alipay]: openAlipay,
+}
 /** Whether the app can open this payment channel. The services may also offer channels of other apps. */
-export const canPayBy = (channel: string) => ways.has(channel)
+export const canPayBy = (channel: string) => channel in cashiers
 
 /**
  * Opens the payment provider's cashier in another app. Never resolves, since the app's own cashier page checks the
  * result when the shopper returns. Rejects if the back end's response can't be read.
  */
-export async function pay(channel: string, result: { paymentMessage: { data: string } }): Promise<never> {
-  await ways.get(channel)?.(JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)
+export async function pay(
+  channel: PayChannel['payChannel'],
+  result: { paymentMessage: { data: string } },
+): Promise<never> {
+  await cashiers[channel](JSON.parse(result.paymentMessage.data).miniprogramPayInfo_VSP)
   return new Promise(() => {})
 }
