@@ -80,7 +80,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'app',
-          include: ['src/**/*.test.ts'],
+          include: ['{src,scripts}/**/*.test.ts'],
           setupFiles: 'src/test-setup.ts',
           environment: 'happy-dom',
           pool: 'vmThreads', // a window of its own for each file, in a quarter of the time

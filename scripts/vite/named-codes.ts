@@ -4,6 +4,7 @@ import type { Plugin } from 'vite'
 const tables = /^export const (\w+) = \{([^{}]*)\} as const$/gm
 const rows = /(\w+): (-?\d+|'[^']*')/g
 const comments = /\/\*.*?\*\//gs
+const imports = /\bimport\s*\{([^{}]*)\}\s*from\s*['"]([^'"]+)/g
 
 /** Values of the named codes in `src/api/`, such as 1010 for "orderStatus.toPay". */
 const codes = new Map<string, string>()
@@ -18,7 +19,8 @@ for (const file of readdirSync('src/api', { recursive: true, encoding: 'utf8' })
 
 /**
  * Replaces the names of codes by their values in the built app, such as `orderStatus.toPay` by 1010. Otherwise a script
- * would contain a whole table of codes for a single number.
+ * would contain a whole table of codes for a single number. Only names that the file imports from `src/api/` are
+ * replaced, since a variable of its own may have the same name as a table.
  */
 export const namedCodes = (): Plugin => ({
   name: 'named-codes',
@@ -26,10 +28,15 @@ export const namedCodes = (): Plugin => ({
   enforce: 'post',
   transform: {
     filter: { id: /[\\/]src[\\/]/ },
-    handler: (code) =>
-      code.replace(
-        /(?<![\w$.])(?:_unref\((\w+)\)|(\w+))\.(\w+)(?![\w$(])/g,
-        (all, inTemplate, table, name) => codes.get(`${inTemplate ?? table}.${name}`) ?? all,
-      ),
+    handler(code, id) {
+      const isInApi = /[\\/]src[\\/]api[\\/]/.test(id)
+      const imported = [...code.matchAll(imports)]
+        .filter(([, , path]) => path.startsWith('@/api/') || (isInApi && path.startsWith('.')))
+        .flatMap(([, names]) => names.split(',').map((name) => name.trim()))
+      return code.replace(/(?<![\w$.])(?:_unref\((\w+)\)|(\w+))\.(\w+)(?![\w$(])/g, (all, inTemplate, direct, name) => {
+        const table = inTemplate ?? direct
+        return imported.includes(table) ? (codes.get(`${table}.${name}`) ?? all) : all
+      })
+    },
   },
 })
