@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { idleMakers, makerStatuses } from '@/api/codes/earning'
 import type { DistributionCustomer } from '@/api/distribution'
 import type { PagedReply } from '@/api/types'
 import { commissionOf as estimateOf } from '@/shop/earning/commission'
@@ -108,6 +109,21 @@ test('a sale pays one account, but neither the buyer nor a maker whose papers ar
   // This buyer was invited by a maker and by no distributor.
   addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
   expect((await buy(other, id)).earnings).toMatchObject([{ account: 'maker', memberId: maker.id }])
+})
+
+test('makers earn nothing by their links until their registration is complete', async () => {
+  const buyer = await member('13900000000')
+  addresses.push({ ...addresses[0], id: 1000, memberId: 10002 })
+  const [maker, inviterOfBuyer] = [makerOf('800004')!, makerOf('800001')!]
+  async function earnersWith(makerStatus: number) {
+    maker.makerStatus = makerStatus
+    const sharer = { extField1: maker.makerNum, extField3: maker.id }
+    return (await buy(buyer, goodsNamed('麦饭石不粘平底锅').skus[0].id, sharer)).earnings!.map(
+      ({ memberId }) => memberId,
+    )
+  }
+  for (const status of idleMakers) expect(await earnersWith(status)).toEqual([inviterOfBuyer.id])
+  expect(await earnersWith(makerStatuses.active)).toEqual([maker.id])
 })
 
 test('an application waits for the staff, and opens the centre once it is accepted', async () => {

@@ -41,8 +41,8 @@ type Earner<Id = number> = [account: 'captain' | 'commission' | 'maker' | 'share
  * - the distributor who invited the buyer
  * - the maker who invited the buyer
  *
- * Members earn nothing from their own purchases, and makers earn nothing until their registration is complete: the next
- * in the list does. If captains buy through their own link, none of the others earns either.
+ * Members earn nothing from their own purchases, and makers earn only as distributors until their registration is
+ * complete: the next in the list does. If captains buy through their own link, none of the others earns either.
  */
 function earnerOf(
   { agentShareCode, extField1, extField3 }: Sharer,
@@ -60,7 +60,7 @@ function earnerOf(
     ['maker', makerOf(buyer.parentMakerNum)?.id, true],
   ]
   const isIdle = ([account, id]: Earner<number | undefined>) =>
-    account === 'maker' && idleMakers.includes(memberById(id)?.makerStatus ?? 0)
+    account !== 'commission' && idleMakers.includes(memberById(id)?.makerStatus ?? 0)
   return earners.find((one): one is Earner => !!one[1] && one[1] !== buyer.id && !isIdle(one))
 }
 
