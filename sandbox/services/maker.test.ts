@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
 import { join, member, origin, storePaper, type Shopper } from '../testing'
-import { makerPapers, memberOf, testCards } from '../world'
+import { addMember, becomeMaker, closeAccount, makerPapers, memberOf, testCards } from '../world'
 
 const maker = '/agent-web/api/makerApi'
 const [front, back, licence, bankCard] = testCards
@@ -39,7 +39,7 @@ test('a member who meets the conditions becomes a maker once, and works after th
   await shopper.post(`${maker}/addMakerInfo`, { makerNum: '800003' })
   await shopper.post(`${maker}/addMakerInfo`, { makerNum: '800004' })
   // The member was already invited by maker 800001, so the numbers in these requests change nothing.
-  expect(memberOf('13900000000')).toMatchObject({ makerStatus: 1, parentMakerNum: '800001', makerNum: '800007' })
+  expect(memberOf('13900000000')).toMatchObject({ makerStatus: 1, parentMakerNum: '800001', makerNum: '810002' })
 
   expect((await shopper.post(`${maker}/addMakerApplyInfo`, await papers(shopper))).code).toBe('0')
   expect((await shopper.post(`${maker}/addMakerApplyInfo`, await papers(shopper))).code).toBe('1')
@@ -59,6 +59,17 @@ test('a member who meets the conditions becomes a maker once, and works after th
   expect(makerPapers.at(-1)).toMatchObject({ status: 1, idCardNo: '310115199605200028', bankPhone: '13900000000' })
   await review('通过')
   expect(await statusOf(shopper)).toBe(3)
+})
+
+test('a new maker never gets the number of a maker who has closed the account', () => {
+  const numbers = ['13712340001', '13712340002'].map((mobile) => {
+    const member = addMember(mobile)
+    becomeMaker(member, '')
+    const { makerNum } = member
+    closeAccount(member)
+    return makerNum
+  })
+  expect(new Set(numbers).size).toBe(2)
 })
 
 test('identity pictures are shown by short links, and read for their owner alone', async () => {

@@ -83,12 +83,13 @@ export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRe
   maker.makerStatus = makerStatus
 }
 
-const firstMakerNum = 800_000
-
-/** Makes the member a maker and assigns the next free number. */
+/**
+ * Makes the member a maker. The maker's number comes from the member's id, so that nobody gets the number of a former
+ * maker, which links and invited members may still contain.
+ */
 export function becomeMaker(member: Member, parentMakerNum: string) {
-  const highest = Math.max(firstMakerNum, ...members.map(({ makerNum }) => Number(makerNum)))
-  Object.assign(member, { makerNum: String(highest + 1), makerStatus: makerStatuses.papersMissing, parentMakerNum })
+  const makerNum = String(800_000 + member.id)
+  Object.assign(member, { makerNum, makerStatus: makerStatuses.papersMissing, parentMakerNum })
 }
 
 /**
