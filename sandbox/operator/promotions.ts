@@ -1,4 +1,4 @@
-import { bargainStatuses, collageStatuses, trialReportStatuses } from '@/api/codes/promotion'
+import { bargainStatuses, collageStatuses, hermesStatuses, trialReportStatuses } from '@/api/codes/promotion'
 import {
   bargainCuts,
   bargains as allBargains,
@@ -43,7 +43,7 @@ export const neighbours: Section = {
   title: '社区团购',
   rows: () =>
     groupons
-      .filter((groupon) => grouponStatus(groupon) === 4)
+      .filter((groupon) => grouponStatus(groupon) === hermesStatuses.running)
       .map((groupon) => ({
         id: groupon.id,
         cells: { 活动: groupon.title },

@@ -1,6 +1,6 @@
 import type { ReturnableGoods, ReturnItemForm, ReturnRecord, ReturnSchedule } from '@/api/after-sale'
 import { productSaleTypes } from '@/api/codes/order'
-import { goodsReturnTypes, returnTypes, roadSteps } from '@/api/codes/return'
+import { goodsReturnTypes, returnTypes, roadSteps, soReturnStatuses } from '@/api/codes/return'
 import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
 import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
@@ -284,7 +284,7 @@ export default services({
     const keyword = String(query.frontKeyword ?? '').trim()
     const own = returnCases.filter((one) => one.memberId === member.id && !one.isHidden)
     const found = own
-      .filter((one) => Number(query.soReturnStatus) !== 2 || isReturnOpen(one))
+      .filter((one) => Number(query.soReturnStatus) !== soReturnStatuses.open || isReturnOpen(one))
       .filter(({ code, orderCode, lines }) => {
         const goods = orderOf(orderCode)!.lines.filter(({ id }) => lines.some(({ lineId }) => lineId === id))
         return [code, orderCode, ...goods.map(({ name }) => name)].some((text) => text.includes(keyword))

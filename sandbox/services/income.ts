@@ -1,6 +1,7 @@
 import { changeTypes } from '@/api/codes/account'
 import type { MakerIncomeDayGroup, MakerIncomeDetail, MakerIncomeRecord, PointsFlowEntry } from '@/api/income'
 import { incomeKinds } from '@/api/codes/earning'
+import { returnTypes } from '@/api/codes/return'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
 import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
@@ -60,7 +61,9 @@ function detailOf(booking: Booking): MakerIncomeDetail {
   const { orderCode, returnCode, memberId, account, amount, time } = booking
   function backIn(cases: ReturnCase[], { id }: OrderLine) {
     const parts = cases.flatMap(({ type, lines }) =>
-      lines.filter(({ lineId }) => lineId === id).map(({ asked, num }) => ({ asked, num: type === 2 ? 0 : num })),
+      lines
+        .filter(({ lineId }) => lineId === id)
+        .map(({ asked, num }) => ({ asked, num: type === returnTypes.refundSent ? 0 : num })),
     )
     return { refunded: total(parts.map(({ asked }) => asked)), returned: totalNum(parts) }
   }

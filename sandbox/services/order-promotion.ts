@@ -1,3 +1,4 @@
+import { orderOffers } from '@/api/codes/order'
 import { orderShareStatuses } from '@/api/codes/promotion'
 import type { OrderShare } from '@/api/order-promotion'
 import { posterPicture } from '../pictures/addresses'
@@ -26,14 +27,15 @@ const share =
     const { order, offer, isFull, hasJoined, isOver } = offerOf(call, type)
     const isSelf = order.memberId === call.member?.id
     const sharer = memberById(order.memberId)
-    const invitation = type === 3200 ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！'
+    const invitation = type === orderOffers.help ? '我刚下了一单，快来帮我助力吧！' : '我买到了好东西，也送你一份好礼！'
     return {
       totalHelping: offer.friends,
       shareImgUrl: posterPicture({
         title: offer.title,
-        text: type === 3200 ? `${offer.friends}人助力 得${offer.forBuyer}积分` : `好友领${offer.forFriend}积分`,
-        emojis: type === 3200 ? ['🎁', '🎉', '🪙'] : ['🛍️', '🎁', '💝'],
-        look: type === 3200 ? 'red' : 'rose',
+        text:
+          type === orderOffers.help ? `${offer.friends}人助力 得${offer.forBuyer}积分` : `好友领${offer.forFriend}积分`,
+        emojis: type === orderOffers.help ? ['🎁', '🎉', '🪙'] : ['🛍️', '🎁', '💝'],
+        look: type === orderOffers.help ? 'red' : 'rose',
         scene: 'rays',
         width: 654,
         height: 643,
@@ -58,8 +60,8 @@ const join = (type: Type) =>
   })
 
 export default services({
-  'GET /hermes-web/frontapi/orderhelping/share/get': share(3200),
-  'POST /hermes-web/frontapi/orderhelping/record/add': join(3200),
-  'GET /hermes-web/frontapi/ordershare/share/get': share(3900),
-  'POST /hermes-web/frontapi/ordershare/record/add': join(3900),
+  'GET /hermes-web/frontapi/orderhelping/share/get': share(orderOffers.help),
+  'POST /hermes-web/frontapi/orderhelping/record/add': join(orderOffers.help),
+  'GET /hermes-web/frontapi/ordershare/share/get': share(orderOffers.gift),
+  'POST /hermes-web/frontapi/ordershare/record/add': join(orderOffers.gift),
 })

@@ -1,3 +1,4 @@
+import { pricingMethods } from '@/api/codes/product'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import type { CombineItem, MpPriceStock } from '@/api/price'
 import { listOf, otherAnswers, services } from '../service'
@@ -28,7 +29,8 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
   const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
   const isAnnounced = promotion?.status === hermesStatuses.announced
-  const pointPriceVO = Number(asked.pricingMethod) === 2 ? inPoints(product, stock, member) : undefined
+  const pointPriceVO =
+    Number(asked.pricingMethod) === pricingMethods.points ? inPoints(product, stock, member) : undefined
   return {
     mpId: Number(id),
     skuId: sku.id,

@@ -223,16 +223,16 @@ const faces: Record<number, (bizValue: string) => Face | undefined> = {
     const groupon = grouponOf(JSON.parse(value).hermesId)
     return groupon && { name: groupon.title, picture: goodsOf(groupon.productIds[0])?.product.pictures[0] }
   },
-  56(id) {
+  [ShareBizType.post](id) {
     const post = withId(postsSeenBy(), id)
     const medium = post?.attachments[0]
     return { name: post?.title, picture: medium?.imageUrl ?? medium?.url }
   },
-  59(id) {
+  [ShareBizType.activity](id) {
     const event = withId(activities, id)
     return { name: event?.name, picture: event?.squarePicture }
   },
-  60: (id) => ({ name: withId(topics, id)?.name }),
+  [ShareBizType.topic]: (id) => ({ name: withId(topics, id)?.name }),
 }
 
 function faceOf(shared: Pick<Share, 'bizType' | 'bizValue'>): Face {
@@ -270,12 +270,12 @@ function productIdOf(bizValue: string) {
 }
 
 /**
- * Returns the address for a QR code. With `bizType` 3 and no share code, the code opens the page that the request
+ * Returns the address for a QR code. With the `bizType` `fromMaker` and no share code, the code opens the page that the request
  * names, and `bizValue` has the page's query.
  */
 function qrTarget({ body, member, origin }: Call) {
   const bizValue = String(body.bizValue ?? body.liveId ?? '')
-  if (Number(body.bizType) === 3 && !body.shareCode)
+  if (Number(body.bizType) === ShareBizType.fromMaker && !body.shareCode)
     return pageAddress(origin, String(body.page), Object.entries(JSON.parse(bizValue)))
   return `${origin}/?shareCode=${body.shareCode ?? makeShare(Number(body.bizType), bizValue, member).code}`
 }
@@ -298,7 +298,7 @@ export default services({
   /** Returns the points that a member earns by sharing a post. Each post earns points once a day. */
   'GET /social-web/frontapi/common/share/info/get': ({ query, member }) => {
     const post = postsSeenBy().find(({ id }) => id === Number(query.bizValue))
-    if (!member || !post || Number(query.type) !== 56) return { point: 0 }
+    if (!member || !post || Number(query.type) !== ShareBizType.post) return { point: 0 }
     return { point: rewardOnce(member.id, `share ${post.id} ${startOfDay()}`, 3, '分享帖子') }
   },
   'GET /social-web/frontapi/common/share/param/get': ({ query }): ShareCodeInfo => {

@@ -1,5 +1,6 @@
 import type { OrderAgainResult } from '@/api/cart'
 import { businessTypes } from '@/api/codes/cart'
+import { hermesStatuses } from '@/api/codes/promotion'
 import type { CartLineChoice } from '@/api/product'
 import { businessTypeOf, piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
@@ -81,7 +82,7 @@ function checkGoods(
   const { stock, canDeliver, promotion } = priceOf(product, sku, area, member, campaignId)
   if (!canDeliver) throw refuse('该商品在当前区域暂不支持配送', '130191')
   if (campaignId !== undefined && promotion?.id !== campaignId) throw refuse('该团购活动已结束')
-  if (promotion?.status === 2) throw refuse('活动还未开始，请耐心等待')
+  if (promotion?.status === hermesStatuses.announced) throw refuse('活动还未开始，请耐心等待')
 
   const contents = chosenGoods(product, sku, choice, area)
   const inCart = cartOf(member.id, businessType).filter((other) => other !== line)

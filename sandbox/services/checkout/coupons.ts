@@ -1,4 +1,5 @@
 import type { CheckoutCoupon, CheckoutReferral } from '@/api/checkout'
+import { discountCodeSubTypes } from '@/api/codes/card'
 import { ownCoupon } from '../coupon'
 import {
   toCents,
@@ -140,7 +141,9 @@ export const heldCodes = (member: Member, amount: number) =>
       const lack = Math.max(0, toCents(code.least) - amount)
       const { rate = 10, off = 0, mostOff = Infinity } = code
       const cut =
-        code.subType === 4202 ? Math.min(Math.round((amount * (10 - rate)) / 10), toCents(mostOff)) : toCents(off)
+        code.subType === discountCodeSubTypes.rate
+          ? Math.min(Math.round((amount * (10 - rate)) / 10), toCents(mostOff))
+          : toCents(off)
       return { id, code, lack, cut: lack ? 0 : Math.min(cut, amount) }
     })
 

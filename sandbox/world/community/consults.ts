@@ -1,3 +1,4 @@
+import { consultTypes } from '@/api/codes/product'
 import { day, hour, now } from '../tools/clock'
 import { goodsOf, products } from '../goods/goods'
 import { messages } from '../message/messages'
@@ -120,7 +121,7 @@ export const invitationsOf = (memberId: number) =>
   consults
     .filter(
       (consult) =>
-        consult.kind === 1 &&
+        consult.kind === consultTypes.question &&
         !consult.isHeld &&
         consult.memberId !== memberId &&
         hasBought(memberId, consult.productId) &&

@@ -1,3 +1,4 @@
+import { returnTypes } from '@/api/codes/return'
 import { goodsOf } from '../goods/goods'
 import { rewardOf } from '../goods/price'
 import { addBooking, balanceOf, book, settle, type AccountKind, type NewBooking } from '../member/accounts'
@@ -180,7 +181,7 @@ export function bookRefund(
     line.refunded = (line.refunded ?? 0) + asked
     line.refundedCash = (line.refundedCash ?? 0) + inCash[place]
     // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
-    if (type !== 2 || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
+    if (type !== returnTypes.refundSent || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
   }
   settleOrder(order, { time, returnCode })
 }

@@ -1,4 +1,6 @@
 import { randomBytes } from 'node:crypto'
+import { orderOffers } from '@/api/codes/order'
+import type { CodeOf } from '@/api/types'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
 import { givePoints } from '../member/accounts'
@@ -6,11 +8,11 @@ import { paymentAmount } from './order-money'
 import { orderOf, orderStatus, type Order } from './orders'
 
 /**
- * Reward for sharing a paid order. 3200: the buyer gets points once all `friends` have taken part, and each friend gets
- * a few. 3900: only the friends get points.
+ * Reward for sharing a paid order. `help`: the buyer gets points once all `friends` have taken part, and each friend
+ * gets a few. `gift`: only the friends get points.
  */
 export interface OrderOffer {
-  type: 3200 | 3900
+  type: CodeOf<typeof orderOffers>
   title: string
   /** Number of friends who can take part, each once. */
   friends: number
@@ -21,8 +23,8 @@ export interface OrderOffer {
 }
 
 const offers: (OrderOffer & { least: number })[] = [
-  { type: 3900, title: '好物分你一份', least: 30, friends: 10, forFriend: 20, forBuyer: 0 },
-  { type: 3200, title: '帮我助力领好礼', least: 99, friends: 3, forFriend: 5, forBuyer: 200 },
+  { type: orderOffers.gift, title: '好物分你一份', least: 30, friends: 10, forFriend: 20, forBuyer: 0 },
+  { type: orderOffers.help, title: '帮我助力领好礼', least: 99, friends: 3, forFriend: 5, forBuyer: 200 },
 ]
 
 export const offersOf = (order: Order): OrderOffer[] =>

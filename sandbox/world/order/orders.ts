@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { groupStatuses } from '@/api/codes/neighbours'
 import { collageStatuses, HermesType } from '@/api/codes/promotion'
 import { orderSource, orderStatus, presellStatus } from '@/api/codes/order'
 import type { Choice } from '../../choice'
@@ -481,7 +482,7 @@ function settlePromotion(order: Order) {
   const group = groupOf(order)
   const neighbours = captainGroupsOf(order)
   if (group && groupStatus(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
-  else if (neighbours.length && neighbours.every((group) => captainGroupStatus(group, orders) === 2))
+  else if (neighbours.length && neighbours.every((group) => captainGroupStatus(group, orders) === groupStatuses.failed))
     cancelOrder(order, '活动结束未成团', neighbours[0].endTime)
   else if (isTrial(order) && !order.drawnAt && now() > drawnFrom(order))
     drawTrial(order, luck('trial', order.code) < 0.6, drawnFrom(order))

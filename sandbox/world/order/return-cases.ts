@@ -191,7 +191,7 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
         isAsked || isGivenBack(order, { ...line, refunded: paid - amount })
           ? 0
           : Math.max(0, line.num - totalNum(taken) - used),
-      returned: totalNum(linesOf(held.filter(({ type }) => type !== 4))),
+      returned: totalNum(linesOf(held.filter(({ type }) => type !== exchange))),
       amount,
       onePrice,
     }

@@ -113,7 +113,7 @@ function payBack(one: ReturnCase) {
     wallet: toWallet,
     giftCards: total(onCards) - fromCards,
   }
-  if (taken?.pickingCard && one.type !== 2) {
+  if (taken?.pickingCard && one.type !== refundSent) {
     freePickingCard(taken.pickingCard, order.memberId)
     taken.pickingCard = undefined
     one.steps.at(-1)!.text = '提货卡已退回，可以重新使用'
@@ -129,7 +129,7 @@ function payBack(one: ReturnCase) {
     taken.commission -= commission
     taken.wallet -= wallet
     onCards.forEach((amount, place) => (cards[place].amount -= amount))
-    if (one.type !== 2) for (const line of one.lines) shelve(order, line)
+    if (one.type !== refundSent) for (const line of one.lines) shelve(order, line)
     if (order.parts.every((part) => isPaidBack(order, part))) returnCoupons(taken)
   }
 }
@@ -148,7 +148,7 @@ export function shipOrder(order: Order, parts = order.parts, sentAt = now()) {
     for (const one of casesOf(order).filter(isOvertaken)) {
       const texts = [settingLists.RETURN_REASON_1[one.reasonId], one.remark]
       for (const said of [one, ...one.lines]) said.reasonId = otherReason
-      Object.assign(one, { type: 2, remark: texts.filter(Boolean).join('，') })
+      Object.assign(one, { type: refundSent, remark: texts.filter(Boolean).join('，') })
       enter(one, applied, ['商品已发货', '商品已发货，您可以修改申请，或撤销后改为退货退款'])
     }
   }

@@ -265,4 +265,4 @@ export function captainGroupStatus(group: CaptainGroup, orders: Order[]): 0 | 1 
  * Whether the goods of the group have to wait. Goods that are sent together leave only after the group has succeeded.
  */
 export const holdsGoods = (group: CaptainGroup, orders: Order[]) =>
-  !grouponOf(group.grouponId)!.distribution && captainGroupStatus(group, orders) !== 1
+  !grouponOf(group.grouponId)!.distribution && captainGroupStatus(group, orders) !== groupStatuses.succeeded
