@@ -15,6 +15,8 @@ export interface AppEvents {
    */
   selectGuide: Fields
   addCartSuccess: void
+  /** Goods have left a cart, since they were ordered, or deleted at the checkout. */
+  cartReduced: void
   /**
    * The place in which the shopper shops was set. It may also be the same place as before, now with its coordinates.
    * The page on screen may still be the same, since a place can also be chosen in a sheet.

@@ -194,6 +194,24 @@ test('who leaves before the answer has come and buys the same again hears of the
   await expect.poll(async () => (await ordersOf(page)).length).toBe(2)
 })
 
+test('goods leave the cart when they are ordered, also if the shopper has already stepped back to it', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await settle(page, pan)
+  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 3000 })
+  const placed = page.waitForResponse(submission)
+  await submit(page).tap()
+  await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
+  await page.goBack()
+  const line = pageNamed(page, 'Cart').locator('.cart-line').filter({ hasText: pan.name })
+  await expect(line).toBeVisible()
+  await placed
+  await expect(line).toBeHidden()
+})
+
 test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await openApp(page)

@@ -8,6 +8,7 @@ import { useRoute, type Query } from '@/kit/pages'
 import { handedOver, keepForTab } from '@/shop/payment/open-checkout'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
+import { events } from '@/utils/events'
 import { noteFailure } from '@/utils/failures'
 import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
 import { deliveryKey, ownMoneyOf, storesOf } from './stores-of'
@@ -52,9 +53,10 @@ function createCheckout() {
     return answer
   }
 
-  /** Updates the number on the cart's icon, since lines have left the cart. */
-  function countCart() {
+  /** Updates the cart and the number on its icon, since lines have left the cart. */
+  function updateCart() {
     if (purchase?.mpList) return
+    events.emit('cartReduced')
     const cart = useCartStore()
     const counted = kind === businessTypes.communityGroup ? cart.getCount2() : cart.getCount()
     counted.catch((error) => noteFailure('cart count', error))
@@ -126,7 +128,7 @@ function createCheckout() {
     placeOrder,
     noteOrder,
     close,
-    countCart,
+    updateCart,
     track,
   })
 }

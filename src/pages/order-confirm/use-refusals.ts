@@ -117,7 +117,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     if (checkout.kind === businessTypes.mall) {
       await cartDeleteUpdate({ ...params, itemIdList: rows.map(({ mpId }) => mpId!) })
       showToast({ title: '删除成功' })
-      checkout.countCart()
+      checkout.updateCart()
       if (gone.size === purchase?.cartLines?.length) return goBack()
     } else {
       const { mpList = [] } = params
@@ -237,6 +237,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         return checkout.info ? beginAnew() : tell(text)
       case checkoutRefusals.purchaseOver: {
         // The order was already placed, but its response was lost, or the order couldn't be confirmed in time.
+        checkout.updateCart()
         const orderCode = data?.orderCode ?? untoldOf(checkout.params.sessionId)
         return orderCode ? leaveFor(orderCode) : returnToGoods(text)
       }

@@ -25,7 +25,6 @@ export function useSubmission(checkout: Checkout) {
    * the checkout and buys the same goods again is asked about it.
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
-    checkout.countCart()
     checkout.noteOrder(orderCode)
     showLoading('加载中', true)
     const isMade = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
@@ -118,6 +117,7 @@ export function useSubmission(checkout: Checkout) {
     try {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
       const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
+      checkout.updateCart()
       // The response has no order code. A reload of the same checkout finds the order and opens its payment.
       if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)

@@ -15,7 +15,7 @@ import { type CartKey } from '@/api/cart-count'
 import { businessTypes } from '@/api/codes/cart'
 import type { CartLineChoice } from '@/api/product'
 import type { Id } from '@/api/types'
-import { reloadAt } from '@/hooks'
+import { reloadAt, useEventBus } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
 import { onOnline, usePage } from '@/kit/pages'
 import { notePrices } from '@/shop/payment/seen-prices'
@@ -203,6 +203,8 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
 
   reloadAt(() => validLines(info.value).map(changesAt), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
+  // An order may be placed after the shopper has stepped back from the checkout. A hidden cart loads when it shows again.
+  useEventBus('cartReduced', () => void (page?.isTop.value && getCartList()))
 
   /** Updates the number of goods on the cart's tab, and on buttons that open the cart. */
   function refreshCount() {
