@@ -279,6 +279,28 @@ test('no other address takes the place of a deleted one unasked, whatever was ad
   await expect(checkout).toContainText(old)
 })
 
+test('after the chosen address in another city was deleted, this order and the next go to the default address', async ({
+  page,
+  sandbox,
+}) => {
+  await openApp(page)
+  await sandbox.logIn(page, { hasAddresses: true })
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const addresses = pageNamed(page, 'MyAddress')
+  await checkout.getByText(old).tap()
+  await addresses.getByText(far).tap()
+  await checkout.getByText(far).tap()
+  await addresses.locator('.swipe', { hasText: far }).getByText('删除', { exact: true }).dispatchEvent('click')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(addresses).not.toContainText(far)
+  await page.goBack()
+  await expect(checkout).toContainText(old)
+  await page.goBack()
+  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  await expect(checkout).toContainText(old)
+})
+
 test('the list ticks the address that the order goes to, whichever becomes the default', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })

@@ -230,6 +230,8 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case checkoutRefusals.noAddress:
         return askForAddress('您还没有收货地址，请新增收货地址', leave)
       case checkoutRefusals.unsavedPlace:
+        // The shopper has just deleted the order's address, and so hasn't chosen a new place.
+        if (checkout.info && !checkout.info.receiveAddress) return useSavedAddress()
         return askForAddress('您在浏览商品过程中选择了新的地址，是否新建一个收货地址？', useSavedAddress, {
           title: '温馨提示',
         })
