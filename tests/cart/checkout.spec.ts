@@ -331,6 +331,24 @@ test('who picks up in the store names a phone and an hour, one while the other i
   expect((await held()).pickupMobile).toBe('')
 })
 
+test('a chosen delivery time is kept while the shopper looks at the pickup in the store', async ({ page, sandbox }) => {
+  const checkout = await buyNearby(page, sandbox)
+  const delivery = checkout.getByRole('button', { name: /^配送方式/ })
+  await delivery.tap()
+  const sheet = page.getByRole('dialog')
+  const latest = sheet.getByRole('radiogroup', { name: '时间' }).getByRole('radio').last()
+  const time = await latest.innerText()
+  await latest.tap()
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await expect(delivery).toContainText(time)
+  for (let look = 1; look <= 2; look++) {
+    await checkout.getByRole('tab', { name: '到店自提' }).tap()
+    await expect(checkout.getByText('选择自提时间')).toBeVisible()
+    await checkout.getByRole('tab', { name: '物流配送' }).tap()
+    await expect(delivery).toContainText(time)
+  }
+})
+
 test('a service among other goods is ordered once its hour is chosen', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
