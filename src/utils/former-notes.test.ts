@@ -17,3 +17,15 @@ test('what was sent without an answer before an update isn’t sent again after 
   expect(await take('coupon 5')).toBe('found')
   expect(await take('coupon 6')).toBe('sent') // another member has tried that
 })
+
+test('finds a member’s lost request by the mobile number, whose whole code an earlier version has stored', async () => {
+  const mobile = '13800000000'
+  const by = { ut: digest('a'), mobile: digest(mobile) }
+  minCache.set('unsettledDeeds', [{ name: digest('coupon 7'), by }])
+  takeOverNotes()
+  expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain(by.mobile)
+
+  minCache.set('ut', 'b')
+  minCache.set('mobile', mobile)
+  expect(await sendOnce({ name: 'coupon 7', send: async () => 'sent', find: async () => 'found' })).toBe('found')
+})

@@ -1,19 +1,22 @@
 import { minCache } from './min-cache'
+import { mobileCodeLength } from './sender'
 
 /**
- * An earlier version of the app noted requests whose response was lost. Converts these notes, so that the app can still
+ * Converts what earlier versions of the app have noted about requests whose response was lost. The app can then still
  * find out whether the requests have arrived.
  */
 export function takeOverNotes(): void {
-  const former = minCache.get('unsettled')
-  if (!former) return
   const members = minCache.get('knownMembers') ?? []
-  const notes = Object.entries(former).flatMap(([key, note]) => {
+  const former = Object.entries(minCache.get('unsettled') ?? {}).flatMap(([key, note]) => {
     const [owner, name] = key.split(' ')
     const { name: _, ...by } = members.find((one) => one.name === owner) ?? { name: '' }
     return name && (by.ut || !owner) ? [{ ...note, name, by }] : [] // notes of a guest have no owner
   })
-  minCache.set('unsettledDeeds', [...notes, ...(minCache.get('unsettledDeeds') ?? [])])
+  const notes = [...former, ...(minCache.get('unsettledDeeds') ?? [])].map(({ by, ...note }) => {
+    // Earlier versions stored the whole code of the mobile number.
+    return { ...note, by: { ...by, mobile: by.mobile?.slice(-mobileCodeLength) } }
+  })
+  minCache.set('unsettledDeeds', notes)
   minCache.delete('unsettled')
   minCache.delete('knownMembers')
 }

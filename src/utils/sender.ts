@@ -20,9 +20,17 @@ export function digest(text: string) {
   return hash.toString(36)
 }
 
+/**
+ * Number of characters that are kept of a mobile number's `digest`. They fit some 150,000 numbers, so that nobody can
+ * guess the right one. The whole code would fit a single number.
+ */
+export const mobileCodeLength = 3
+
 export function currentSender(): Sender {
   const known = marks.map((mark) => [mark, minCache.get(mark)] as const).filter(([, value]) => value)
-  return Object.fromEntries(known.map(([mark, value]) => [mark, digest(String(value))]))
+  return Object.fromEntries(
+    known.map(([mark, value]) => [mark, digest(String(value)).slice(mark === 'mobile' ? -mobileCodeLength : 0)]),
+  )
 }
 
 /**

@@ -6,6 +6,7 @@ import { hasLoginEnded, refusalOf } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
+import { digest } from './sender'
 import { askInTime, forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
 
 beforeEach(() => {
@@ -291,4 +292,19 @@ test.each([
   minCache.set('ut', 'login 4')
   expect(hasLoginEnded(await settled(deed)), 'and the next one reads nothing of it').toBe(true)
   expect(send).toHaveBeenCalledTimes(sent)
+})
+
+test('the note about a lost request fits more than 50,000 mobile numbers', async () => {
+  async function noteOf(mobile: string) {
+    minCache.clear()
+    minCache.set('mobile', mobile)
+    const proof = { mobile, captchas: '123456' }
+    await settled(sendProven({ name: 'number', proof, send: () => Promise.reject(lost) }))
+    return minCache.get('unsettledDeeds')![0]
+  }
+  const note = await noteOf('13800000000')
+  const every10000th = Array.from({ length: 700_000 }, (_, at) => String(13_000_000_007 + 10_000 * at))
+  const fitting = every10000th.filter((mobile) => digest(mobile).endsWith(note.by.mobile!))
+  expect(fitting.length).toBeGreaterThan(5)
+  expect(await noteOf(fitting[0])).toEqual(note)
 })

@@ -10,7 +10,7 @@ import { hasLoginEnded, isRefusal, noteFailure } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { currentSender, digest, isSameSender, mindSender, type Sender } from './sender'
+import { currentSender, digest, isSameSender, mindSender, mobileCodeLength, type Sender } from './sender'
 
 interface Deed {
   name: string
@@ -158,7 +158,12 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
 export const postAgain: typeof minRequest.post = (url, data, options) =>
   sendAgain(() => minRequest.post(url, data, options))
 
-const digestOf = (content: unknown) => (content ? digest(JSON.stringify(content)) : undefined)
+const mobileNumbers = /\b1\d{10}\b/g
+/** Returns a short code for a request's content, from which no mobile number in it can be guessed. */
+const digestOf = (content: unknown) =>
+  content
+    ? digest(JSON.stringify(content).replace(mobileNumbers, (mobile) => digest(mobile).slice(-mobileCodeLength)))
+    : undefined
 
 const deedNamed = (name: string): Deed => ({ name: digest(name), by: currentSender() })
 const isSameDeed = (one: Deed, other: Deed) => one.name === other.name && isSameSender(one.by, other.by)
