@@ -43,7 +43,7 @@ export function openEmail(text: unknown) {
 }
 
 /**
- * Decrypts a new password that was typed twice, and refuses two different ones. The app may send the same encrypted
+ * Decrypts a new password that was typed twice, and refuses two different ones. The unit tests send the same encrypted
  * text for both, which can be decrypted only once.
  */
 export function openRepeated(first: unknown, second: unknown) {

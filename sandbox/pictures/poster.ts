@@ -124,7 +124,10 @@ const inTheMiddle = [
   [0.68, 0.54, 0.5],
 ]
 
-/** Returns the centre and the size of the largest product. The rest of the poster is arranged around it. */
+/**
+ * Returns the centre and the size of the largest product. The rest of the poster is arranged around it. Exception: wide
+ * banners without a title have their products in the middle.
+ */
 function centreOf(width: number, height: number, form: Form) {
   const [[x, y, share]] = places[form]
   const unit = Math.min(form === 'wide' ? width * 0.44 : width, form === 'tall' ? height * 0.66 : height)

@@ -75,7 +75,7 @@ export const wordsOf = (keyword: unknown): string[] =>
         .split(/[\s,，]+/)
         .filter(Boolean)
 
-/** Whether a store delivers to the shopper's position. Only nearby stores have a limited range. */
+/** Whether a store delivers to the place in the request. Only nearby stores have a limited range. */
 function reaches({ delivery, ...store }: Store, { latitude, longitude }: Asked) {
   const place = { latitude: Number(latitude), longitude: Number(longitude) }
   return !delivery || distance(store, place) <= delivery.range

@@ -33,8 +33,8 @@ export const pointOf = ({ latitude, longitude }: Point) =>
   latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
 
 /**
- * Returns the distance from the shopper to a store or pickup station in metres, or `undefined` if the shopper's
- * position isn't known.
+ * Returns the distance in metres from the place in a request to a store or pickup station, or `undefined` if the
+ * request names no place.
  */
 export function metresTo(store: Pick<Store, 'latitude' | 'longitude'>, shopper: Point) {
   const point = pointOf(shopper)

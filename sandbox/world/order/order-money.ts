@@ -34,8 +34,8 @@ export const paidFor = ({ preSale }: Order, { paid, price, num }: OrderLine) =>
   preSale ? preSale.deposit + preSale.balance : (paid ?? toCents(price * num))
 
 /**
- * Whether all pieces of a line were returned, or all of its price was refunded. Up to a cent for each piece may remain,
- * since prices are rounded when they are divided among the pieces.
+ * Whether all pieces of a line were returned, or all of its price was refunded. Less than a cent for each piece may
+ * remain, since prices are rounded when they are divided among the pieces.
  */
 export function isGivenBack(order: Order, line: OrderLine) {
   const { num, returned = 0, refunded = 0 } = line

@@ -1,8 +1,9 @@
 // Keeps the browser's history in line with the stack of open pages, so that the browser's back button works. Entry 0
 // belongs to the lowest page, and the last entry to the page on top.
-// The stack decides. For example, a payment turns the stack home – cart – checkout into home – result. The browser then
-// goes back to the entry of the home page, and gets a new entry for the result. If the shopper moves through the
-// browser's history, the router is told. It changes the stack or refuses, and the entries are corrected.
+// The stack decides. For example, a sent return turns the stack home – order – choice of goods – form into home – order
+// – return. The browser then goes back to the entry of the order, and gets a new entry for the return. If the shopper
+// moves through the browser's history, the router is told. It changes the stack or refuses, and the entries are
+// corrected.
 import { withoutTail } from './address'
 import type { Page } from './page'
 

@@ -24,7 +24,10 @@ export type PageName = PageTable extends { name: infer Name extends string } ? N
  */
 export interface PageGiven {}
 
-/** Parameters that a page reads from its address, by the page's name. Pages that aren't listed have none. */
+/**
+ * Parameters with which the app opens a page, by the page's name. Pages that aren't listed may still read some from a
+ * link.
+ */
 export interface PageParams {}
 
 /** Row of the page table. */

@@ -12,10 +12,6 @@ const apart = [
   { transform: 'none', opacity: 1 },
 ]
 
-/**
- * Slides a page in or out. Afterwards, no `transform` is left on the page, since fixed bars would then scroll with its
- * content.
- */
 export async function slide(element: HTMLElement, way: 'in' | 'out', duration: number): Promise<void> {
   if (reducedMotion.matches) return
   const direction = way === 'in' ? 'normal' : 'reverse'

@@ -118,7 +118,8 @@ export function useSubmission(checkout: Checkout) {
       const sharer = sharerOf(checkout.info!.mpList.map(({ storeMpId }) => storeMpId))
       const { data } = await checkout.placeOrder((sessionId) => submitorder({ sessionId, sign, ...sharer }))
       checkout.updateCart()
-      // The response has no order code. A reload of the same checkout finds the order and opens its payment.
+      // The response has no order code. A reload of the same checkout finds the order if it exists, and opens its
+      // payment.
       if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)

@@ -70,9 +70,9 @@ export function changeChecked(info?: CartInfo) {
 }
 
 /**
- * Adds `refId` and `storeId` to each line, since requests about a line need them. The server may send them only once,
- * above the lines. `refId` is the id of the neighbours' purchase or, in a cart with the goods of a single store, the id
- * of this store.
+ * Adds `refId` to each line, and `storeId` to the lines of a store, since requests about a line need them. The server
+ * may send them only once, above the lines. `refId` is the id of the neighbours' purchase or, in a cart with the goods
+ * of a single store, the id of this store.
  */
 function nameLines({ cartStoreList, invalidCartStoreList, invalidItemList, cartViewList = [] }: CartInfo, refId?: Id) {
   for (const line of invalidItemList ?? []) line.refId ??= refId

@@ -1,6 +1,6 @@
-// Client for the retailer's services. It adds the login and the chosen store to each request, and corrects each
-// response (`mendAnswer`). If a service refuses a request, the client throws the response. The caller shows its
-// message.
+// Client for the retailer's services. It adds the login to each request and the chosen store to most (`fieldsOf`), and
+// corrects each response (`mendAnswer`). If a service refuses a request, the client throws the response. The caller
+// shows its message.
 import { send } from '@/kit/http'
 import { router } from '@/kit/pages'
 import { hasLoginEnded } from '../failures'
