@@ -87,8 +87,8 @@ function limitRate({ sentAt }: Viewer, type: Message['type']) {
 }
 
 /**
- * Handlers of the messages that phones send, such as the login, texts and likes. Other news of a room, such as a pause,
- * comes from `lookAfter`.
+ * Handlers of the messages that phones send. Viewers may send only texts and likes to a room, since phones would take
+ * anything else for the host's. Other news of a room, such as a pause, comes from `lookAfter`.
  */
 const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> = {
   login(viewer, { userId, userSig }) {

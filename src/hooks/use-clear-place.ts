@@ -97,7 +97,7 @@ export function useClearPlace(element: Ref<HTMLElement | null>): void {
 
 /**
  * Moves each floating button up until it covers no other button. The lowest one moves first, and the others then avoid
- * its new place, too.
+ * its new place, too. All are moved together, since each alone would avoid the place that another is just leaving.
  * `isSudden`: the page wasn't being scrolled, so the shopper's finger may already be on its way to a floating button's
  * old place.
  */

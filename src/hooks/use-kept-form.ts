@@ -14,7 +14,10 @@ export interface KeptForm<Form> {
   isEdit?: boolean
   /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
   isReady?: () => unknown
-  /** Fields that are never stored, such as a card's number. A changed secret is empty when the form is restored. */
+  /**
+   * Fields that are never stored, such as a card's number or picture. A changed secret is empty when the form is
+   * restored, since the old value doesn't belong to the new entries.
+   */
   secrets?: (keyof Form & string)[]
   /**
    * Fields that belong together, such as a street and its town. If the member has changed one of them, all of them are

@@ -56,7 +56,7 @@ export function useLogin() {
   const withInfo = <T extends object>(own: T) => withLoginInfo(own, login.loginAPiInfo)
 
   async function goNext(result: LoginResult, { success }: LoginOptions = {}, isOther = false): Promise<void> {
-    if (page?.isLeft) return // the shopper has given up this login
+    if (page?.isLeft) return // the shopper has given up this login, and another member may have logged in meanwhile
     if (success) return void (await success(result))
     if (!result.needBind) return loginSuccess(result)
     login.setUnionLoginId(result.unionLoginId!)

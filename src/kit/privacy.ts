@@ -10,5 +10,6 @@ export async function askForPrivacy(): Promise<void> {
   if (await openDialog<boolean>(PrivacyPrompt)) return acceptPrivacyTerms()
   const { App } = await import('@capacitor/app')
   await App.exitApp()
-  await new Promise(() => {}) // the app keeps running for a moment
+  // Never ends: the app runs on for a moment, and must not read the phone's data without consent.
+  await new Promise(() => {})
 }

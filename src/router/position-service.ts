@@ -30,7 +30,8 @@ export async function settleStore(): Promise<boolean> {
 /**
  * Forgets the chosen store if it has closed for good, and returns whether it has. Nearly all requests contain the
  * chosen store, so they would fail from then on. A store whose own record is missing may be back soon. It counts as
- * closed only if the search for stores doesn't find it either.
+ * closed only if the search for stores doesn't find it either. This search still works, since the chosen store isn't
+ * added to it.
  */
 export async function leaveClosedStore(): Promise<boolean> {
   const storeId = minCache.get('store')?.storeId

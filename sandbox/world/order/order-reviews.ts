@@ -74,7 +74,10 @@ function demoReviews(): OrderReview[] {
   return reviews
 }
 
-/** Gives the author 20 points for a review with a picture or film and more than 15 characters. */
+/**
+ * Gives the author 20 points for a review with a picture or film and more than 15 characters. Call this only once the
+ * review is published. For held reviews, `judgeReview` does it.
+ */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return
   book({ memberId, account: 'points', move: 'earn', amount: 20, reason: '评价奖励', orderCode, time })

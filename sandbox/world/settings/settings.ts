@@ -54,7 +54,10 @@ export const incomeTypes: Record<string, string> = {
   [incomeKinds.corrected]: '人工调整',
 }
 
-/** Settings with a list of choices, by key. Each choice has a code and a text. */
+/**
+ * Settings with a list of choices, by key. Each choice has a code and a text. The app shows the choices in this order,
+ * but whole-number codes are always in ascending order.
+ */
 export const settingLists: Record<string, Record<string, string>> = {
   LOG_OFF_REASON: numbered('有其他账号在用 商品不满意 通知太多 担心隐私安全 其他原因'),
   ORDER_CANCEL_REASON_NEW: numbered('不想买了 收货地址填错 商品选错了 忘记使用优惠券 价格有点贵 其他原因'),

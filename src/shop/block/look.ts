@@ -9,7 +9,8 @@ type Setting = string | number | null | undefined
 
 /**
  * Returns the CSS length for a size that the retailer has set: a number of rpx, or a theme variable such as
- * "var(--card-ml)".
+ * "var(--card-ml)". The result may be any text from the retailer: bind it as a single property or by `styleText`, never
+ * within a style text of your own.
  */
 export const blockSize = (value: Setting): string => addUnit(cssVar(value ?? ''))
 

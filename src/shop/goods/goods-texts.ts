@@ -19,7 +19,10 @@ export const getTagNameList = (tags: Tag[] | null | undefined): string[] => [
 
 const commentSteps = [5000, 2000, 1000, 500, 200, 100]
 
-/** Returns a number of reviews as text, rounded down, such as "500+" for 730. Numbers up to 100 stay exact. */
+/**
+ * Returns a number of reviews as text, rounded down, such as "500+" for 730, so that it doesn't change with each visit.
+ * Numbers up to 100 stay exact.
+ */
 export function getNum(count: number): string {
   if (count > 10000) return `${Math.floor(count / 10000)}万+`
   const passed = commentSteps.find((step) => count > step)

@@ -93,7 +93,7 @@ export const businessTypeOf = (...types: (number | undefined)[]) =>
 
 /**
  * Returns the stock of a combined product, which is the stock of its scarcest part. The result is empty if no part's
- * stock is known.
+ * stock is known. In `loadGoods`, a stock in the price response takes precedence, so it is spread later.
  */
 function stockOfParts(groups: CombineGroup[]) {
   const stocks = stocksOf(groups.flatMap(({ mpCombineList = [] }) => mpCombineList))
