@@ -43,6 +43,11 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
    * doesn't overwrite this state.
    */
   let toldAt = 0
+  /**
+   * Whether some of the room's data couldn't be loaded. They are requested again when the live stream's record is next
+   * loaded.
+   */
+  let isIncomplete = false
   const live = useRecord(() => liveinfo({ liveId }))
   const goods = useLiveGoods(() => liveId)
   watch(
@@ -99,11 +104,6 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     }
   }
 
-  /**
-   * Whether some of the room's data couldn't be loaded. They are requested again when the live stream's record is next
-   * loaded.
-   */
-  let isIncomplete = false
   function askAround() {
     isIncomplete = false
     void goods.reload()

@@ -121,6 +121,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
 
   const beginPrice = newestOnly()
   let pricedFor: string | undefined
+  let info: Promise<unknown> | undefined
   /**
    * Loads the price of the product and of all its variants for the shopper's current place. All of them are replaced at
    * once.
@@ -179,7 +180,6 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     noteFailure('product', error)
   }
 
-  let info: Promise<unknown> | undefined
   /**
    * Reports that the price couldn't be loaded, and repeats the request in the background. The shopper can read the rest
    * of the page meanwhile.
