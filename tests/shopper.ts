@@ -250,11 +250,14 @@ export const loseAnswer = (page: Page, path: string | RegExp) =>
 export const loseRequest = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), (route) => route.abort(), { times: 1 })
 
-/** Holds back all requests to this path, until the returned function is called. */
-export async function holdAnswers(page: Page, path: string | RegExp): Promise<() => void> {
+/**
+ * Holds back requests to this path, until the returned function is called: the first `times` of them, or all of them if
+ * `times` is missing.
+ */
+export async function holdAnswers(page: Page, path: string | RegExp, times?: number): Promise<() => void> {
   let answer!: () => void
   const isTime = new Promise<void>((resolve) => (answer = resolve))
-  await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()))
+  await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()), { times })
   return answer
 }
 /**

@@ -2,14 +2,16 @@ import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
 import { holdUp, isInterrupted } from '@/router/ended-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
-import { currentSender, isSameSender } from '@/utils/sender'
+import { isBeingSaved, sendInTurn } from '@/utils/send-in-turn'
+import { currentSender, forSender, isSameSender } from '@/utils/sender'
 
 type Fields = Record<string, any>
 
 export interface KeptForm<Form> {
   /**
    * Whether the form edits a record. If the member leaves it while a request runs, its changes stay stored until the
-   * response. A form that is opened again meanwhile then shows what the member has entered last.
+   * response. A form that is opened again meanwhile then shows what the member has entered last, and sends it after
+   * that response.
    */
   isEdit?: boolean
   /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
@@ -92,7 +94,9 @@ export function useKeptForm<Form extends object>(
 
   function note(text = '{}') {
     function change(forms: CacheEntries['keptForms'] = {}) {
-      const { [name]: _, ...others } = forms
+      const { [name]: stored, ...others } = forms
+      // After this form was left, a form that was opened later may have stored its own changes. They stay.
+      if (givenUp && stored && stored.changes !== givenUp) return forms
       return text === '{}' ? others : { ...others, [name]: { by, changes: text } }
     }
     // The server has ended the login, which has cleared the cache. The changes are stored after the next login.
@@ -106,13 +110,15 @@ export function useKeptForm<Form extends object>(
     note(givenUp || textOf(changes()))
   }
   /**
-   * Deletes the stored changes when the member leaves the form, unless it edits a record and a request runs. Does so
-   * only once, since a later refusal stores them again.
+   * Deletes the stored changes when the member leaves the form. While a record is being saved, the changes in that
+   * request stay stored instead, whether this form or an earlier one has sent them. Runs only once, since a later
+   * refusal stores the changes again.
    */
   function forget() {
     if (!isOpen || givenUp) return
-    givenUp = textOf(changes())
-    note(isEdit && isSending ? givenUp : undefined)
+    const text = textOf(changes())
+    note(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(before)) : undefined)
+    givenUp = text
   }
 
   watch(
@@ -136,7 +142,7 @@ export function useKeptForm<Form extends object>(
       const sent = copy(form)
       isSending = true
       try {
-        const answer = await act()
+        const answer = await (isEdit ? sendInTurn(name, forSender(act)) : act())
         begun = sent
         if (!page.isLeft) keep() // changes that were made during the request still have to be sent
         else if (isEdit) note()

@@ -160,3 +160,82 @@ test('a refusal that comes later than a newer answer doesn’t hide the form', a
   await flushPromises()
   expect(isReady.value).toBe(true)
 })
+
+/** Opens the form of a record whose stored name is 小满. The form's request ends only when the test says so. */
+async function openRecord() {
+  if (router.pages.length < 2) await router.push('MyAddressSet')
+  const page = router.pages.at(-1)!
+  page.route.value.query.id = '5'
+  const form = reactive({ userName: '' })
+  let end!: (answer: Promise<void>) => void
+  const update = vi.fn<(userName: string) => Promise<void>>(() => new Promise((resolve) => (end = resolve)))
+  let save!: () => void
+  const setup = () => {
+    const stored = async () => ({ data: { userName: '小满' } })
+    const { leaveAfter } = useRecordForm(form, stored, (record) => Object.assign(form, record))
+    save = () => void leaveAfter(() => update(form.userName))
+    return () => null
+  }
+  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+  page.tell('show')
+  await flushPromises()
+  function leave() {
+    router.pressBack()
+    page.tell('hide')
+  }
+  return {
+    form,
+    update,
+    leave,
+    async saveAndLeave(userName: string) {
+      form.userName = userName
+      save()
+      await flushPromises()
+      leave()
+    },
+    async end(answer = Promise.resolve()) {
+      end(answer)
+      await flushPromises()
+    },
+  }
+}
+
+test.each([
+  ['was saved', () => Promise.resolve()],
+  ['was refused', () => Promise.reject({ code: '1' })],
+])(
+  'a correction waits until the earlier one of the same record %s, and is shown until it is saved',
+  async (_, answer) => {
+    const first = await openRecord()
+    await first.saveAndLeave('王小明')
+    const look = await openRecord()
+    expect(look.form.userName).toBe('王小明')
+    look.leave()
+
+    const second = await openRecord()
+    expect(second.form.userName).toBe('王小明')
+    await second.saveAndLeave('李小红')
+    expect(second.update).not.toHaveBeenCalled()
+    await first.end(answer())
+    expect(second.update).toHaveBeenCalledExactlyOnceWith('李小红')
+    const third = await openRecord()
+    expect(third.form.userName).toBe('李小红')
+    third.leave()
+    await second.end()
+    expect(minCache.get('keptForms')).toEqual({})
+  },
+)
+
+test('a correction that waits for an earlier one isn’t sent for another member', async () => {
+  minCache.set('memberId', 1)
+  const first = await openRecord()
+  await first.saveAndLeave('王小明')
+  const second = await openRecord()
+  await second.saveAndLeave('李小红')
+  minCache.set('memberId', 2)
+  const other = await openRecord()
+  await other.saveAndLeave('赵小刚')
+  expect(other.update).toHaveBeenCalledOnce()
+  await first.end()
+  expect(second.update).not.toHaveBeenCalled()
+})

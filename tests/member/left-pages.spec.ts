@@ -47,6 +47,34 @@ test('what a member has begun to change of their profile changes nothing of the 
   expect(await sandbox.requests(`${profile}/update`)).toHaveLength(1)
 })
 
+test('a nickname that is saved late stays when the profile is opened again and changed meanwhile', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  await openApp(page)
+  await openPage(page, 'MyAccountSet')
+  const own = pageNamed(page, 'MyAccountSet')
+  const answer = await holdAnswers(page, `${profile}/update`, 1)
+  const asked = page.waitForRequest(`**${profile}/update`)
+  await own.getByRole('button', { name: '昵称' }).tap()
+  await page.getByPlaceholder('请输入昵称').fill('山里的小桃')
+  await page.getByRole('button', { name: '保存' }).tap()
+  await asked
+  await page.goBack()
+  await expect(own).toHaveCount(0)
+
+  await openPage(page, 'MyAccountSet')
+  await own.getByText('性别').tap()
+  await page.getByRole('dialog').getByText('女', { exact: true }).tap()
+  await page.waitForTimeout(500) // a request that doesn't wait for the first one would be answered by now
+  answer()
+  await expect.poll(() => sandbox.requests(`${profile}/update`)).toHaveLength(2)
+  await page.reload()
+  await expect(own).toContainText('山里的小桃')
+  await expect(own).toContainText('女')
+})
+
 test('an order that was left while its note was on its way is not made', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await buyNow(page, showcase.plain)
@@ -176,7 +204,7 @@ for (const place of ['on screen', 'beneath the map', 'saved again at once'])
     const save = form.getByRole('button', { name: '保存' })
     await edit.tap()
     await mobile.fill('13912345678')
-    const answer = await holdAnswers(page, 'address/update')
+    const answer = await holdAnswers(page, 'address/update', 1)
     const asked = page.waitForRequest(/address\/update/)
     await save.tap()
     await asked

@@ -1,0 +1,21 @@
+import { currentSender, isSameSender, type Sender } from './sender'
+
+/** Latest change of each record that is being saved. `end` never rejects. */
+const latest = new Map<string, { by: Sender; end: Promise<unknown> }>()
+
+/** Whether a change of the record is being saved. */
+export const isBeingSaved = (record: string) => latest.has(record)
+
+/**
+ * Saves a change of a record by `send`, after the same member's earlier changes of that record have been saved or have
+ * failed. Otherwise an earlier request that is slow or repeated could reach the server last, and undo the later change.
+ */
+export function sendInTurn<Result>(record: string, send: () => Promise<Result>): Promise<Result> {
+  const by = currentSender()
+  const earlier = latest.get(record)
+  const outcome = earlier && isSameSender(earlier.by, by) ? earlier.end.then(send) : send()
+  const leave = () => void (latest.get(record) === turn && latest.delete(record))
+  const turn = { by, end: outcome.then(leave, leave) }
+  latest.set(record, turn)
+  return outcome
+}
