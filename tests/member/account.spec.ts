@@ -3,6 +3,7 @@ import type { PageName } from '@/kit/pages'
 import {
   ask,
   compose,
+  drag,
   expect,
   holdAnswers,
   loseAnswer,
@@ -283,4 +284,29 @@ test('half sizes stay as they are when another measure changes', async ({ page, 
   await rulers.getByRole('button', { name: '确定' }).tap()
   await page.getByRole('button', { name: '保存' }).tap()
   await expect.poll(() => ask(page, `${sizes}/get`, { id })).toMatchObject({ height: 166, ...halves })
+})
+
+test('a small drag on a size ruler changes the number by little, also when its sheet opens again', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page)
+  const id = await tell(page, '/crm-web/frontapi/mysize/size/add', {
+    appellation: '小满',
+    sex: 1,
+    height: 163,
+    weight: 52,
+  })
+  await page.goto(`/#/my-size/set?id=${id}`)
+  const rulers = page.getByRole('dialog')
+  for (const opening of ['first', 'second']) {
+    await page.getByText('身高').first().tap()
+    const ruler = rulers.getByRole('slider', { name: '身高' })
+    await ruler.scrollIntoViewIfNeeded() // waits until the sheet has stopped moving
+    const { x, y } = (await ruler.boundingBox())!
+    await drag(page, [x + 200, y + 20], [x + 160, y + 20])
+    await expect(rulers.getByText(/^1(6[4-9]|7\d)cm$/), `${opening} opening`).toBeVisible()
+    await page.goBack()
+    await expect(rulers).toBeHidden()
+  }
 })
