@@ -78,16 +78,16 @@ test('who chooses the current position no longer shops for a saved address', asy
 })
 
 test.each([
-  ['there', position, true],
-  ['in another city', { ...position, longitude: 113.3 }, false],
-])('the current position is ticked only by who shops %s', async (_, location, isTicked) => {
+  ['is ticked if the shopper shops there', position, 'check'],
+  ['has no mark if the shopper shops in another city', { ...position, longitude: 113.3 }, ''],
+])('the current position %s', async (_, location, icon) => {
   minCache.set('position', position)
   minCache.set('location', location)
   const popup = mount(mAddressPopup, { props: { visible: true } })
   await flushPromises()
   popup.findComponent({ name: 'mPopup' }).vm.$emit('open')
   await flushPromises()
-  expect(popup.findComponent(mPositionCurrent).props('isChecked')).toBe(isTicked)
+  expect(popup.findComponent(mPositionCurrent).props('leftIcon')).toBe(icon)
 })
 
 test.each([true, false])('locating again, allowed: %s', async (isAllowed) => {
