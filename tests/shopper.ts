@@ -337,14 +337,17 @@ export async function drag(page: Page, [x, y]: Point, [toX, toY]: Point) {
   await finger.detach()
 }
 
-/** Taps twice at one spot. The taps have fixed times, since a busy machine would make two single taps of them. */
-export async function doubleTap(page: Page, target: Locator) {
+/**
+ * Taps twice at one spot: in the middle of `target`, or at another share of its width. The taps have fixed times, since
+ * a busy machine would make two single taps of them.
+ */
+export async function doubleTap(page: Page, target: Locator, share = 0.5) {
   const { x, y, width, height } = (await target.boundingBox())!
   await page.evaluate(() => Object.assign(window, { isTappedTwice: true }))
   const finger = await page.context().newCDPSession(page)
   const start = Date.now() / 1000
   for (const time of [start, start + 0.2]) {
-    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+    const touchPoints = [{ x: x + width * share, y: y + height / 2 }]
     await Promise.all([
       finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp: time }),
       finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: time + 0.05 }),

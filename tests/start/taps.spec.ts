@@ -80,3 +80,21 @@ test('the words beside a tick are its own, also above a link', async ({ page, sa
     await expect(page.getByRole('dialog')).toHaveCount(0)
   }
 })
+
+for (const [field, name, box] of [
+  ['an input', 'MyAddressSet', '.input'],
+  ['a textarea', 'MyAddressSet', '.textarea__box'],
+  ['a search field', 'ProductChooseSearchResult', '.u-search__input'],
+] as const)
+  test(`a double tap at the right end of ${field} focuses it and keeps its text`, async ({ page, sandbox }) => {
+    await sandbox.logIn(page)
+    await openApp(page)
+    await openPage(page, name)
+    const target = pageNamed(page, name).locator(box).first()
+    const text = target.locator('input, textarea').or(target.and(page.locator('input')))
+    await text.fill('世纪大道100号')
+    await text.blur()
+    await doubleTap(page, target, 0.97)
+    await expect(text).toBeFocused()
+    await expect(text).toHaveValue('世纪大道100号')
+  })
