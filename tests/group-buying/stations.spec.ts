@@ -4,6 +4,7 @@ import {
   expect,
   loseAnswer,
   loseRequest,
+  noteToasts,
   openApp,
   openPage,
   pageNamed,
@@ -135,6 +136,59 @@ test('who picks up neighbours’ goods, and where, stays as it was chosen when t
   await page.reload()
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
   await expect(checkout.getByText('李雷')).toBeVisible()
+})
+
+test('a paper invoice for an order that is picked up needs an address, and another one if that is deleted', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  await openApp(page)
+  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await addPerson(page, '李雷')
+  await putIntoCart(page, { 2900001: 1201020401 })
+  await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 })
+  const checkout = pageNamed(page, 'OrderConfirm')
+  const addresses = pageNamed(page, 'MyAddress')
+  const sheet = page.getByRole('dialog', { name: '开具发票' })
+  const missing = sheet.getByRole('button', { name: '请选择收票地址' })
+  const request = () => sheet.getByRole('button', { name: '申请开票' }).tap()
+  async function requestTo(street: string) {
+    await missing.tap()
+    await addresses.getByText(street).tap()
+    await request()
+    await page.getByRole('button', { name: '确认' }).tap()
+    await expect(sheet).toBeHidden()
+  }
+
+  await checkout.getByRole('button', { name: /^开具发票/ }).tap()
+  await sheet.getByText('纸质发票').tap()
+  await sheet.getByPlaceholder('您的姓名').fill('小满')
+  const toldInForm = await noteToasts(page)
+  await request()
+  await expect.poll(toldInForm).toContain('请选择收票地址')
+  await requestTo('天平路320弄6号502室')
+
+  await checkout.getByRole('button', { name: /^开具发票/ }).tap()
+  await sheet.getByRole('button', { name: /天平路/ }).tap()
+  await addresses.locator('.swipe', { hasText: '天平路' }).getByText('删除', { exact: true }).dispatchEvent('click')
+  await page.getByRole('button', { name: '确认' }).tap()
+  await expect(addresses).not.toContainText('天平路')
+  await page.goBack()
+  await sheet.getByRole('button', { name: '关闭' }).tap()
+  const toldAtOrder = await noteToasts(page)
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await expect.poll(toldAtOrder).toContain('请选择收票地址')
+  await checkout.getByRole('button', { name: /^开具发票/ }).tap()
+  await requestTo('文二路391号')
+
+  await checkout.getByRole('button', { name: '提交订单' }).tap()
+  await pageNamed(page, 'OrderConfirmCashier').waitFor()
+  const requests = await sandbox.requests('/frontier-trade-web/frontapi/checkout/invoice/update')
+  expect(requests.map(({ body }) => body.goodReceiverAddress)).toEqual([
+    expect.stringContaining('天平路'),
+    expect.stringContaining('文二路'),
+  ])
 })
 
 test('who is added as the one who picks up is chosen, also after a reload', async ({ page, sandbox }) => {

@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { UserAddress } from '@/api/address'
 import { invoice, type CheckoutStore } from '@/api/checkout'
+import { invoiceModes } from '@/api/codes/invoice'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
 import { correctReceiver, emptyRequest, receiverAt } from '@/shop/invoice/titles'
@@ -14,11 +15,17 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   const invoices = reactive<Invoices>({ ...kept })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
 
-  /** Default receiver of a paper invoice: the person who gets the goods. */
+  /** Default receiver of a paper invoice: the delivery address. A person who picks up the goods has no address. */
   const receiver = computed(() => {
     const { receiveAddress } = info.value ?? {}
-    return receiveAddress ? receiverAt(receiveAddress) : undefined
+    return receiveAddress?.detailAddress ? receiverAt(receiveAddress) : undefined
   })
+  /** Whether a store's paper invoice has no address, such as after the member has deleted it. */
+  function lacksInvoiceAddress(store: CheckoutStore) {
+    const { invoiceMode, goodReceiverAddress } = invoiceOf(store) ?? {}
+    const isPaper = !!store.invoiceConfigVO?.isInvoice && invoiceMode === invoiceModes.paper
+    return isPaper && !goodReceiverAddress && !receiver.value
+  }
 
   /**
    * Keys of the stores for which the server may not hold the invoice that is shown. For example, the server forgets a
@@ -60,11 +67,11 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
 
   /**
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
-   * refuses is removed.
+   * refuses is removed. An invoice without an address isn't sent: the buyer has to choose one before the order.
    */
   async function settleInvoice(store: CheckoutStore): Promise<boolean> {
     const key = choiceKey(store)
-    if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key)) return true
+    if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key) || lacksInvoiceAddress(store)) return true
     const asked = invoiceOf(store)
     const outcome = await send(store, !!asked, asked)
     if (outcome !== 'refused') return outcome === 'taken'
@@ -74,5 +81,5 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
     return settleInvoice(store)
   }
 
-  return { invoices, invoiceOf, invoiceReceiver: receiver, askInvoice, settleInvoice }
+  return { invoices, invoiceOf, invoiceReceiver: receiver, lacksInvoiceAddress, askInvoice, settleInvoice }
 }

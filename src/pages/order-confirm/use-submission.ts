@@ -107,6 +107,8 @@ export function useSubmission(checkout: Checkout) {
     if (missing) return ask(missing)
     if (checkout.stores.some(({ mpList }) => mpList.some(needsTime)))
       return ask('请选择服务时间', page.scroller.value?.querySelector('[data-untimed]'))
+    if (checkout.stores.some(checkout.lacksInvoiceAddress))
+      return ask('请选择收票地址', page.scroller.value?.querySelector('[data-unaddressed]'))
 
     if (checkout.ownMoney && !sign) {
       await fingerRests()
