@@ -14,6 +14,11 @@ export interface KeptForm<Form> {
    * that response.
    */
   isEdit?: boolean
+  /**
+   * Name under which the form is stored. If missing: the page's address, without the parameters that differ between ways
+   * to the same form.
+   */
+  name?: string
   /** Whether the form's initial values have arrived. Stored changes are restored only then. Default: at once. */
   isReady?: () => unknown
   /**
@@ -61,14 +66,15 @@ function put(form: Fields, values: Fields, fields = values) {
  */
 export function useKeptForm<Form extends object>(
   form: Form,
-  { isEdit, isReady = () => true, secrets = [], together = [] }: KeptForm<Form> = {},
+  {
+    isEdit,
+    name = usePage()!.route.value.fullPath.replace(/[?&](save|makerStatus|makerNum|scene)=[^&]*/g, ''),
+    isReady = () => true,
+    secrets = [],
+    together = [],
+  }: KeptForm<Form> = {},
 ) {
   const page = usePage()!
-  /**
-   * Name under which the form is stored: the page's address. Parameters that differ between ways to the same form are
-   * left out.
-   */
-  const name = page.route.value.fullPath.replace(/[?&](save|makerStatus)=\w*/, '')
   let by = currentSender()
   let begun = copy(form)
   const changes = () => changesOf(form, begun, together)

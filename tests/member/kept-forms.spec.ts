@@ -159,6 +159,47 @@ test('goods that were reviewed elsewhere meanwhile don’t come back with the re
   await expect(texts).toHaveValue('面很劲道')
 })
 
+test('a review that was begun for the whole order goes on for one of its goods, and the others keep theirs', async ({
+  page,
+  sandbox,
+}) => {
+  await sandbox.logIn(page, { hasAddresses: true })
+  const { orderCode } = await placeOrder(page, { 手工拉面: 1, 麦饭石不粘平底锅: 1 })
+  await sandbox.press('orders', orderCode, '付款', '发货', '完成')
+  const form = pageNamed(page, 'MyCommentRepublish')
+  const textFor = (goods: string) => form.locator('.republish__card').filter({ hasText: goods }).locator('textarea')
+  const [noodles, pan] = [textFor('手工拉面'), textFor('平底锅')]
+  async function openFromOrder() {
+    await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
+    await page.getByRole('button', { name: /^(去|立即)评价$/ }).tap()
+  }
+  async function openFromCenter() {
+    await page.goto('/#/my-comment/center')
+    const row = pageNamed(page, 'MyCommentCenter').getByRole('article').filter({ hasText: '手工拉面' })
+    await row.getByRole('button', { name: '评价' }).tap()
+  }
+  await openFromOrder()
+  await noodles.fill('面很劲道')
+  await pan.fill('很好用')
+  await endApp(page)
+
+  await openFromCenter()
+  await expect(noodles).toHaveValue('面很劲道')
+  await noodles.fill('面很劲道，汤也好')
+  await endApp(page)
+  await openFromOrder()
+  await expect(noodles).toHaveValue('面很劲道，汤也好')
+  await expect(pan).toHaveValue('很好用')
+  await endApp(page)
+
+  await openFromCenter()
+  await form.getByRole('button', { name: '提交评价' }).tap()
+  await expect(form).toHaveCount(0)
+  await openFromOrder()
+  await expect(pan).toHaveValue('很好用')
+  await expect(noodles).toHaveCount(0)
+})
+
 test('what was given up while the login had ended is gone, and the other forms keep theirs', async ({
   page,
   sandbox,
@@ -219,6 +260,7 @@ test('a post that was left on its way is there after the next login, when the an
 for (const [way, name, address, label] of [
   ['an address that was begun at the checkout', 'MyAddressSet', '/my-address/set?save=1', '收货人'],
   ['a maker’s papers that were begun after a refusal', 'MyMakerEdit', '/my-maker/edit?makerStatus=4', '联系人'],
+  ['an application that was begun by an invitation', 'MyCooperateIndex', '/my-cooperate-index?makerNum=1', '企业名称'],
 ] as const)
   test(`${way} can be finished elsewhere`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
