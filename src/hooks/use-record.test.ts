@@ -34,6 +34,18 @@ test('a refusal is told unless there is an answer to look at', async () => {
   expect(told).toEqual(['未开通', undefined, undefined])
 })
 
+test('a refusal shows no message once the shopper has left the record', async () => {
+  let refuse!: (reply: object) => void
+  const load = () => new Promise<never>((_, reject) => (refuse = reject))
+  let record!: ShownRecord<object>
+  const shown = mount({ setup: () => ((record = useRecord<object>(load, { known: {}, ask: 'later' })), () => null) })
+  const isLoaded = record.reload()
+  shown.unmount()
+  refuse({ code: '1', message: '内容已删除' })
+  await isLoaded
+  expect(feedback.toast).toBeUndefined()
+})
+
 test('who is refused something goes on seeing the record, though that is refused as well', async () => {
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'

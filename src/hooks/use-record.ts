@@ -3,6 +3,7 @@ import { noteFailure, tellRefusal, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
+import { useHasLeft } from './use-has-left'
 
 /** A record as its page shows it, or the reason why it is missing. */
 export interface ShownRecord<Row extends object> {
@@ -38,6 +39,7 @@ export function useRecord<Row extends object>(
   { known, ask = 'atShow', isAside }: Options<Row> = {},
 ): ShownRecord<Row> {
   const begin = newestOnly()
+  const hasLeft = useHasLeft()
   const record = reactive({ data: known, state: 'loading', reload }) as {
     -readonly [Name in keyof ShownRecord<Row>]: ShownRecord<Row>[Name]
   }
@@ -60,7 +62,7 @@ export function useRecord<Row extends object>(
       }
       // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
       // server has sent before can stay without a message.
-      const note = record.data && !record.askedAt && !isAside ? tellRefusal : noteFailure
+      const note = record.data && !record.askedAt && !isAside && !hasLeft() ? tellRefusal : noteFailure
       note('record', error)
     }
   }

@@ -1,19 +1,53 @@
-import { mount } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { flushPromises, mount } from '@vue/test-utils'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
 import { feedback } from '@/kit/feedback'
+import { pageKey } from '@/kit/pages/hooks'
 import mVideo from './mVideo.vue'
 
 const openStream = vi.hoisted(() => vi.fn<() => Promise<() => void>>())
 vi.mock('./stream', () => ({ needsPlayer: () => true, openStream }))
 
+const start = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+beforeEach(() => {
+  start.mockClear()
+  feedback.toast = undefined
+})
+
+const isTop = ref(true)
+const show = () =>
+  mount(mVideo, {
+    props: { src: 'https://live.test/a.m3u8' },
+    global: { provide: { [pageKey as symbol]: { isTop, on: () => () => {} } } },
+  })
+
 test('a stream whose player can’t be loaded says so, and starts with the next tap', async () => {
-  const start = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
   openStream.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(() => {})
-  const video = mount(mVideo, { props: { src: 'https://live.test/a.m3u8' } })
-  const player = video.vm as unknown as { play(): Promise<void> }
-  await player.play()
+  const video = show()
+  await video.get('button').trigger('click')
+  await flushPromises()
   expect(feedback.toast?.title).toBe('视频暂时无法播放，请稍后再试')
   expect(video.emitted('fail')).toHaveLength(1)
-  await player.play()
+  await video.get('button').trigger('click')
+  await flushPromises()
   expect(start).toHaveBeenCalledOnce()
+})
+
+test.each(['closed', 'covered'])('a video whose page was %s while its stream loaded stays silent', async (change) => {
+  for (const isLost of [true, false]) {
+    isTop.value = true
+    let end = () => {}
+    const loading = new Promise<() => void>((resolve, reject) => {
+      end = () => (isLost ? reject(new TypeError('Failed to fetch')) : resolve(() => {}))
+    })
+    openStream.mockReturnValueOnce(loading)
+    const video = show()
+    await video.get('button').trigger('click')
+    if (change === 'closed') video.unmount()
+    else isTop.value = false
+    end()
+    await flushPromises()
+    expect(feedback.toast).toBeUndefined()
+    expect(start).not.toHaveBeenCalled()
+  }
 })
