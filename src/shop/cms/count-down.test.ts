@@ -5,7 +5,11 @@ import { heedServerClock } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
 
-beforeEach(() => void vi.useFakeTimers())
+const reload = vi.fn()
+beforeEach(() => {
+  vi.useFakeTimers()
+  reload.mockClear()
+})
 afterEach(() => void vi.useRealTimers())
 
 /** Returns the time in the given number of seconds, in the server's format. */
@@ -14,6 +18,7 @@ const show = (timeRange: string[], settings = {}, slots = {}) =>
   mount(exampleTemplateCountDown, {
     props: { templateVariable: { timeRange, copywriting: '开抢', ...settings } },
     slots,
+    global: { provide: { [reloadPage as symbol]: reload } },
   })
 const text = (block: ReturnType<typeof show>) => block.text().replace(/\s/g, '')
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
@@ -61,15 +66,23 @@ test('a phone that is ten minutes fast shows the shop’s time', () => {
 
 test('when it ends, its page is asked for once, also where it stays as it is', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
-  const reload = vi.fn()
-  const props = (end: string) => ({ templateVariable: { timeRange: ['', end], copywriting: '秒杀' } })
-  const provide = { [reloadPage as symbol]: reload }
-  const block = mount(exampleTemplateCountDown, { props: props(inSeconds(5)), global: { provide } })
+  const block = show(['', inSeconds(5)])
   await pass(4)
   expect(reload).not.toHaveBeenCalled()
   await pass(90)
   expect(reload).toHaveBeenCalledTimes(1)
-  await block.setProps(props(inSeconds(600)))
+  await block.setProps({ templateVariable: { timeRange: ['', inSeconds(600)] } })
   await pass(601)
   expect(reload).toHaveBeenCalledTimes(2)
+})
+
+test('the page reloads once if the phone has slept through the event, but not for an event that was over before', async () => {
+  show([inSeconds(-60), inSeconds(-5)])
+  const block = show([inSeconds(60), inSeconds(120)])
+  await pass(5)
+  expect(reload).not.toHaveBeenCalled()
+  vi.setSystemTime(Date.now() + 600_000)
+  await pass(90)
+  expect(text(block)).toBe('')
+  expect(reload).toHaveBeenCalledOnce()
 })
