@@ -51,6 +51,8 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   // the top page would be lost if the phone reloaded the app once more at that moment.
   const known = history.state ? [...addressesBeneath().slice(0, pos), currentAddress()] : []
   const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: known[at], key: keyOf(at - pos) }))
+  /** Number by which `pos` in the entries' states is too high, since the browser has dropped lower entries. */
+  let excess = 0
   /** Move to another entry that the app has requested, but the browser hasn't made yet. */
   let move: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
 
@@ -59,6 +61,15 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     const browser = navigation()
     const index = browser?.currentEntry?.index
     return index === undefined ? undefined : browser!.entries()[index + offset]?.key
+  }
+
+  /**
+   * Returns the position of the entry that the browser shows, by the entry's own state. Entries from before the app's
+   * first page have no state, and neither has the entry of an address that the shopper has just typed.
+   */
+  function shownPos() {
+    const state = history.state as EntryState | null
+    return state ? state.pos - excess : undefined
   }
 
   /**
@@ -93,6 +104,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     const beneath = stack().slice(0, pos).map(addressOf)
     history[method]({ pos, id: page.id, beneath } satisfies EntryState, '', `${location.pathname}#${addressOf(page)}`)
     entries[pos] = { id: page.id, key: keyOf(0) }
+    excess = 0
   }
 
   function moveTo(target: number) {
@@ -100,11 +112,12 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     const dropped = entries.length - history.length
     if (target < dropped) {
       entries.splice(0, dropped)
+      excess += dropped
       return arrive(pos - dropped)
     }
     // The browser may ignore a move, and then sends no event. After 500 ms, the app continues from the entry that the
     // browser shows.
-    move = { target, timer: setTimeout(() => arrive((history.state as EntryState | null)?.pos ?? pos), 500) }
+    move = { target, timer: setTimeout(() => arrive(shownPos() ?? pos), 500) }
     const key = entries[target]?.key
     const browser = navigation()
     // `history.go` counts from the current entry. If the shopper pressed the browser's back button at the same moment,
@@ -129,23 +142,24 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     settle()
   }
 
-  window.addEventListener('popstate', (event) => {
-    // The state of the entry isn't read if the app itself has moved there. Entries from before the app's first page have
-    // none, and `pos` is too high if the browser has dropped lower entries.
-    if (move && entries[move.target]?.key === keyOf(0)) return arrive(move.target)
-    const state = event.state as EntryState | null
-    if (typeof state?.pos !== 'number') {
+  window.addEventListener('popstate', () => {
+    const key = keyOf(0)
+    const at = shownPos()
+    if (move && (key ? key === entries[move.target]?.key : at === undefined || at === move.target))
+      return arrive(move.target)
+    if (at === undefined) {
       // The shopper has typed an address, and the browser has already added an entry for it.
       entries.length = ++pos
-      entries.push({ key: keyOf(0) })
-      listener.onAddress(currentAddress())
-    } else if (move) arrive(state.pos)
-    else {
-      const steps = pos - state.pos
-      pos = state.pos
-      if (steps > 0) listener.onBack(steps)
-      else if (steps < 0) listener.onAddress(currentAddress())
+      entries.push({ key })
+      return listener.onAddress(currentAddress())
     }
+    const steps = pos - at
+    pos = at
+    // The shopper was faster than the app's own move, and `history.go` counts from the entry where they are now.
+    if (move && !key) move.target -= steps
+    if (steps > 0) listener.onBack(steps)
+    else if (move) arrive(at)
+    else if (steps < 0) listener.onAddress(currentAddress())
   })
 
   return settle
