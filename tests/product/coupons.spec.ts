@@ -119,6 +119,20 @@ test('what luck gives is shown', async ({ page, sandbox }) => {
   expect(await toasts()).toEqual([]) // a toast would cover the amount
 })
 
+test('the coupon in the popup of a red packet grows with enlarged letters', async ({ page, sandbox }) => {
+  await sandbox.logIn(page)
+  const { onOffer } = await openOffers(page)
+  await page.evaluate(() => document.documentElement.style.setProperty('-webkit-text-size-adjust', '200%'))
+  await onOffer.filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
+  const coupon = page.getByRole('dialog', { name: '优惠券' }).locator('.coupon-layer__coupon')
+  await expect(coupon).toContainText('平台券')
+  const cutOff = await coupon.evaluate((box) => [
+    box.scrollWidth - box.clientWidth,
+    box.scrollHeight - box.clientHeight,
+  ])
+  expect(cutOff).toEqual([0, 0])
+})
+
 test('a double tap spends points once, and who has too few is told so', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
