@@ -149,7 +149,7 @@ const tagPresets: Record<string, TagPreset> = {
   'coupon--dpq--disable': { ...coupon('店铺券', '#d9d9d9'), color: '#555' },
   'coupon--ptq': { ...coupon('平台券', amber), color: onAmber },
   'coupon--ptq--disable': { ...coupon('平台券', '#d9d9d9'), color: '#555' },
-  'coupon--spq': leaf('商品券', '#fde8e8', '#cf0000'),
+  'coupon--spq': leaf('商品券', 'var(--pale-red)', 'var(--red)'),
   'coupon--spq--disable': leaf('商品券', '#cccccc', '#555'),
   'coupon--yfq': leaf('运费券', '#e5edfb', '#004ee0'),
   'coupon--yfq--disable': leaf('运费券', '#cccccc', '#555'),

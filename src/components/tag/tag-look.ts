@@ -30,6 +30,7 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
     size && `tag--${size}`,
     plain && 'tag--plain',
     mark && 'tag--mark',
+    preset?.kind === 'leaf' && 'cms-ground', // the label of a coupon looks the same at night, as the coupon does
   ]
   return {
     text: preset?.text ?? '',
@@ -49,10 +50,10 @@ function workOut({ type, size, plain, round, mark, marginRight, bg }: TagSetting
 }
 
 function presetStyle({ kind, background = '', ...preset }: TagPreset, plain: boolean, bg: string) {
-  const decoration = bg || background
   // A text can't have a gradient as its colour, so the first colour of the gradient is used.
   const ink = inkColor(/#\w+/.exec(background)?.[0] ?? background)
   const ground = preset.color === '#fff' ? groundColor(background) : background
+  const decoration = bg || ground
   return {
     width: addUnit(preset.width),
     'min-width': addUnit(preset.minWidth),
