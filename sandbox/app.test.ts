@@ -10,7 +10,7 @@ const guest = newShopper()
 describe('login', () => {
   const info = '/crm-web/frontapi/member/info/get'
 
-  it('opens a session with the right password, until the logout', async () => {
+  it('needs the right password, and lasts until the logout', async () => {
     const shopper = newShopper()
     expect((await shopper.logIn('13800000000', 'wrong')).code).not.toBe('0')
     expect((await shopper.get(info)).statusCode).toBe(401)
@@ -21,7 +21,7 @@ describe('login', () => {
     expect((await shopper.get(info)).statusCode).toBe(401)
   })
 
-  it('makes a member of a new number, and takes each SMS code once', async () => {
+  it('registers a new mobile number, and accepts each SMS code only once', async () => {
     const mobile = '13712345678'
     await guest.post('/membra-web/frontapi/captchas/mobile/add', { mobile: await encrypted(mobile), scene: 6 })
     const captchas = sentCodes[0].code
@@ -32,13 +32,13 @@ describe('login', () => {
     expect((await logIn(captchas)).code).not.toBe('0')
   })
 
-  it('refuses an encrypted text that was used before', async () => {
+  it('refuses an encrypted mobile number that was sent before', async () => {
     const fields = { mobile: await encrypted('13800000000'), scene: 6 }
     expect((await guest.post('/membra-web/frontapi/captchas/mobile/add', fields)).code).toBe('0')
     expect((await guest.post('/membra-web/frontapi/captchas/mobile/add', fields)).code).not.toBe('0')
   })
 
-  it('counts for what the app asks, and never for a picture, a frame or a page', async () => {
+  it('is accepted with requests of the app, but not with images, frames or pages that the browser loads', async () => {
     const shopper = newShopper()
     await shopper.logIn()
     const isMember = async (dest: string) =>
@@ -47,7 +47,7 @@ describe('login', () => {
     expect(await Promise.all(kinds.map(isMember))).toEqual([true, true, false, false, false])
   })
 
-  it('keeps the games’ token out of the shop', async () => {
+  it('refuses the mini-games’ token for the shop’s services', async () => {
     const shopper = newShopper()
     await shopper.logIn()
     const { data } = await shopper.get('/membra-web/frontapi/game/getTokenByUserId')
@@ -59,7 +59,7 @@ describe('login', () => {
 describe('orders', () => {
   const detail = '/oms-api/frontapi/myorder/detail/get'
 
-  it('are shown to their member alone', async () => {
+  it('are shown only to the member who placed them', async () => {
     const [owner, other] = [newShopper(), newShopper()]
     await owner.logIn()
     await other.logIn('13900000000')
@@ -69,7 +69,7 @@ describe('orders', () => {
     expect((await guest.get(detail, { orderCode })).statusCode).toBe(401)
   })
 
-  it('end unpaid after half an hour', async () => {
+  it('are cancelled within an hour if neither the price nor a deposit is paid', async () => {
     const shopper = newShopper()
     await shopper.logIn()
     const count = async () => (await shopper.get('/oms-api/frontapi/myorder/count/get')).data.unPay
@@ -85,7 +85,7 @@ describe('prices', () => {
     (await guest.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids: id, areaCode })).data[0]
   const named = (name: string) => products.find((product) => product.name.includes(name))!.id
 
-  it('follow the area for fresh goods, which far provinces don’t get', async () => {
+  it('of fresh goods depend on the region, and Tibet can’t order these goods', async () => {
     const [shanghai, beijing, tibet] = [310115, 110105, 540102]
     // Goods in a promotion cost the same everywhere, so the test needs apples without one. Promotions change by the
     // hour.
@@ -98,7 +98,7 @@ describe('prices', () => {
     expect((await price(phone, tibet)).salePriceWithTax).toBe((await price(phone, shanghai)).salePriceWithTax)
   })
 
-  it('are answered for every id of a long list, also as a POST', async () => {
+  it('are returned for every product of a long list that is sent as a POST', async () => {
     const ids = products.map(({ id }) => id)
     const { data } = await guest.post('/social-web/frontapi/searchresult/mp/pricestock/list', { ids })
     expect(data.map(({ mpId }: { mpId: number }) => mpId)).toEqual(ids)
@@ -106,7 +106,7 @@ describe('prices', () => {
 })
 
 describe('pictures', () => {
-  it('come with the address that was asked, and are kept without it', async () => {
+  it('get a URL on the requested host when they are uploaded, and load from it', async () => {
     const shopper = newShopper()
     await shopper.logIn()
     const form = new FormData()
@@ -122,7 +122,7 @@ describe('pictures', () => {
     expect(new Uint8Array(await picture.arrayBuffer())).toEqual(new Uint8Array([1, 2, 3]))
   })
 
-  it('are never pages that a browser would run', async () => {
+  it('can’t bring scripts in, neither as an uploaded HTML file nor by a banner’s text', async () => {
     const form = new FormData()
     form.append('file', new File(['<script>alert(1)</script>'], 'a.html', { type: 'text/html' }))
     expect((await guest.call('/api/frontapi/common/file/add', { method: 'POST', body: form })).code).not.toBe('0')
@@ -131,10 +131,10 @@ describe('pictures', () => {
   })
 })
 
-describe('what tests can do', () => {
+describe('the sandbox’s control for tests', () => {
   const path = '/search/frontapi/hotWord/list'
 
-  it('reads requests in every form, but no login', async () => {
+  it('lists requests with their parsed query and body, but without the login token', async () => {
     const shopper = newShopper()
     await shopper.logIn()
     await guest.call('/sandbox/control/requests', { method: 'DELETE' })
@@ -147,7 +147,7 @@ describe('what tests can do', () => {
     ])
   })
 
-  it('hides logins and passwords wherever they stand', async () => {
+  it('hides tokens and passwords in the listed requests, also within URLs and JSON texts', async () => {
     const page = 'https://shop.test/#/game?level=3&token=s3cret'
     const body = {
       page,
@@ -167,7 +167,7 @@ describe('what tests can do', () => {
     expect([shown.includes('s3cret'), shown.includes(gameToken)]).toEqual([false, false])
   })
 
-  it('shows what was answered, and to a story its own answers alone', async () => {
+  it('shows the latest responses on the sandbox’s page, but to a story only its own', async () => {
     const headers = { 'x-story': 'shown' }
     const shownTo = async (init?: RequestInit) => (await app.request('/sandbox/', init)).text()
     const reply = { code: '0', data: ['<b>毛巾</b>'] }
@@ -179,7 +179,7 @@ describe('what tests can do', () => {
     expect([ours, all].map((page) => page.includes('沙盒没有此接口'))).toEqual([false, true])
   })
 
-  it('replaces, delays and breaks the next answers', async () => {
+  it('can replace, delay and break the next responses', async () => {
     await guest.post('/sandbox/control/answers', { path, times: 2, reply: { code: '599', message: 'x' } })
     await guest.post('/sandbox/control/answers', { path, delay: 60 })
     await guest.post('/sandbox/control/answers', { path, fails: true })
@@ -191,7 +191,7 @@ describe('what tests can do', () => {
     expect((await guest.get(path)).code).toBe('0')
   })
 
-  it('keeps stories that run side by side apart', async () => {
+  it('keeps the planned responses and listed requests of parallel stories apart', async () => {
     const [one, other] = ['one', 'other'].map((story) => ({ headers: { 'x-story': story } }))
     const plan = JSON.stringify({ path, reply: { code: '599' } })
     await guest.call('/sandbox/control/answers', { method: 'POST', body: plan, ...one })
@@ -200,7 +200,7 @@ describe('what tests can do', () => {
     expect((await guest.call('/sandbox/control/requests', one)).data).toHaveLength(1)
   })
 
-  it('names a path that nobody answers', async () => {
+  it('names the path of a request that the sandbox has no service for', async () => {
     expect((await guest.get('/hermes-web/nowhere')).message).toContain('/hermes-web/nowhere')
   })
 })

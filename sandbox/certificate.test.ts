@@ -6,7 +6,7 @@ import { certificateFor } from './certificate'
 
 afterEach(() => void vi.useRealTimers())
 
-it('passes every check of a client that trusts it', async () => {
+it('a client that trusts the certificate accepts the connection', async () => {
   const pem = certificateFor(['127.0.0.1'])
   const server = createServer({ key: pem, cert: pem }, (socket) => socket.end()).listen(0, '127.0.0.1')
   await once(server, 'listening')
@@ -18,7 +18,7 @@ it('passes every check of a client that trusts it', async () => {
   server.close()
 })
 
-it('stays the same until an address is new or its time ends', () => {
+it('the certificate is reused until it expires or the computer has a new address', () => {
   const home = certificateFor(['192.168.1.5', '10.0.0.7'])
   expect(certificateFor(['10.0.0.7'], home)).toBe(home)
   expect(certificateFor(['192.168.1.6'], home)).not.toBe(home)

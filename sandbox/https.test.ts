@@ -7,7 +7,7 @@ import { text } from 'node:stream/consumers'
 import { expect, it } from 'vitest'
 import { speakHttps } from './https'
 
-it('answers http and https on one port, and knows which it was', async () => {
+it('one port serves http and https, and marks only https requests as encrypted', async () => {
   const server = createServer(({ socket }, response) => response.end(String(!!(socket as TLSSocket).encrypted)))
   speakHttps(server)
   await once(server.listen(0, '127.0.0.1'), 'listening')

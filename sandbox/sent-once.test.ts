@@ -499,7 +499,7 @@ const services = [
 const everywhere = Object.entries(cases).flatMap(([name, one]) =>
   services.map(([place, hearsOther]): [string, Case] => [name + place, { ...one, hearsOther }]),
 )
-test.each(everywhere)('%s: once, whatever gets lost', async (_, one) => {
+test.each(everywhere)('%s: takes effect exactly once, even if a request or response gets lost', async (_, one) => {
   const { path, act, count, told, waits } = one
   await act(await start(one))
   const wanted = count()
@@ -550,7 +550,7 @@ test.each(everywhere)('%s: once, whatever gets lost', async (_, one) => {
   }
 })
 
-test('what never arrived is sent when it is wanted again, though another of its kind was added meanwhile', async () => {
+test('a discount code whose request was lost can be added again, even if another code was added meanwhile', async () => {
   const { bindAdd } = await import('@/api/referral')
   const { path, act, count } = cases['a discount code']
   await begin({ as: '13912380004', path, act, count })
@@ -569,7 +569,7 @@ test('what never arrived is sent when it is wanted again, though another of its 
   expect(memberCodes).toHaveLength(before + 2)
 })
 
-test('the invoice of one store passes for nobody else’s', async () => {
+test('an invoice that the order already has isn’t mistaken for one whose request was lost', async () => {
   const { path, act, prepare } = cases['an invoice']
   await begin({ path, act, prepare, count: () => 0 })
   requestInvoices(order, {})
@@ -577,7 +577,7 @@ test('the invoice of one store passes for nobody else’s', async () => {
   await expect(act(undefined)).rejects.toBeInstanceOf(Error)
 })
 
-test('an invoice that nobody heard of passes neither for one with another title nor for what replaces it', async () => {
+test('an invoice whose response was lost isn’t mistaken for one with another title or for its replacement', async () => {
   const one = cases['an invoice']
   async function loseFirst() {
     await begin(one)
@@ -597,7 +597,7 @@ test('an invoice that nobody heard of passes neither for one with another title 
   expect(invoicesOf(order)).toHaveLength(2)
 })
 
-test('a prize of another lottery is none of this draw', async () => {
+test('a prize from another lottery isn’t mistaken for the result of a draw whose request was lost', async () => {
   const [{ id }, other] = lotteries
   const { path, act } = cases['a free draw']
   phone.line = (asked) => {
@@ -610,7 +610,7 @@ test('a prize of another lottery is none of this draw', async () => {
   await expect(act(id)).rejects.toBeInstanceOf(Error)
 })
 
-test('the last cut of another friend passes for nobody else’s', async () => {
+test('another friend’s cut of a bargain isn’t mistaken for the member’s cut whose request was lost', async () => {
   const { addBargainCut } = await import('@/api/bargain')
   const { path, act, count } = cases['a cut for a friend']
   await begin({ as: '13912380002', path, act, count })
@@ -670,14 +670,17 @@ const texts: Record<string, { path: string; prepare: () => unknown; say: (text: 
     },
   }
 
-test.each(Object.entries(texts))('%s: after a lost answer, too, it is told whether it is held', async (_, one) => {
-  const { path, prepare, say } = one
-  for (const text of [published, held]) {
-    const told = async (fault?: Fault) => {
-      const given = await begin({ prepare } as Case)
-      phone.line = (asked) => (asked === path ? fault : undefined)
-      return (await say(text, given)).data
+test.each(Object.entries(texts))(
+  '%s: the app learns whether the text awaits approval, even if the response is lost',
+  async (_, one) => {
+    const { path, prepare, say } = one
+    for (const text of [published, held]) {
+      const told = async (fault?: Fault) => {
+        const given = await begin({ prepare } as Case)
+        phone.line = (asked) => (asked === path ? fault : undefined)
+        return (await say(text, given)).data
+      }
+      expect(await told('back')).toEqual(await told())
     }
-    expect(await told('back')).toEqual(await told())
-  }
-})
+  },
+)

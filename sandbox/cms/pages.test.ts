@@ -29,18 +29,18 @@ function leadsSomewhere({ type, data, ref: [ref] = [] }: CmsLink) {
   return type === 6 && pages.some((page) => page.id === ref.id && page.type === ref.type)
 }
 
-it('links lead to pages, goods and categories that exist', () => {
+it('all links of the retailer-made pages lead to pages, goods and categories that exist', () => {
   const links = linksIn([all, adverts])
   expect(links.length).toBeGreaterThan(100)
   expect(links.filter((link) => !leadsSomewhere(link))).toEqual([])
 })
 
-it('gives each module an id of its own, since data queries name nothing else', () => {
+it('no two modules have the same id', () => {
   const ids = all.map(({ id }) => id)
   expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
 })
 
-it("has no heading over goods that the shop of one store doesn't sell", () => {
+it('the points mall of a single store leaves out headings above goods that the store doesn’t sell', () => {
   const headings = (storeId: number) =>
     releasedPage({ type: 3, storeId })!.moduleList.flatMap(({ templateVariable }) => templateVariable.titleName ?? [])
   expect(headings(1001)).toContain('只要积分')

@@ -54,7 +54,7 @@ async function viewer(mobile: string) {
   return opened
 }
 
-it('viewers hear each other under their own names, and nobody speaks for the host', async () => {
+it('the chat delivers viewers’ messages under their member names, and refuses forged or too many messages', async () => {
   const [one, other] = [await viewer('13711110001'), await viewer('13711110002')]
   await one.ask({ profile: { nick: '官方客服' } })
   expect(await one.ask({ text: { group: '8001', text: '测试<b>一</b>' } })).toMatchObject({ ok: true })
@@ -79,7 +79,7 @@ it('viewers hear each other under their own names, and nobody speaks for the hos
   other.close()
 })
 
-it('only who has a fresh signature gets in', async () => {
+it('the chat lets nobody in without a valid signature', async () => {
   const shopper = await join('13711110003')
   const { data } = await shopper.get('/live-web/frontapi/living/im/sig/get')
   for (const signature of [{}, { userId: 10011, userSig: data.userSig }, { ...data, userSig: '1.x' }]) {
@@ -91,7 +91,7 @@ it('only who has a fresh signature gets in', async () => {
   expect((await newShopper().get('/live-web/frontapi/living/im/sig/get')).statusCode).toBe(401)
 })
 
-it('likes and viewers are the same in the chat, the record and on the cards', async () => {
+it('the numbers of likes and viewers agree in the chat, the live room’s record and on its card', async () => {
   const guest = newShopper()
   const figures = async () => (await guest.get(`${live}/livedata/info/get`, { liveId })).data
   const before = await figures()
@@ -112,7 +112,7 @@ it('likes and viewers are the same in the chat, the record and on the cards', as
   one.close()
 })
 
-it('what the host does reaches the viewers, the record and the stream', async () => {
+it('when the host pauses, resumes or ends the live, the chat, the record and the stream change with it', async () => {
   const press = (action: string) =>
     app.request(`${origin}/sandbox/lives/${liveId}/${encodeURIComponent(action)}`, { method: 'POST' })
   const stream = async () => (await app.request(`${origin}/sandbox-img/live/${liveId}/live.m3u8`)).status
@@ -139,7 +139,7 @@ it('what the host does reaches the viewers, the record and the stream', async ()
   one.close()
 })
 
-it('the pieces of a stream follow each other without an end', async () => {
+it('the segments of a live stream have continuous timestamps, even when its film starts again', async () => {
   const film = `${origin}/sandbox-img/live/${liveId}`
   /** Returns the start times of a piece's picture and sound, each in its own time unit. */
   async function times(number: number) {

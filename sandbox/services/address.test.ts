@@ -22,7 +22,7 @@ beforeEach(async () => {
   await shopper.logIn(demo.mobile)
 })
 
-it('addresses and pickup persons are listed apart, each with one default', async () => {
+it('delivery addresses and pickup persons have separate lists, each with one default', async () => {
   const address = await add({ ...place, isDefault: 1 })
   expect(await defaultsOf('/list')).toEqual([address])
   const person = await add({ type: 2, isDefault: 0 })
@@ -31,7 +31,7 @@ it('addresses and pickup persons are listed apart, each with one default', async
   expect(await defaultsOf('/list')).toEqual([address])
 })
 
-it('what the member clears is gone, and the names follow the region', async () => {
+it('an edited address loses its cleared fields, and gets the names of its new region', async () => {
   const id = await add(place)
   const cleared = { addressLabel: '', sex: 0, latitude: null, longitude: null }
   await shopper.post(`${form}/update`, { ...(await contact()), ...place, ...cleared, regionCode: '310104', id })
@@ -58,7 +58,7 @@ it('another member’s address can be neither read nor changed nor used', async 
   expect((await shopper.get(`${list}/get`, { id })).data.userName).toBe('王小明')
 })
 
-it('an order goes to another address until it is shipped', async () => {
+it('the delivery address of an order can be changed until it is shipped', async () => {
   const addressId = await add(place)
   const change = async (status: number) => {
     const order = orders.find((order) => order.status === status)!

@@ -81,7 +81,7 @@ async function refund(id: number) {
   await decide(id, '退款')
 }
 
-test('three pieces for 25.00 come back to the cent, with their freight once and the gift at the end', async () => {
+test('partial refunds add up to the amount paid, with the freight only once', async () => {
   const shopper = await member()
   const [{ id: skuId }] = goodsNamed('手工拉面').skus
   const gone = { skuId, warehouse: 310000, num: 3 }
@@ -133,7 +133,7 @@ test('three pieces for 25.00 come back to the cent, with their freight once and 
   expect(made.status).toBe(orderStatus.cancelled)
 })
 
-test('what a gift card has paid can be spent again, also when the card has expired meanwhile', async () => {
+test('a gift card’s share of a refund goes back to the card, or to the wallet if the card has expired', async () => {
   const shopper = await member()
   const card = giftCards.find(({ id }) => id === 2)!
   const own = { points: 0, commission: 0, wallet: 500 }
@@ -168,7 +168,7 @@ test('what a gift card has paid can be spent again, also when the card has expir
   expect(balances().map((now, place) => now - before[place])).toEqual([1250 + 500 + 1500, 750])
 })
 
-test('who sends the goods of a picking card back can use the card again, though it has expired', async () => {
+test('a picking card can be used again after its goods are returned, even if it has expired', async () => {
   const shopper = await member()
   const card = pickingCards.find(({ code }) => code === '60010001')!
   Object.assign(card, { usedAt: now(), endTime: now() })
@@ -183,7 +183,7 @@ test('who sends the goods of a picking card back can use the card again, though 
   expect((await record(shopper, id)).returnStatusRemark).toBe('提货卡已退回，可以重新使用')
 })
 
-test('pieces are free again when a return is revoked or refused, and a changed one may take its own, paid whole', async () => {
+test('pieces can be returned again after their return is reduced, cancelled or refused', async () => {
   const shopper = await member()
   order([line(1, '手工拉面', 2, 2000)])
   const first = (await apply(shopper, 1, item(1, 2))).data[0]
@@ -201,7 +201,7 @@ test('pieces are free again when a return is revoked or refused, and a changed o
   expect((await shopper.post(`${path}/order/return/update`, { ...change, id: second })).code).not.toBe('0')
 })
 
-test('who has given up all goods isn’t sent them; of some, the money can be asked for anew', async () => {
+test('an open refund stops the shipment only if it is for all goods of the order', async () => {
   const shopper = await member()
   const made = order([line(1, '手工拉面', 1, 1000), line(2, '挂耳咖啡', 1, 2000)])
   const [all] = (await apply(shopper, 1, item(1, 1), item(2, 1))).data
@@ -217,7 +217,7 @@ test('who has given up all goods isn’t sent them; of some, the money can be as
   expect((await shopper.post(`${path}/order/return/update`, change)).code).toBe('0')
 })
 
-test('goods whose money went back before aren’t in the parcel', async () => {
+test('the parcel leaves out goods that were refunded before the shipment', async () => {
   const shopper = await member()
   const made = order([line(1, '手工拉面', 3, 3000), line(2, '挂耳咖啡', 1, 2000)])
   const [id] = (await apply(shopper, 1, item(1, 1), item(2, 1))).data
@@ -227,7 +227,7 @@ test('goods whose money went back before aren’t in the parcel', async () => {
   expect(goodsSent([{ order: made }]).map(({ num }) => num)).toEqual([2])
 })
 
-test('a service that is paid back before it was had ends its order now', async () => {
+test('refunding an unused service cancels its order at once', async () => {
   const shopper = await member()
   const made = order([line(1, '头皮舒缓护理', 1, 16800)], { status: orderStatus.toReceive })
   await refund((await apply(shopper, 1, item(1, 1))).data[0])
@@ -235,7 +235,7 @@ test('a service that is paid back before it was had ends its order now', async (
   expect(made.cancelledAt).toBeGreaterThanOrEqual(made.createdAt)
 })
 
-test('money for a broken piece leaves the others to be returned, until all of it is back', async () => {
+test('after a refund without a return, the pieces can still be returned for the rest of the money', async () => {
   const shopper = await member()
   order([line(1, '印花纯棉T恤', 3, 23200)], { status: orderStatus.done, doneAt: now(), deliveryFee: 0 })
   const left = async () => {
@@ -262,31 +262,34 @@ test('money for a broken piece leaves the others to be returned, until all of it
 test.each([
   ['goods', 3, ['同意', '收货并退款']],
   ['money alone', 2, ['同意', '退款']],
-])('who gets all back for %s has the coupon again, also after the receipt', async (_, type, steps) => {
-  const shopper = await member()
-  const coupon = memberCoupons.find(({ memberId, usedAt }) => memberId === demo.id && !usedAt)!
-  coupon.usedAt = now()
-  const own = { points: 0, commission: 0, wallet: 0 }
-  const taken = { ...own, stock: [], promotions: [], couponIds: [coupon.id], codeIds: [], giftCards: [] }
-  const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 8, taken }
-  order([line(1, '手工拉面', 2, 2000), line(2, '挂耳咖啡', 1, 0)], done)
-  for (const [lineId, num] of [
-    [1, 2],
-    [2, 1],
-  ]) {
-    expect(coupon.usedAt, 'a part of the order keeps it').toBeTruthy()
-    const [id] = (await apply(shopper, type, item(lineId, num, { goodsReturnType: 1 }))).data
-    for (const step of steps) await decide(id, step)
-  }
-  expect(coupon.usedAt).toBeUndefined()
-})
+])(
+  'a coupon can be used again once its received order is refunded completely, by a return of %s',
+  async (_, type, steps) => {
+    const shopper = await member()
+    const coupon = memberCoupons.find(({ memberId, usedAt }) => memberId === demo.id && !usedAt)!
+    coupon.usedAt = now()
+    const own = { points: 0, commission: 0, wallet: 0 }
+    const taken = { ...own, stock: [], promotions: [], couponIds: [coupon.id], codeIds: [], giftCards: [] }
+    const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 8, taken }
+    order([line(1, '手工拉面', 2, 2000), line(2, '挂耳咖啡', 1, 0)], done)
+    for (const [lineId, num] of [
+      [1, 2],
+      [2, 1],
+    ]) {
+      expect(coupon.usedAt, 'a part of the order keeps it').toBeTruthy()
+      const [id] = (await apply(shopper, type, item(lineId, num, { goodsReturnType: 1 }))).data
+      for (const step of steps) await decide(id, step)
+    }
+    expect(coupon.usedAt).toBeUndefined()
+  },
+)
 
 const detail = async (shopper: Shopper) =>
   (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode: code })).data
 const waysLeft = async (shopper: Shopper) =>
   (await detail(shopper)).orders[0].items[0].supportedReturnTypes.map(({ type }: { type: number }) => type)
 
-test('goods that aren’t sent back within seven days can be asked for again, and those days don’t count', async () => {
+test('a return closes after seven days without a parcel, and these days don’t count towards the time limit for returns', async () => {
   const shopper = await member()
   order([line(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
   moveClock(6 * day)
@@ -311,7 +314,7 @@ test('goods that aren’t sent back within seven days can be asked for again, an
   expect(await waysLeft(shopper), 'after fifteen').toEqual([])
 })
 
-test('a return that can’t be read hides no other', async () => {
+test('a return with broken data is left out of the list, and the others stay', async () => {
   const shopper = await member()
   const { lines } = order([line(1, '直筒牛仔裤', 1, 30000)])
   await apply(shopper, 1, item(1, 1))
@@ -323,7 +326,7 @@ test('a return that can’t be read hides no other', async () => {
   errors.mockRestore()
 })
 
-test('as long as a return is open the order says so, and isn’t received by itself', async () => {
+test('an open return shows in the order’s status text and stops the automatic receipt', async () => {
   const shopper = await member()
   const told = async () => (await detail(shopper)).headerVO.statusDescribe
   order([line(1, '直筒牛仔裤', 2, 30000)])
@@ -344,7 +347,7 @@ test('as long as a return is open the order says so, and isn’t received by its
   expect(await told()).toBe(`${timeText(now() + day).slice(0, 16)}将自动确认收货`)
 })
 
-test('a refusal and what is to be sent back are told by a message, as refunds are', async () => {
+test('members get a message when their return is refused, waits for the goods or is closed', async () => {
   const shopper = await member()
   order([line(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
   for (const [way, ...steps] of [
@@ -363,7 +366,7 @@ test('a refusal and what is to be sent back are told by a message, as refunds ar
   )
 })
 
-test('what went back gets no review and no invoice, and a deleted order keeps all that belongs to it', async () => {
+test('returned goods can be neither reviewed nor invoiced, and deleting the order keeps its return and invoice', async () => {
   const shopper = await member()
   const done = { status: orderStatus.done, doneAt: now(), deliveryFee: 0 }
   const made = order([line(1, '手工拉面', 1, 1000, { price: 10 }), line(2, '挂耳咖啡', 1, 2000, { price: 20 })], done)
@@ -392,7 +395,7 @@ test('what went back gets no review and no invoice, and a deleted order keeps al
   expect((await record(shopper, one)).orderCode).toBe(code)
 })
 
-test('what is said of each of the goods stays with it', async () => {
+test('a return of several goods keeps the reason, remark and amount of each', async () => {
   const shopper = await member()
   const done = { status: orderStatus.done, doneAt: now() }
   order([line(1, '手工拉面', 1, 1000), line(2, '挂耳咖啡', 1, 2000)], done)
@@ -407,7 +410,7 @@ test('what is said of each of the goods stays with it', async () => {
   expect(returnReasonIdStr).toContain('、')
 })
 
-test('goods that were sent come back before they are paid for or exchanged', async () => {
+test('delivered goods are refunded or exchanged once they have been sent back', async () => {
   const shopper = await member()
   order([line(1, '直筒牛仔裤', 2, 30000)], { status: orderStatus.done, doneAt: now() })
   expect((await apply(shopper, 1, item(1, 1))).code).not.toBe('0')
@@ -426,7 +429,7 @@ test('goods that were sent come back before they are paid for or exchanged', asy
   expect((await open(shopper, 3))[0].availableReturnProductItemNum).toBe(1)
 })
 
-test('goods of two stores go back to their own, each with what was said of it', async () => {
+test('a return of goods from two stores is split, and each store gets only its goods and remark', async () => {
   const shopper = await member()
   const own = { status: orderStatus.done, doneAt: now() }
   const names = ['麦饭石不粘平底锅', '直筒牛仔裤']
@@ -443,7 +446,7 @@ test('goods of two stores go back to their own, each with what was said of it', 
   ])
 })
 
-test('returns belong to their member, and so do the orders that they are for', async () => {
+test('nobody can request, see or change returns of another member’s order', async () => {
   const [shopper, other] = [await member(), await member('13900000000')]
   order([line(1, '手工拉面', 1, 1000)])
   const [id] = (await apply(shopper, 1, item(1, 1))).data

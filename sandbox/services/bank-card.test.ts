@@ -4,7 +4,7 @@ import { codeFor, encrypted, join, proveBySms, setPayPassword } from '../testing
 const verifi = '/membra-web/frontapi/verifi'
 const captchas = '/membra-web/frontapi/captchas'
 
-it('a bank card is added by a code to its own mobile, and unbound with the pay password alone', async () => {
+it('adding a bank card needs an SMS code to the card’s mobile number, and removing it the pay password', async () => {
   const [mobile, cardMobile, number] = ['13700000001', '13700000005', '6222021234567890123']
   const cards = '/membra-web/frontapi/mybankcard'
   const [owner, stranger] = [await join(mobile), await join('13700000002')]

@@ -4,7 +4,7 @@ import { bindEmail, codeFor, encrypted, join, newShopper } from '../testing'
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
 
-it('an outside account is bound to a member once, and logs in by itself from then on', async () => {
+it('a WeChat account is bound to a member by an SMS code once, and then logs in directly', async () => {
   const mobile = '13700000001'
   const login = async (openId: string) =>
     (await guest.post('/membra-web/frontapi/login/wechat/app/update', { openId, token: openId })).data

@@ -14,7 +14,7 @@ const judge = async (shopper: Shopper, action: string) => {
 const selfStation = { orgName: '桃源里自提点', detailAddress: '桃源里3号', regionCode: 310115, lat: 31.22, lng: 121.54 }
 const application = { id: '', captainName: '小桃', selfStationType: 2, selfStation }
 
-test('who applies is judged, may correct it, and becomes a captain with a station', async () => {
+test('a refused captain’s application can be corrected, and its approval opens the pickup station', async () => {
   const shopper = await join('13700000001')
   expect(await mine(shopper)).toMatchObject({ captain: false })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' })
@@ -46,7 +46,7 @@ test('who applies is judged, may correct it, and becomes a captain with a statio
   expect(await mine(shopper)).toEqual({ captain: false, exitingCaptain: false, exitingSelfStation: false })
 })
 
-test('a captain who takes a change back stays one, and hands goods out meanwhile', async () => {
+test('a captain’s approved data stay in use while a change is checked, refused or withdrawn', async () => {
   const captain = await member('13900000000')
   const known = (await mine(captain)).captainInfo
   await captain.post(`${own}/info/update`, { ...application, id: 1, selfStationType: 3, selfStation: null })
@@ -67,13 +67,13 @@ test.each([
   [{ selfStation: { ...selfStation, regionCode: undefined } }, '请选择自提点地址'],
   [{ selfStation: { ...selfStation, logo: 'https://elsewhere.test/a.png' } }, '图片还未上传成功，请重试'],
   [{ id: 1 }, '申请不存在或已取消'],
-])('an application with %o is refused', async (fault, message) => {
+])('a captain’s application with %o is refused', async (fault, message) => {
   const shopper = await join('13700000002')
   expect(await shopper.post(`${own}/info/add`, { ...application, ...fault })).toMatchObject({ message })
   expect(await mine(shopper)).toMatchObject({ captain: false })
 })
 
-test('an exit waits for the open orders, and can be taken back until then', async () => {
+test('a captain’s exit takes effect once the open orders are done, and can be cancelled until then', async () => {
   const captain = await member('13900000000')
   const exit = { id: 1, type: 1, selfStationId: 3001 }
   await captain.post(`${own}/exiting/delete`, exit)
@@ -91,7 +91,7 @@ test('an exit waits for the open orders, and can be taken back until then', asyn
   expect(await captain.post(`${own}/exiting/update`, exit)).toMatchObject({ message: '清退已完成，无法取消' })
 })
 
-test('others see a captain’s name and picture alone, guests nothing; ended logins are told', async () => {
+test('other members see only a captain’s name and picture, and guests see nothing', async () => {
   const neighbour = await member()
   const face = { captainName: '阿远', headPicUrl: expect.any(String) }
   expect((await neighbour.get(`${own}/info/get`, { id: 10002 })).data).toEqual(face)

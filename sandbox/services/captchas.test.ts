@@ -4,11 +4,11 @@ import { codeFor, encrypted, newShopper } from '../testing'
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
 
-describe('codes', () => {
+describe('SMS codes', () => {
   const send = async (mobile: string, scene: number) =>
     (await guest.post(`${captchas}/mobile/add`, { mobile: await encrypted(mobile), scene })).code
 
-  it('are limited, and the latest alone counts', async () => {
+  it('are limited to ten for a mobile number, and only the latest is valid', async () => {
     const mobile = '13700000001'
     await send(mobile, 6)
     const first = codeFor(mobile)
@@ -19,7 +19,7 @@ describe('codes', () => {
     expect((await guest.post('/membra-web/frontapi/login/captchas/update', fields)).code).not.toBe('0')
   })
 
-  it('register new numbers only, with the maker who recommended the shop', async () => {
+  it('register only new mobile numbers, and save the maker who recommended the shop', async () => {
     const mobile = '13700000001'
     const register = async () => {
       await send(mobile, 8)
@@ -34,7 +34,7 @@ describe('codes', () => {
     expect((await register()).code).toBe('010124')
   })
 
-  it('give new members the coupons that the adverts promise', async () => {
+  it('register new members with welcome coupons worth 88 yuan', async () => {
     const mobile = '13700000003'
     await send(mobile, 8)
     const fields = { mobile: await encrypted(mobile), captchas: codeFor(mobile) }

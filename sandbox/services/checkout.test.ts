@@ -91,7 +91,7 @@ const statusOf = async (shopper: Shopper, orderCode: string, opayOrderCode?: str
   return (await shopper.post(`${cashier}/result/get`, { data })).data?.payStatus
 }
 
-test('cart line and order know the live that shows the goods, and no other', async () => {
+test('cart lines and order lines save the live room only for goods that it shows', async () => {
   const shopper = await member()
   const apple = skuOf('青王林苹果')
   const add = (storeMpId: number, liveId: number) =>
@@ -114,7 +114,7 @@ test('cart line and order know the live that shows the goods, and no other', asy
   expect(await soldIn((await open(shopper, apple, { mpList })).data)).toEqual([[apple, 8001]])
 })
 
-test('an order counts as paid when the provider says so, whatever the shopper brings back', async () => {
+test('an order is paid only once the payment provider has confirmed its payment', async () => {
   const shopper = await member()
   const record = (await open(shopper)).data
   const { orderCode, orderAmount } = (await submit(shopper, record.sessionId)).data
@@ -132,7 +132,7 @@ test('an order counts as paid when the provider says so, whatever the shopper br
   expect((await shopper.post('/payment-web/notice', { trxstatus: '0000' })).message).toBe('支付请求已失效')
 })
 
-test('all sums add up to the cent, for the whole and for each store', async () => {
+test('the checkout’s amounts add up to the cent, in total and over all stores', async () => {
   const shopper = await member()
   const [candy] = goodsNamed('缤纷棒棒糖').skus
   const { price } = candy
@@ -171,46 +171,50 @@ test('all sums add up to the cent, for the whole and for each store', async () =
 /** Number of disturbed checkouts in this test. Set CHECKOUTS=10000 for a long run. */
 const checkoutCount = Number(process.env.CHECKOUTS ?? 40)
 
-test('a disturbed checkout makes one order', { timeout: 1_800_000 }, async () => {
-  const shopper = await member()
-  await setPayPassword(shopper, members[0].mobile, digits)
-  const goods = ['洗碗海绵擦', '鸡翅木筷子', '玻璃密封罐'].map(skuOf)
-  const [{ id }] = members
-  const before = orders.length
-  addBooking({ memberId: id, account: 'points', move: 'earn', amount: 10_000_000, reason: '活动奖励' })
-  const points = balanceOf(id, 'points')
-  const codes = new Set<string>()
-  for (let round = 0; round < checkoutCount; round++) {
-    // Puts back the stock that earlier rounds have taken.
-    departures.length = 0
-    const storeMpId = goods[round % goods.length]
-    const { sessionId } = (await open(shopper, storeMpId)).data
-    const usesPoints = round % 2
-    if (usesPoints) await change(shopper, 'user/point', sessionId, { checked: 1 })
-    const sign = usesPoints ? await prove(shopper, sessionId) : undefined
-    // Submits the order three times at once, and changes its note in between. Then the app is opened again and submits
-    // the order once more, as after a lost response.
-    const taps = await Promise.all([
-      submit(shopper, sessionId, sign),
-      submit(shopper, sessionId, sign),
-      change(shopper, 'user/remark', sessionId, { note: 'x' }),
-      submit(shopper, sessionId, sign),
-    ])
-    const again = await open(shopper, storeMpId, { sessionId })
-    const last = await submit(shopper, sessionId)
-    for (const { data } of [taps[0], taps[1], taps[3], last]) codes.add(data.orderCode)
-    expect(again).toMatchObject({ code: '130029', data: { orderCode: last.data.orderCode } })
-    expect(departures.reduce((total, { num }) => total + num, 0)).toBe(1)
-  }
-  expect(codes.size).toBe(checkoutCount)
-  expect(orders.length - before).toBe(checkoutCount)
-  const spent = orders.slice(before).reduce((total, { taken }) => total + (taken?.points ?? 0), 0)
-  expect(spent).toBeGreaterThan(0)
-  expect(balanceOf(id, 'points')).toBe(points - spent)
-})
+test(
+  'a checkout places one order, even if it is submitted three times at once and again later',
+  { timeout: 1_800_000 },
+  async () => {
+    const shopper = await member()
+    await setPayPassword(shopper, members[0].mobile, digits)
+    const goods = ['洗碗海绵擦', '鸡翅木筷子', '玻璃密封罐'].map(skuOf)
+    const [{ id }] = members
+    const before = orders.length
+    addBooking({ memberId: id, account: 'points', move: 'earn', amount: 10_000_000, reason: '活动奖励' })
+    const points = balanceOf(id, 'points')
+    const codes = new Set<string>()
+    for (let round = 0; round < checkoutCount; round++) {
+      // Puts back the stock that earlier rounds have taken.
+      departures.length = 0
+      const storeMpId = goods[round % goods.length]
+      const { sessionId } = (await open(shopper, storeMpId)).data
+      const usesPoints = round % 2
+      if (usesPoints) await change(shopper, 'user/point', sessionId, { checked: 1 })
+      const sign = usesPoints ? await prove(shopper, sessionId) : undefined
+      // Submits the order three times at once, and changes its note in between. Then the app is opened again and submits
+      // the order once more, as after a lost response.
+      const taps = await Promise.all([
+        submit(shopper, sessionId, sign),
+        submit(shopper, sessionId, sign),
+        change(shopper, 'user/remark', sessionId, { note: 'x' }),
+        submit(shopper, sessionId, sign),
+      ])
+      const again = await open(shopper, storeMpId, { sessionId })
+      const last = await submit(shopper, sessionId)
+      for (const { data } of [taps[0], taps[1], taps[3], last]) codes.add(data.orderCode)
+      expect(again).toMatchObject({ code: '130029', data: { orderCode: last.data.orderCode } })
+      expect(departures.reduce((total, { num }) => total + num, 0)).toBe(1)
+    }
+    expect(codes.size).toBe(checkoutCount)
+    expect(orders.length - before).toBe(checkoutCount)
+    const spent = orders.slice(before).reduce((total, { taken }) => total + (taken?.points ?? 0), 0)
+    expect(spent).toBeGreaterThan(0)
+    expect(balanceOf(id, 'points')).toBe(points - spent)
+  },
+)
 
 describe('the cart', () => {
-  test('is bought once, whatever other checkouts of it are open', async () => {
+  test('can be bought only once, even if two checkouts are open', async () => {
     const shopper = await member()
     await addToCart(shopper, pan)
     await addToCart(shopper, trousers, 2)
@@ -227,7 +231,7 @@ describe('the cart', () => {
   })
 })
 
-test('what an order has taken comes back when it is cancelled, or ends unpaid', async () => {
+test('an order that is cancelled or stays unpaid gives back its points, money, coupon and stock', async () => {
   const shopper = await member()
   await setPayPassword(shopper, members[0].mobile, digits)
   const summary = async () => [
@@ -255,7 +259,7 @@ test('what an order has taken comes back when it is cancelled, or ends unpaid', 
   expect(await summary()).toEqual(before)
 })
 
-test('own money needs a fresh proof for just this sum', async () => {
+test('paying with points, wallet or gift card needs the pay password for exactly this amount', async () => {
   const shopper = await member()
   await setPayPassword(shopper, members[0].mobile, digits)
   const { sessionId } = (await open(shopper)).data
@@ -271,7 +275,7 @@ test('own money needs a fresh proof for just this sum', async () => {
   expect((await submit(shopper, next, fresh)).code).toBe('280095')
 })
 
-test('what isn’t the shopper’s own or can’t go together is refused', async () => {
+test('the checkout refuses addresses and coupons of other members, and coupons that exclude each other', async () => {
   const shopper = await member()
   const { sessionId, receiveAddress, couponShareList } = (await open(shopper)).data
   const foreign = addresses.push({ ...addresses[0], id: 900, memberId: 10002 }) && 900
@@ -286,7 +290,7 @@ test('what isn’t the shopper’s own or can’t go together is refused', async
   expect(couponShareList).toHaveLength(1)
 })
 
-test('each store has its own delivery, and the order names the point that was chosen', async () => {
+test('each store of an order has its own delivery mode, and the order shows the chosen pickup point', async () => {
   const shopper = await member()
   const mpList = [pan, trousers].map((storeMpId) => ({ storeMpId, num: 1 }))
   const { sessionId, children } = (await open(shopper, undefined, { mpList })).data
@@ -307,7 +311,7 @@ test('each store has its own delivery, and the order names the point that was ch
   ])
 })
 
-test('a store’s pickup wants a time and a phone, and keeps an emptied one until then', async () => {
+test('an order to pick up in a store needs a pickup time and a mobile number', async () => {
   const shopper = await member()
   const sku = nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!.skus[0]
   const address = { userAddressId: 1 }
@@ -335,7 +339,7 @@ test('a store’s pickup wants a time and a phone, and keeps an emptied one unti
   })
 })
 
-test('who recommends goods earns from them alone, and not from the own purchase', async () => {
+test('sharing a product earns commission on this product alone, and none on the sharer’s own purchase', async () => {
   const [shopper, friend] = [await member(), await member('13900000000')]
   const commissions = () => members.slice(0, 2).map(({ id }) => accountOf(id, 'commission').earned)
   const [own, friends] = commissions()
@@ -353,7 +357,7 @@ test('who recommends goods earns from them alone, and not from the own purchase'
   expect(commissions()).toEqual([own, friends + part])
 })
 
-test('a price that has changed since it was shown is asked for again', async () => {
+test('an order is refused if a price has changed since the checkout showed it', async () => {
   const shopper = await member()
   const [sku] = goodsNamed('麦饭石不粘平底锅').skus
   const { sessionId } = (await open(shopper)).data
@@ -377,23 +381,26 @@ test.each([
     nearbyProducts.find(({ skus }) => skus[0].price > 45)!.skus[0].id,
     { userAddressId: 1 },
   ],
-])('%s can’t pass between the checkout and the order unseen', async (_, time, sku, address) => {
-  const shopper = await member()
-  const before = now()
-  moveClock(Date.parse(`${timeText().slice(0, 10)}T${time}:00+08:00`) - before)
-  const { sessionId, deliveryMode } = (await open(shopper, sku, address)).data
-  moveClock(2 * minute)
-  await shopper.post(`${path}/user/remark/update`, { sessionId, note: '放门口' })
-  const refused = await submit(shopper, sessionId)
-  const shown = (await open(shopper, sku, { ...address, sessionId })).data
-  const placed = await submit(shopper, sessionId)
-  moveClock(before - now())
-  expect(refused.code).toBe('280094') // the app then reloads the whole checkout
-  expect(shown.deliveryMode).not.toEqual(deliveryMode)
-  expect(placed.code).toBe('0')
-})
+])(
+  'an order is refused if the delivery time has changed since the checkout showed it: %s',
+  async (_, time, sku, address) => {
+    const shopper = await member()
+    const before = now()
+    moveClock(Date.parse(`${timeText().slice(0, 10)}T${time}:00+08:00`) - before)
+    const { sessionId, deliveryMode } = (await open(shopper, sku, address)).data
+    moveClock(2 * minute)
+    await shopper.post(`${path}/user/remark/update`, { sessionId, note: '放门口' })
+    const refused = await submit(shopper, sessionId)
+    const shown = (await open(shopper, sku, { ...address, sessionId })).data
+    const placed = await submit(shopper, sessionId)
+    moveClock(before - now())
+    expect(refused.code).toBe('280094') // the app then reloads the whole checkout
+    expect(shown.deliveryMode).not.toEqual(deliveryMode)
+    expect(placed.code).toBe('0')
+  },
+)
 
-test('an appointment that is over is asked for anew', async () => {
+test('a service can’t be ordered for an appointment that has passed', async () => {
   const shopper = await member()
   const { sessionId, mpList } = (await open(shopper, skuOf('头皮舒缓护理'))).data
   const book = (time: number) => {
@@ -407,7 +414,7 @@ test('an appointment that is over is asked for anew', async () => {
   expect((await submit(shopper, sessionId)).code).toBe('0')
 })
 
-test('a shop nearby that doesn’t deliver so little can be left out', async () => {
+test('the checkout can leave out goods below a nearby store’s minimum for delivery', async () => {
   const shopper = await member()
   const nearby = nearbyProducts.find(({ storeId, skus: [{ price }] }) => storeId === 2001 && price < 15)!.skus[0].id
   const mpList = [pan, nearby].map((storeMpId) => ({ storeMpId, num: 1 }))
@@ -417,7 +424,7 @@ test('a shop nearby that doesn’t deliver so little can be left out', async () 
   expect(data.mpList.map(({ storeMpId }: any) => storeMpId)).toEqual([pan])
 })
 
-test('cart and checkout say the same of what is missing until a shop nearby delivers', async () => {
+test('the cart and the checkout show the same amount missing until a nearby store delivers', async () => {
   const shopper = await member()
   const [dish] = goodsNamed('招牌咖喱鸡饭').skus
   await addToCart(shopper, dish.id)
@@ -429,7 +436,7 @@ test('cart and checkout say the same of what is missing until a shop nearby deli
   expect(await missing(2)).toBeUndefined()
 })
 
-test('pieces beyond a promotion’s limit cost the ordinary price, or aren’t for sale', async () => {
+test('pieces beyond a promotion’s limit cost the ordinary price, or can’t be bought', async () => {
   const shopper = await member()
   const [clock, ball] = [showcase.cheaperByTwo, showcase.oneForEach]
   await addToCart(shopper, clock, 3)
@@ -457,7 +464,7 @@ test('pieces beyond a promotion’s limit cost the ordinary price, or aren’t f
   expect((await open(shopper, clock)).data.totalAmount).toBe(45)
 })
 
-test('goods of the points mall can be limited for each member', async () => {
+test('goods of the points mall can’t be exchanged beyond the limit for each member', async () => {
   const shopper = await member()
   const [{ id }] = goodsOf(showcase.forFewPoints)!.product.skus
   const exchange = (...nums: number[]) =>
@@ -472,7 +479,7 @@ test('goods of the points mall can be limited for each member', async () => {
   expect(await left()).toBe(1)
 })
 
-test('luck puts a gift into the parcel, which the order names', async () => {
+test('a promotion’s surprise gift is added to the order as a free line', async () => {
   const shopper = await member()
   const [{ id }] = goodsOf(showcase.withSurprise)!.product.skus
   const { data } = await open(shopper, id)
@@ -483,7 +490,7 @@ test('luck puts a gift into the parcel, which the order names', async () => {
   expect(gift).toMatchObject({ price: 0, addedAs: 1800 })
 })
 
-test('cart, checkout and order count the pieces that were bought: no gifts, and a combination once', async () => {
+test('the cart, the checkout and the order show the same number of pieces, without gifts and the parts of combos', async () => {
   const shopper = await member()
   const { product } = goodsOf(showcase.combos)!
   const packageHermes = { hermesId: combosOf(product)[0].id, groupList: [] }
@@ -498,7 +505,7 @@ test('cart, checkout and order count the pieces that were bought: no gifts, and 
   expect([inCart, data.num, order.itemsTotalCount]).toEqual([3, 3, 3])
 })
 
-test('what is made to order arrives after the day on which it leaves', async () => {
+test('the checkout’s delivery date for goods made to order is three days after their shipping date', async () => {
   const shopper = await member()
   const [{ id }] = goodsOf(showcase.madeToOrder)!.product.skus
   const asked = { mpId: showcase.madeToOrder, type: '2' }
@@ -507,7 +514,7 @@ test('what is made to order arrives after the day on which it leaves', async () 
   expect((await open(shopper, id)).data.deliveryMode.name).toContain(`${Number(month)}月${Number(date)}日送达`)
 })
 
-test('gifts that have run out are asked about by their names, one after another, and then left out', async () => {
+test('the checkout names each sold-out gift in turn, and then goes on without them', async () => {
   const shopper = await member()
   // Goods in a flash sale don't count towards gifts. Flash sales change by the hour.
   const snack = products.find((product) => {
@@ -530,7 +537,7 @@ test('gifts that have run out are asked about by their names, one after another,
   expect((await open(shopper, undefined, { ...ofCart, skipOnGiftLimited })).data.giftList).toEqual([])
 })
 
-test('a neighbourhood’s purchase is picked up at a station, by a person', async () => {
+test('an order in a neighbours’ purchase needs a pickup station and a pickup person', async () => {
   const shopper = await member()
   const { id, productIds } = groupons[0]
   const own = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: id, userAddressId: 7001 }
@@ -549,7 +556,7 @@ test('a neighbourhood’s purchase is picked up at a station, by a person', asyn
   expect((await submit(shopper, sessionId)).message).toBe('请选择提货人')
 })
 
-test('a bargain is sold at its lowest price, once, for its own address and to who has made it', async () => {
+test('a finished bargain can be bought only once, at its lowest price, by its member and for its address', async () => {
   const shopper = await member()
   const { id: hermesId, productId } = campaigns.find(
     ({ type, productId }) => type === 2300 && goodsOf(productId)!.product.skus.length > 1,
@@ -576,7 +583,7 @@ test('a bargain is sold at its lowest price, once, for its own address and to wh
   expect((await open(shopper, undefined, own)).code).toBe('130029')
 })
 
-test('a prize is had once, not once for each line', async () => {
+test('a lottery prize can’t be claimed twice in one checkout', async () => {
   const [{ id: lotteryId, awards }] = lotteries
   const { id: awardId, productId } = awards.find(({ productId }) => productId)!
   draws.push({ id: 1, lotteryId, awardId, memberId: members[0].id, drawnAt: now(), isFree: true })
@@ -586,7 +593,7 @@ test('a prize is had once, not once for each line', async () => {
   expect((await claim(line)).data.finalAmount).toBe(0)
 })
 
-test('an ordinary order has no part in a bargain, a group or a captain’s earnings, whatever it names', async () => {
+test('an ordinary order ignores a bargain, a group or a captain that its request names', async () => {
   const [bargain] = bargains
   const { id: communityGroupHermesId } = groupons[0]
   const { code: hermesOrderCode } = openCaptainGroup(groupons[0], members[0].id)
@@ -603,7 +610,7 @@ test('an ordinary order has no part in a bargain, a group or a captain’s earni
   expect(orderOf(orderCode)).toMatchObject({ groupCode: undefined, hermesOrderCode: undefined })
 })
 
-test('a picking card pays its product, once', async () => {
+test('a picking card pays only for its own product, and only once', async () => {
   const shopper = await member()
   const cardCode = '60010001'
   const { storeMpId } = (await shopper.get('/frontier-trade-web/frontapi/card/product/get', { cardCode })).data
@@ -619,7 +626,7 @@ test('a picking card pays its product, once', async () => {
   expect((await redeem()).code).toBe('0')
 })
 
-test('codes and cards that are added show in the open checkout', async () => {
+test('newly added discount codes and gift cards appear in an open checkout', async () => {
   const shopper = await member()
   const { sessionId, userReferral, userGiftCard } = (await open(shopper)).data
   await shopper.post('/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'lumeno95' })
@@ -636,7 +643,7 @@ test('codes and cards that are added show in the open checkout', async () => {
   expect((await open(newcomer)).data.userReferral).toEqual({ isAvailable: 1, referralList: [] })
 })
 
-test('coupons of stores go together by the stores that they are for', async () => {
+test('store coupons can be combined unless they are for the same stores', async () => {
   const shopper = await member()
   const offers = [3500014, 3500016, 3500023, 3500014]
   const [ofOne, another, ofBoth, sameAgain] = offers.map((offerId) => addCoupon(members[0].id, offerId).id)
@@ -648,7 +655,7 @@ test('coupons of stores go together by the stores that they are for', async () =
   expect(await use(ofOne, sameAgain)).not.toBe('0')
 })
 
-test('a pre-sale is paid in two steps', async () => {
+test('a pre-sale is paid in two steps: first the deposit, then the balance', async () => {
   const shopper = await member()
   const crab = goodsNamed('阳澄湖大闸蟹')
   const own = { businessType: 13, mpList: [{ storeMpId: crab.skus[0].id, num: 2, mainHermesId: 1900001 }] }
@@ -678,7 +685,7 @@ test('a pre-sale is paid in two steps', async () => {
   expect(paymentAmount(order)).toBeCloseTo(deposit + balanceDue)
 })
 
-test('a pre-sale whose deposit is safe can be cancelled after it is paid', async () => {
+test('a pre-sale can be cancelled after its deposit is paid only if the deposit is refundable', async () => {
   const shopper = await member()
   for (const [mpId, isSafe] of [
     [showcase.safeDeposit, true],
@@ -693,14 +700,14 @@ test('a pre-sale whose deposit is safe can be cancelled after it is paid', async
   }
 })
 
-describe('who buys in a group', () => {
+describe('a group purchase', () => {
   const groupBuy = (groupBuyCode?: string) => {
     const { id, productId } = campaigns.find(({ type, groupSize }) => type === 2100 && groupSize === 2)!
     const mpList = [{ storeMpId: goodsOf(productId)!.product.skus[0].id, num: 1, mainHermesId: id }]
     return { businessType: 20, groupBuyCode, mpList }
   }
 
-  test('joins it by paying, as long as it wants members', async () => {
+  test('adds each buyer to the group once they have paid, until the group is full', async () => {
     const [first, second, third] = [await member(), await member('13900000000'), await join('13712340001')]
     for (const memberId of [members[1].id, members.at(-1)!.id])
       addresses.push({ ...addresses[0], id: 900 + memberId, memberId })
@@ -721,7 +728,7 @@ describe('who buys in a group', () => {
     expect(promotionUses.filter(({ promotionId }) => promotionId === mainHermesId)).toHaveLength(2)
   })
 
-  test('or alone pays what the two buttons of the sheet say, members too', async () => {
+  test('costs the prices that were shown for buying together and for buying alone', async () => {
     const shopper = await member()
     const isThere = ({ productId }: { productId: number }) =>
       priceOf(goodsOf(productId)!.product, goodsOf(productId)!.product.skus[0]).stock > 0
@@ -736,7 +743,7 @@ describe('who buys in a group', () => {
     }
   })
 
-  test('invites friends to what was bought, at its price', async () => {
+  test('invites friends to the variant that was bought, at its price', async () => {
     const [founder, friend] = [await member(), await join('13712340001')]
     addresses.push({ ...addresses[0], id: 999, memberId: members.at(-1)!.id })
     const hasDearer = ({ productId }: { productId: number }) => {
@@ -758,7 +765,7 @@ describe('who buys in a group', () => {
     expect((await open(friend, undefined, { ...wanted, groupBuyCode: row.code })).data.finalAmount).toBeGreaterThan(0)
   })
 
-  test('has the money back when nobody comes', async () => {
+  test('promises its buyer a refund if the group doesn’t fill up within a day', async () => {
     const shopper = await member()
     const { orderCode } = (await submit(shopper, (await open(shopper, undefined, groupBuy())).data.sessionId)).data
     await payAs(shopper, orderCode, 'success')
@@ -772,7 +779,7 @@ describe('who buys in a group', () => {
   })
 })
 
-describe('a refusal', () => {
+describe('the checkout', () => {
   const far = { latitude: 43.8256, longitude: 87.6168 }
   const named = [{ mpId: expect.any(Number), mpName: expect.any(String), mainPictureUrl: expect.any(String) }]
 
@@ -783,19 +790,19 @@ describe('a refusal', () => {
     ['130191', 'where goods aren’t sold', undefined, { userAddressId: 2, ...only('鲜奶草莓蛋糕') }, named],
     ['130193', 'when there are too few', undefined, only('麦饭石不粘平底锅', 9999), named],
     ['130211', 'for goods of the past', undefined, only('2025年台历'), named],
-  ])('is %s %s', async (code, _, mobile, own, data?: object) => {
+  ])('refuses with code %s %s', async (code, _, mobile, own, data?: object) => {
     const refused = await open(mobile ? await join(mobile) : await member(), pan, own)
     expect(refused).toEqual({ code, message: expect.any(String), errorMessage: refused.message, data })
   })
 
-  test('isn’t met by whoever has one address, though it is no default', async () => {
+  test('uses a member’s only address, even if it isn’t the default', async () => {
     const shopper = await join('13712340001')
     const memberId = members.at(-1)!.id
     addresses.push({ ...addresses[0], id: 999, memberId, isDefault: false })
     expect((await open(shopper)).data.receiveAddress.id).toBe(999)
   })
 
-  test('130196 is met by an open checkout whose address was deleted, also when it is loaded again', async () => {
+  test('refuses with code 130196 if its address was deleted, and opens again with another address', async () => {
     const shopper = await member()
     const { sessionId } = (await open(shopper, pan, { userAddressId: 2 })).data
     await shopper.post('/crm-web/frontapi/myaddress/address/delete', { id: 2 })

@@ -13,7 +13,7 @@ describe('goods of a module', () => {
   const list = '/api/frontapi/cms/module/product/list'
   type Row = { mpId: number; categoryId: number }
 
-  it('come page by page, each once, also by category', async () => {
+  it('are listed page by page without repeats, also within a category', async () => {
     const moduleId = await moduleOf(3, 'goods-recommend')
     const pagesOf = async (query: Record<string, number>) => {
       const first = (await guest.get(list, { moduleId, currentPage: 1, itemsPerPage: 12, ...query })).data

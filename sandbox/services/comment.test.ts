@@ -5,7 +5,7 @@ import { orders, orderStatus } from '../world'
 const path = '/social-web/frontapi/mycomment'
 const storeComment = { rate: 5, logisticsRate: 5, serviceRate: 5 }
 
-test('a review leaves the waiting goods, counts on the product, and takes one follow-up', async () => {
+test('a published review appears on the product, and takes one follow-up', async () => {
   const shopper = await member()
   const waiting = async () => (await shopper.get(`${path}/awaiting/list`)).data
   const [{ orderCode, soItemId }] = await waiting()
@@ -40,7 +40,7 @@ test('a review leaves the waiting goods, counts on the product, and takes one fo
   expect((await newShopper().get(`${path}/comment/get`, { id })).data).not.toHaveProperty('addContent')
 })
 
-test('a held text is only for its writer, until the staff has read it', async () => {
+test('a review that awaits approval is visible only to its writer', async () => {
   const shopper = await member()
   const order = orders.find((one) => one.memberId === 10001 && one.status === orderStatus.toReceive)!
   await shopper.post('/oms-api/frontapi/myorder/order/confirm/update', { orderCode: order.code })

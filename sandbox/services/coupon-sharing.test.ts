@@ -47,7 +47,7 @@ async function held() {
 const withdraw = (shopper: Shopper, id: number) =>
   shopper.post('/hermes-web/frontapi/mycoupon/give/cancel/update', { id })
 
-test('a coupon changes hands: at each moment one account alone can use it', async () => {
+test('a coupon that is given to a friend can never be used by both', async () => {
   const shopper = await member()
   const [mine] = await held()
   const id = newCoupon()
@@ -64,25 +64,28 @@ test('a coupon changes hands: at each moment one account alone can use it', asyn
   expect(data[0]).toMatchObject({ id, giveStatus: 2, isSupportGive: 0 })
 })
 
-test.each([true, false])('a coupon that was taken back stays; the giver had told of the link: %s', async (isTold) => {
-  const shopper = await member()
-  const id = newCoupon()
-  const old = await give(shopper, id, isTold)
-  await withdraw(shopper, id)
-  const before = await held()
-  expect((await take(old)).message).toContain('赠送已结束')
-  await shopper.post(`${share}/notify/add`, { shareCode: old }) // this notice about the old link arrives late
-  expect(await held()).toEqual(before)
+test.each([true, false])(
+  'a friend can’t receive a coupon by a gift link that was withdrawn; the app had reported the link as sent: %s',
+  async (isTold) => {
+    const shopper = await member()
+    const id = newCoupon()
+    const old = await give(shopper, id, isTold)
+    await withdraw(shopper, id)
+    const before = await held()
+    expect((await take(old)).message).toContain('赠送已结束')
+    await shopper.post(`${share}/notify/add`, { shareCode: old }) // this notice about the old link arrives late
+    expect(await held()).toEqual(before)
 
-  const next = await give(shopper, id)
-  expect(next).not.toBe(old)
-  expect((await take(old)).code).toBe('1')
-  expect((await take(next)).code).toBe('0')
-  await shopper.post(`${share}/notify/add`, { shareCode: next })
-  expect(await held()).toEqual([before[0] - 1, 1])
-})
+    const next = await give(shopper, id)
+    expect(next).not.toBe(old)
+    expect((await take(old)).code).toBe('1')
+    expect((await take(next)).code).toBe('0')
+    await shopper.post(`${share}/notify/add`, { shareCode: next })
+    expect(await held()).toEqual([before[0] - 1, 1])
+  },
+)
 
-test('a link that nobody told of gives its coupon once, unless the giver has used it', async () => {
+test('a gift link gives its unused coupon away even if the app hasn’t reported the link as sent', async () => {
   const shopper = await member()
   const before = await held()
   const code = await give(shopper, newCoupon(), false)
@@ -96,7 +99,7 @@ test('a link that nobody told of gives its coupon once, unless the giver has use
   expect((await take(late)).message).toBe('优惠券已经被使用')
 })
 
-test('after a day the coupon is back, and an expired one says so by its code', async () => {
+test('a gift link stops working after a day, or when its coupon expires', async () => {
   const shopper = await member()
   const before = await held()
   const coupon = addCoupon(10001, 3500002)
@@ -110,7 +113,7 @@ test('after a day the coupon is back, and an expired one says so by its code', a
   expect((await take(next)).code).toBe('253505')
 })
 
-test('only a number that was just proved receives, and only once; a lost answer is told again', async () => {
+test('an SMS code lets a friend receive one coupon, even if the request is repeated', async () => {
   const shopper = await member()
   const [first, second] = [await give(shopper, newCoupon()), await give(shopper, newCoupon())]
   for (const forged of ['10002', '']) expect((await receive(first, forged)).code).toBe('1')
@@ -123,7 +126,7 @@ test('only a number that was just proved receives, and only once; a lost answer 
   expect((await receive(second, id)).code).toBe('1')
 })
 
-test("nobody shares another member's coupon, nor gives on what was given", async () => {
+test('members can’t give away other members’ coupons, nor coupons that they were given', async () => {
   const [shopper, other] = [await member(), await join(friend)]
   const id = newCoupon()
   const shareIt = (who: Shopper, bizValue: number) => who.post(`${share}/code/add`, { type: 54, bizValue })
@@ -137,7 +140,7 @@ test("nobody shares another member's coupon, nor gives on what was given", async
   expect((await shareIt(other, data[0].id)).code).toBe('1')
 })
 
-test('friends unlock a coupon: each helps once, and nobody helps themselves', async () => {
+test('a coupon is unlocked by two friends, each of whom can help only once', async () => {
   const shopper = await member()
   const offer = { hermesId: 3500024 }
   const info = async () => (await shopper.get('/hermes-web/frontapi/couponhelp/info/get', offer)).data

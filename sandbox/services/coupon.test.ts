@@ -11,7 +11,7 @@ describe('coupons', () => {
   const receive = '/hermes-web/frontapi/common/user/coupon/receive'
   const [discount, forPoints, bySharing, ahead] = [3500003, 3500008, 3500009, 3500011]
 
-  it('are received once, and then show on every page', async () => {
+  it('are received only once by a double tap, and count on all pages', async () => {
     const shopper = await member()
     const count = async () => (await shopper.get('/hermes-web/frontapi/mycoupon/count/get', { canUse: 1 })).data
     const before = await count()
@@ -38,7 +38,7 @@ describe('coupons', () => {
     expect(await pointsOf(shopper)).toBe(499)
   })
 
-  it('are refused to guests, before their time, and without the friends that they need', async () => {
+  it('can’t be received by guests, before their start, or without the friends’ help that they need', async () => {
     expect((await guest.post(receive, { id: discount })).statusCode).toBe(401)
     const shopper = await member()
     for (const id of [ahead, bySharing, 1]) expect((await shopper.post(receive, { id })).code).not.toBe('0')

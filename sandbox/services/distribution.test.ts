@@ -48,7 +48,7 @@ async function buy(shopper: Shopper, goods: number | number[], sharer: object = 
   return orderOf((await shopper.post(`${checkout}/submitorder/post`, { sessionId, ...sharer })).data.orderCode)!
 }
 
-test('whoever registers by a poster is a customer, and what they buy pays the inviter what the goods list promised', async () => {
+test('a distributor earns the commission shown in the goods list when an invited customer buys', async () => {
   const demo = await member()
   const { total } = await customers(demo)
   const newcomer = await registerBy(inviter, friend)
@@ -69,14 +69,17 @@ test('whoever registers by a poster is a customer, and what they buy pays the in
   expect(customer.sumPaidAmount).toBe(toYuan(order.bill!.final))
 })
 
-test.each([0.01, 0.7, 2.75, 19.9])('who recommends goods for %s yuan is promised what is credited', (price) => {
-  for (const product of products.slice(0, 60)) {
-    const primarySaleCom = commissionPercent(product)
-    expect(toYuan(rewardOf(product, price))).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
-  }
-})
+test.each([0.01, 0.7, 2.75, 19.9])(
+  'the commission shown for goods of %s yuan equals the one that is credited',
+  (price) => {
+    for (const product of products.slice(0, 60)) {
+      const primarySaleCom = commissionPercent(product)
+      expect(toYuan(rewardOf(product, price))).toBe(estimateOf({ primarySaleCom }, { salePriceWithTax: price }))
+    }
+  },
+)
 
-test('goods for points are worth as much to who recommends them as is paid in money', async () => {
+test('the commission on goods for points is calculated from the part paid in money', async () => {
   const product = pointsGoods().find((product) => pointsPriceOf(product)!.amount)!
   const asked = { ids: product.id, pricingMethod: 2 }
   const [row] = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data
@@ -84,7 +87,7 @@ test('goods for points are worth as much to who recommends them as is paid in mo
   expect([row.rewardsValue, promised]).toEqual(Array(2).fill(toYuan(rewardOf(product, row.pointPriceVO.amount))))
 })
 
-test('a sale pays one account, but neither the buyer nor a maker whose papers are missing', async () => {
+test('the commission of a sale goes to one sharer only, and never to the buyer or an unregistered maker', async () => {
   const other = await member('13900000000')
   const newcomer = await registerBy(inviter, friend)
   const [{ id }] = goodsNamed('麦饭石不粘平底锅').skus
@@ -126,7 +129,7 @@ test('makers earn nothing by their links until their registration is complete', 
   expect(await earnersWith(makerStatuses.active)).toEqual([maker.id])
 })
 
-test('an application waits for the staff, and opens the centre once it is accepted', async () => {
+test('a refused application as a distributor can be repeated, and its approval opens the commission account', async () => {
   const shopper = await join(friend)
   const state = async () => (await shopper.post(`${api}/agentApi/getPersonalApplyInfo`)).data.canApply
   const decide = (step: string) =>
@@ -147,7 +150,7 @@ test('an application waits for the staff, and opens the centre once it is accept
   expect((await account(shopper)).isCommission).toBe(true)
 })
 
-test('the level page counts what the other pages show', async () => {
+test('the distributor’s level page counts the same customers as the customer list shows', async () => {
   const demo = await member()
   const level = (await demo.post('/agent-web/agent/levelInfo', { userId: 1 })).data
   const all = await customers(demo)

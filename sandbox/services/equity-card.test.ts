@@ -25,7 +25,7 @@ async function payFor(shopper: Shopper, orderCode: string) {
   return data.paymentAmount
 }
 
-test('a card is bought at its own price, once, and prolonged near its end', async () => {
+test('an equity card can be paid only once, and renewed shortly before it expires', async () => {
   const shopper = await join('13700000031')
   const card = equityCards.find(({ receiveType, term }) => receiveType === waysToCard.bought && term)!
   const [couponId] = (await detail(shopper, card.id)).coupons.map(({ hermesId }: any) => hermesId)
@@ -56,7 +56,7 @@ test('a card is bought at its own price, once, and prolonged near its end', asyn
   expect((await shopper.get(`${own}/invalid/list`)).data).toHaveLength(1)
 })
 
-test('a card that is earned waits for its points, and nobody gets a bought one for nothing', async () => {
+test('an equity card for points needs enough points, and one for sale can’t be received for free', async () => {
   const shopper = await join('13700000032')
   const take = async (id: number) => (await shopper.post(`${own}/bind/update`, { id })).code
   const [bought, earned, free] = [waysToCard.bought, waysToCard.byPoints, waysToCard.free].map(cardFor)

@@ -7,7 +7,7 @@ const crm = '/crm-web/frontapi/member'
 const storesOf = async (shopper: Shopper, query = {}) =>
   (await shopper.get(`${crm}/favorite/store/list`, { page: 1, limit: 10, ...query })).data
 
-it('a store has the same followers wherever it is shown', async () => {
+it('the search, the store’s page and the followed stores show the same number of followers', async () => {
   const shopper = await member()
   const storeId = 1005
   const shown = async () => {
@@ -27,7 +27,7 @@ it('a store has the same followers wherever it is shown', async () => {
   })
 })
 
-it('pinned stores come first over all pages', async () => {
+it('a pinned store moves to the top of the followed stores, even from a later page', async () => {
   const shopper = await member()
   for (const entityId of [1001, 1003, 1004]) await shopper.post(`${crm}/favorite/store/add`, { entityId })
   const last = (await storesOf(shopper)).at(-1).storeId
@@ -35,7 +35,7 @@ it('pinned stores come first over all pages', async () => {
   expect(await storesOf(shopper, { limit: 1 })).toMatchObject([{ storeId: last, isSpecialFocus: 1 }])
 })
 
-it('looking at a product twice a day leaves one footprint, and favourites count at once', async () => {
+it('viewing a product twice leaves one footprint, and the counts of footprints and favourites rise at once', async () => {
   const shopper = await member()
   const count = async () => (await shopper.get(`${crm}/favorite/count/get`)).data
   const { data: goods } = await guest.get('/search/frontapi/search/list', { keyword: '咖啡', pageSize: 1 })

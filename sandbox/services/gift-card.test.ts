@@ -20,7 +20,7 @@ async function buy(shopper: Shopper, name: string): Promise<string> {
   return orderCode
 }
 
-test('a gift card is bought, handed on, pays a part of an order, and has it back when that is cancelled', async () => {
+test('a bought gift card can be given away, and gets its money back when the order that it paid is cancelled', async () => {
   const buyer = await member()
   const orderCode = await buy(buyer, '电子礼品卡')
   const codes = async (shopper: Shopper) => (await shopper.get(`${own}/mycami/gift/list`, { orderCode })).data
@@ -64,7 +64,7 @@ test('a gift card is bought, handed on, pays a part of an order, and has it back
   expect(await records(buyer)).toBeFalsy()
 })
 
-test('cards are bought apart, at their price, and what is wrong can be tried a few times only', async () => {
+test('cards can’t be bought together with other goods, and after five wrong passwords even the right one is refused', async () => {
   const shopper = await member()
   expect((await open(shopper, '电子礼品卡', '黄油曲奇礼盒')).code).toBe('130029')
   const { finalAmount, payTypeList, orderConfig } = (await open(shopper, '电子礼品卡')).data

@@ -51,7 +51,7 @@ async function buy(neighbour: Shopper, ...links: string[]) {
   return order
 }
 
-test('what a neighbour buys through a captain’s link counts for that group, and pays once it is picked up', async () => {
+test('an order through a captain’s link counts for the captain’s group, and pays the commission once it is done', async () => {
   const captain = await member('13900000000')
   const { groupCode, userId } = await invite(captain)
   expect((await invite(captain)).groupCode).toBe(groupCode)
@@ -71,7 +71,7 @@ test('what a neighbour buys through a captain’s link counts for that group, an
   expect(accountOf(userId, 'captain')).toMatchObject({ frozen: before.frozen, free: before.free + frozen })
 })
 
-test('goods of one order that two captains’ links have sold count for each by their own', async () => {
+test('an order through two captains’ links pays each captain for their own part of the goods', async () => {
   const second = await join('13912340072')
   const { userId: secondId } = await invite(second)
   applyAsCaptain(secondId, '小禾')
@@ -101,7 +101,7 @@ test('goods of one order that two captains’ links have sold count for each by 
   )
 })
 
-test('an announced activity starts on its day, and what a captain has shared before counts from then on', async () => {
+test('a neighbours’ purchase shared before its start appears among the captain’s groups once it starts', async () => {
   const announced = 2900007
   const groupon = grouponOf(announced)!
   const captain = await member('13900000000')
@@ -120,7 +120,7 @@ test('an announced activity starts on its day, and what a captain has shared bef
   expect(grouponStatus(groupon)).toBe(2)
 })
 
-test('what is sent after the end is promised for then', async () => {
+test('the checkout’s delivery date for a neighbours’ purchase is three days after its shipping starts', async () => {
   const fruit = 2900002
   const shopper = await member()
   const { startTakeOrDeliverTime } = (
@@ -135,7 +135,7 @@ test('what is sent after the end is promised for then', async () => {
   expect([month, date]).toEqual([new Date(arrival).getUTCMonth() + 1, new Date(arrival).getUTCDate()])
 })
 
-test('who keeps a station earns by handing the goods out, too', async () => {
+test('a captain with a pickup station also earns a commission on orders that are picked up there', async () => {
   const captain = await member('13900000000')
   const { groupCode, userId } = await invite(captain)
   const neighbour = await member()
@@ -159,14 +159,14 @@ async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrde
   return (await neighbour.post(`${checkout}/submitorder/post`, { sessionId: data.sessionId })).data
 }
 
-test('what is sent order by order asks for a least amount', async () => {
+test('a neighbours’ purchase that ships each order separately refuses orders below its minimum amount', async () => {
   const flowers = 2900004
   expect(await buyAtOnce(await member(), flowers, 1)).toMatchObject({ message: '单笔订单满39元起送' })
   expect(await buyAtOnce(await member(), flowers, 2)).toHaveProperty('orderCode')
 })
 
 test.each(['a captain', 'nobody'])(
-  'what goes out together waits for the end; below the target, orders close that %s has invited to',
+  'an order in a neighbours’ purchase that misses its target is cancelled, not shipped, if %s has invited the buyer',
   async (inviter) => {
     const groupCode = inviter === 'nobody' ? undefined : (await invite(await member('13900000000'))).groupCode
     const buyer = await member()
@@ -182,7 +182,7 @@ test.each(['a captain', 'nobody'])(
   },
 )
 
-test('once the neighbours are enough their goods are sent, and each is told when they are there', async () => {
+test('a neighbours’ purchase that reaches its target is shipped, and the buyer gets one message when it arrives', async () => {
   const buyer = await member()
   const order = orderOf((await buyAtOnce(buyer, hermesId, 20)).orderCode)!
   payOrder(order)
@@ -198,7 +198,7 @@ test('once the neighbours are enough their goods are sent, and each is told when
   expect([await news(), await news()]).toEqual([1, 1])
 })
 
-test('all pages name the same station, and only those that take part', async () => {
+test('a neighbours’ purchase uses the chosen pickup station, or the nearest other one while that is closed', async () => {
   const shopper = await join('13912340071')
   const current = async () => (await shopper.get('/hermes-web/frontapi/mystation/station/get')).data.currentStation
   const serving = async (place = {}) =>

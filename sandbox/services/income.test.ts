@@ -118,13 +118,13 @@ const accounts: [name: string, read: Read, mobile?: string][] = [
   ],
 ]
 
-test.each(accounts)('the lines of %s come to its balance', async (_, read, mobile) => {
+test.each(accounts)('the listed transactions of %s add up to its balance', async (_, read, mobile) => {
   const [balance, lines] = await read(await member(mobile))
   expect(balance).toBeGreaterThan(0)
   expect(lines).toBe(balance)
 })
 
-test('a month ends with its last day, however it is written', async () => {
+test('filtering commissions by a month returns all of that month and nothing else, in any date format', async () => {
   const shopper = await member()
   const all = (await shopper.get(commissions, { limit: 100 })).data as { createTime: string; processType: number }[]
   const month = all.at(-1)!.createTime.slice(0, 7)
@@ -136,7 +136,7 @@ test('a month ends with its last day, however it is written', async () => {
   expect((await shopper.get(commissions, { startCreateTime: timeText(now() + day) })).data).toEqual([])
 })
 
-test('an income names the goods that it came from, to its owner alone', async () => {
+test('an income record lists the goods that it came from, but only for its owner', async () => {
   const [shopper, stranger] = [await member(), await member('13900000000')]
   const days: MakerIncomeDayGroup[] = (await shopper.post(incomes, { processType: 8001, limit: 1 })).data
   const [{ id, changeAmount }] = days[0].childList!
@@ -152,13 +152,13 @@ test.each([
   ['by the money', { paid: 1000, refunded: 250, returned: 1 }, 300],
   ['by the pieces, if a coupon has paid all', { paid: 0, refunded: 0, returned: 1 }, 200],
   ['nothing once all are back', { paid: 0, refunded: 0, returned: 2 }, 0],
-])('what goods still earn after a refund: %s', (_, back, left) => {
+])('a refund reduces the commission on its goods: %s', (_, back, left) => {
   const product = goodsNamed('缤纷棒棒糖')
   const line = { ...orderLine(1, product, product.skus[0], 2), ...back }
   expect(shareLeft(400, { lines: [line] } as Order, line, line)).toBe(left)
 })
 
-test('after a partial refund an income still tells what each of the goods has brought', async () => {
+test('after a partial refund, the income records still show the amount and commission of each product', async () => {
   const shopper = await member()
   const [sharer, buyer] = members
   const sold = [goodsNamed('缤纷棒棒糖'), goodsNamed('直筒牛仔裤')]

@@ -12,7 +12,7 @@ const company = {
   invoiceIdentificationCode: '91330106MA2H1R3K8T',
 }
 
-test('a title belongs to its member', async () => {
+test('only its owner can see, change or delete an invoice title', async () => {
   const shopper = await join('13900009401')
   expect(await shopper.post(`${titles}/info/add`, { ...company, id: 0 })).toMatchObject({ code: '0' })
   const { data } = await shopper.get(`${titles}/query/list`)
@@ -29,7 +29,7 @@ test('a title belongs to its member', async () => {
   expect((await shopper.get(`${titles}/query/list`)).data).toEqual([])
 })
 
-test('a VAT title is offered once the staff has approved it', async () => {
+test('a VAT invoice title can be chosen only after the staff has approved it', async () => {
   const shopper = await join('13900009402')
   const vat = { ...company, invoiceType: 2 }
   await shopper.post(`${titles}/info/add`, { ...vat, id: 0 })
@@ -40,7 +40,7 @@ test('a VAT title is offered once the staff has approved it', async () => {
   expect((await offered()).data).toMatchObject([{ id, auditStatus: 1 }])
 })
 
-test('an invoice with VAT says what the staff has approved, whatever else is asked for', async () => {
+test('a VAT invoice shows the approved title, even if the request names another company', async () => {
   const shopper = await member()
   const { data } = await shopper.get(`${titles}/apply/list`, { invoiceType: 2, invoiceTitleType: 2 })
   const { code: orderCode } = orders.find(
@@ -51,7 +51,7 @@ test('an invoice with VAT says what the staff has approved, whatever else is ask
   expect(invoiceTitleContent).toBe(data[0].invoiceTitleContent)
 })
 
-test('an invoice is asked for once, over what was paid, and can be read when it is issued', async () => {
+test('an invoice can be requested only once, for the amount paid, and opens as a PDF once it is issued', async () => {
   const shopper = await member()
   const order = orders.find(
     (one) => one.memberId === 10001 && one.status === orderStatus.done && !invoiceFor(one.code),
@@ -76,7 +76,7 @@ test('an invoice is asked for once, over what was paid, and can be read when it 
   expect(await newShopper().get(`${path}/file/get`, { code: 'undefined' })).toMatchObject({ code: '1' })
 })
 
-test('an issued invoice is replaced once, within 30 days, and both can be read', async () => {
+test('an issued invoice can be replaced once, within 30 days, and both stay readable', async () => {
   const shopper = await member()
   const { code: orderCode, storeId } = orders.find(
     (one) => one.memberId === 10001 && one.status === orderStatus.done && !invoiceFor(one.code),
@@ -123,7 +123,7 @@ test('an issued invoice is replaced once, within 30 days, and both can be read',
 
 const invoiceFor = (code: string) => invoices.find(({ orderCode }) => orderCode === code)
 
-test('invoices are listed by the time of their request', async () => {
+test('the newest requested invoices are listed first, and can be filtered by month', async () => {
   const shopper = await member()
   const { data } = await shopper.get(`${path}/info/list`, { limit: 100 })
   const times = data.map(({ createTime }: { createTime: string }) => createTime)
@@ -135,7 +135,7 @@ test('invoices are listed by the time of their request', async () => {
   expect(orderOf(some[0].orderCode)!.memberId).toBe(10001)
 })
 
-test('the invoices of several stores come to what was kept, also when a refund took a cent more from one', () => {
+test('a cent refunded too much by one store is subtracted from the other store’s invoice', () => {
   const [order] = orders
   const lines = [1001, 1002].map((storeId, at) => ({
     ...order.lines[0],

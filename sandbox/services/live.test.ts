@@ -8,7 +8,7 @@ const area = '/live-web/frontapi/livearea'
 const ask = async (shopper: Shopper, list: string, query = {}) =>
   (await shopper.get(`${area}/${list}/list`, { page: 1, limit: 100, ...query })).data as any[]
 
-it('the square pages through what runs and what has ended; hosts, stores and titles can be searched', async () => {
+it('the live square lists running rooms before ended ones, and finds them by host, store or title', async () => {
   const guest = newShopper()
   const all = await ask(guest, 'square')
   const states = all.map(({ status }) => status)
@@ -24,7 +24,7 @@ it('the square pages through what runs and what has ended; hosts, stores and tit
   }
 })
 
-it('only members have rooms of hosts whom they follow, as long as they do', async () => {
+it('members see the live rooms of hosts as long as they follow them, and guests see none', async () => {
   const shopper = await join('13711110011')
   const [{ id: liveId }] = await ask(shopper, 'square')
   const { userId } = (await shopper.get('/live-web/frontapi/livestream/live/info/get', { liveId })).data
@@ -38,7 +38,7 @@ it('only members have rooms of hosts whom they follow, as long as they do', asyn
   expect(await ask(shopper, 'follow')).toEqual([])
 })
 
-it('a reminder counts once, shows on the store’s goods, and ends with the announcement', async () => {
+it('a reminder for an announced live counts only once, and can’t be set after the live has started', async () => {
   const shopper = await member()
   const storeId = 1001
   const trailer = async () =>
@@ -66,7 +66,7 @@ it('a reminder counts once, shows on the store’s goods, and ends with the anno
   expect((await newShopper().post(`${area}/subscribe/update`, { refId, subscribe: true })).code).toBe('99')
 })
 
-it('the card on a product’s page names the prices of its room, in every part of the country', async () => {
+it('the live card on a product page shows the prices of the shopper’s region', async () => {
   const { storeId, productIds } = liveRooms.find(isOnAir)!
   productIds.splice(1, 0, showcase.groupBuying())
   const place = { areaCode: 510104 }

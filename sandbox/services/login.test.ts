@@ -21,7 +21,7 @@ describe('passwords', () => {
     return (await guest.post('/membra-web/frontapi/login/password/update', fields)).code
   }
 
-  it('ask for a solved puzzle after wrong tries, for each further one', async () => {
+  it('need a newly solved puzzle for each try after three wrong ones', async () => {
     expect(await needsPuzzle()).toBe(false)
     for (const _ of [1, 2, 3]) expect(await logIn('wrong')).toBe('1')
     expect(await needsPuzzle()).toBe(true)
@@ -36,7 +36,7 @@ describe('passwords', () => {
     expect(await needsPuzzle()).toBe(false)
   })
 
-  it('can’t be guessed on and on', async () => {
+  it('are refused for some time after ten wrong tries, even the right one', async () => {
     for (let wrong = 0; wrong < 10; wrong++) {
       const { id, left } = addPuzzle()
       await logIn('wrong', solvePuzzle(id, left))
@@ -46,7 +46,7 @@ describe('passwords', () => {
     expect(await logIn(demo.password)).toBe('0')
   })
 
-  it('log other phones out when they change, and only the new one counts', async () => {
+  it('log out all other phones when they are changed, and the old one no longer works', async () => {
     const [phone, tablet] = [newShopper(), newShopper()]
     await phone.logIn()
     await tablet.logIn()
@@ -58,7 +58,7 @@ describe('passwords', () => {
     expect([await logIn(demo.password), await logIn('Lumeno456')]).toEqual(['1', '0'])
   })
 
-  it('are reset by a guest with a code, whom nothing is told in full', async () => {
+  it('can be reset by a code to the e-mail address, which guests see only masked', async () => {
     const asked = async () => ({ mobile: await encrypted(demo.mobile) })
     const owner = newShopper()
     await owner.logIn()

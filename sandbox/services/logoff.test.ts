@@ -5,7 +5,7 @@ import { orders, outsideAccounts } from '../world'
 const verifi = '/membra-web/frontapi/verifi'
 const guest = newShopper()
 
-it('an account is closed when nothing is open any more, and its number is free again', async () => {
+it('an account can’t be closed with open orders, linked accounts or money, and frees its mobile number once closed', async () => {
   const owner = newShopper()
   await owner.logIn()
   const hurdle = async () => (await owner.post('/membra-web/frontapi/logoff/apply/add')).data.errorCode

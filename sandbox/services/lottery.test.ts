@@ -7,7 +7,7 @@ const guest = newShopper()
 const pointsOf = async (shopper: typeof guest) =>
   (await shopper.get('/membra-web/frontapi/mywallet/detail/get')).data.integration
 
-it('a draw is free once a day; then it spends points, and only when the shopper agreed', async () => {
+it('a lottery draw is free once a day, and the next one costs points only if the shopper has agreed', async () => {
   const shopper = await member()
   const [{ id: hermesId, cost, awards, consolation }] = lotteries
   const draw = (isPointExchange: number) =>

@@ -7,7 +7,7 @@ const cashOut = (maker: Shopper, cashOutAmount: unknown) =>
   maker.post('/agent-web/api/makerApi/cashOut', { cashOutAmount })
 const totals = async (maker: Shopper) => (await maker.post('/agent-web/makerOrder/countCom')).data[0]
 
-test('of two withdrawals at once that the balance covers only singly, one is refused', async () => {
+test('of two simultaneous withdrawals that together exceed the balance, one is refused', async () => {
   const phones = [await member(), await member()]
   const { balanceAmount: before, cashingOutAmount: onWay } = await totals(phones[0])
   const most = Math.ceil(before * 60) / 100
@@ -19,7 +19,7 @@ test('of two withdrawals at once that the balance covers only singly, one is ref
   for (const wrong of [0, -1, '1.001', 'x', 1e9]) expect((await cashOut(phones[0], wrong)).code).toBe('1')
 })
 
-test('a maker signs once before the first withdrawal, and nobody signs for others', async () => {
+test('makers have to sign the withdrawal agreement before their first withdrawal, each for themselves', async () => {
   const { id, mobile } = members.find(({ makerNum }) => makerNum === '800001')!
   addBooking({ memberId: id, account: 'maker', move: 'earn', amount: 5000, reason: '订单收入' })
   const maker = await join(mobile)

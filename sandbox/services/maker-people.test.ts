@@ -5,7 +5,7 @@ import { memberOf } from '../world'
 
 const api = '/agent-web/api/makerApi'
 
-test('the counts are those of the lists, whose sums are those of the maker’s orders', async () => {
+test('the numbers of a maker’s customers and orders match their lists', async () => {
   const maker = await member()
   const { data: counts } = await maker.post(`${api}/cumulativeCustomerCount`)
   const lists = await Promise.all(
@@ -21,7 +21,7 @@ test('the counts are those of the lists, whose sums are those of the maker’s o
   expect(JSON.stringify([lists, buyers])).not.toMatch(/"1\d{10}"/)
 })
 
-test('a visit shows under the kind of its visitor, and only the maker reads it', async () => {
+test('a visit to a maker’s goods counts by the kind of visitor, and only the maker can list it', async () => {
   const maker = await member()
   const stranger = await join('13700000001')
   const { data: shop } = await maker.post(`${api}/makerProductQuery`, { userId: 10001 })

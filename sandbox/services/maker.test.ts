@@ -32,7 +32,7 @@ const review = (action: string) =>
   app.request(`/sandbox/makers/${makerPapers.at(-1)!.id}/${encodeURIComponent(action)}`, { method: 'POST' })
 const statusOf = async (shopper: Shopper) => (await shopper.get(`${maker}/getMakerInfoByUserId`)).data.makerStatus
 
-test('a member who meets the conditions becomes a maker once, and works after the review', async () => {
+test('a member registers as a maker only once, and becomes active when the staff has approved the papers', async () => {
   const shopper = await member('13900000000')
   expect((await (await join('13712340009')).post(`${maker}/addMakerInfo`, { makerNum: '800001' })).code).toBe('1')
   expect((await shopper.post('/agent-web/api/agentApi/getPersonalApplyInfo')).data.makerCanApply).toBe(true)
@@ -72,7 +72,7 @@ test('a new maker never gets the number of a maker who has closed the account', 
   expect(new Set(numbers).size).toBe(2)
 })
 
-test('identity pictures are shown by short links, and read for their owner alone', async () => {
+test('pictures of identity papers open only by signed links, and are read only for their owner', async () => {
   const [shopper, other] = [await member(), await member('13900000000')]
   const url = await storePaper(shopper, front.picture)
   const read = async (who: Shopper, type: number, url: string) =>
@@ -92,7 +92,7 @@ test('identity pictures are shown by short links, and read for their owner alone
   expect((await other.post(`${maker}/addMakerApplyInfo`, stolen)).message).toContain('图片')
 })
 
-test('a shop window shows what its maker has chosen, the pinned first', async () => {
+test('a maker’s shop window shows the goods that the maker has chosen, pinned ones first', async () => {
   const [shopper, visitor] = [await member(), await member('13900000000')]
   const ask = async (query: object = {}) =>
     (await visitor.post(`${maker}/makerProductQuery`, { userId: 10001, limit: 50, ...query })).data as any[]

@@ -13,18 +13,18 @@ const search = async (keyword: string) => {
 it.each([
   ['金茂大厦', '浦东新区', 'near'],
   ['静安寺', '静安区', 'across the town'],
-])('finds %s in %s, %s', async (name, district) => {
+])('the map’s search finds %s in %s, %s', async (name, district) => {
   const found = await search(name)
   expect(found.find(({ title }) => title === name)?.ad_info?.district).toBe(district)
 })
 
-it('an address lies in the district that it names', async () => {
+it('the map places an address in the district that it names', async () => {
   const asked = { address: '上海市上海市浦东新区世纪大道100号12楼', region: '上海市' }
   const { result } = (await get(geocoder, asked)) as any
   expect(result.address_component.district).toBe('浦东新区')
 })
 
-it('the map shows the places that it lists', async () => {
+it('the map shows the names of places that its search lists', async () => {
   // The map tile that shows 外滩.
   const tile = await (await app.request(`${origin}/sandbox-img/map/16_54884_26776`)).text()
   expect(tile).toContain('外滩')

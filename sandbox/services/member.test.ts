@@ -5,7 +5,7 @@ import { day, demo, moveClock } from '../world'
 const member = '/membra-web/frontapi/member'
 const captchas = '/membra-web/frontapi/captchas'
 
-it('a new face is an upload; the one that there is comes along with every change', async () => {
+it('a profile can be saved with its avatar, but not with a new one that isn’t an uploaded picture', async () => {
   const owner = newShopper()
   await owner.logIn()
   const { headPicUrl } = (await owner.get('/crm-web/frontapi/member/info/get')).data
@@ -15,7 +15,7 @@ it('a new face is an upload; the one that there is comes along with every change
   expect(await update(`${origin}/membra-web/frontapi/myinvoicetitle/info/delete?id=9`)).not.toBe('0')
 })
 
-it('a birthday is told once, and a mobile number changes twice a year', async () => {
+it('a birthday can be set only once, and the mobile number be changed twice a year', async () => {
   const owner = newShopper()
   await owner.logIn()
   const update = async (fields: object) => (await owner.post('/crm-web/frontapi/member/info/update', fields)).code

@@ -9,7 +9,7 @@ const [front, back, licence, voucher] = testCards.map(({ picture }) => picture)
 const staff = (action: string) =>
   app.request(`/sandbox/merchants/${merchantEntries.at(-1)!.id}/${encodeURIComponent(action)}`, { method: 'POST' })
 
-test('a company applies, mends what was refused, and pays its deposit', async () => {
+test('a company can correct its refused application, and is accepted once its deposit is paid', async () => {
   const shopper = await member()
   const read = async () => (await shopper.get(`${service}/apply/get`)).data
   const send = async (path: string, form: object) => (await shopper.post(`${service}/${path}`, form)).code

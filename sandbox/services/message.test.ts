@@ -20,7 +20,7 @@ it('messages count as unread until they are listed for reading', async () => {
   expect(await unread(shopper)).toBe(0)
 })
 
-it('who has bought reads what becomes of it, step by step, and nobody else does', async () => {
+it('only the buyer gets a message when an order is shipped, delivered or refunded', async () => {
   const [shopper, other] = [await member(), await member('13900000000')]
   await news(shopper, true)
   const order = ordersOf(members[0].id).find(({ status }) => status === orderStatus.toShip)!
@@ -40,7 +40,7 @@ it('who has bought reads what becomes of it, step by step, and nobody else does'
   expect(refund.msgContent).toMatch(/阳山水蜜桃.*的退款¥\d+\.\d\d已原路退回/)
 })
 
-it('a conversation stays the member’s own', async () => {
+it('only the member can see a conversation with the customer service and mark it as read', async () => {
   const [owner, other] = [await member(), await member('13900000000')]
   const [unread] = await replies(owner)
   expect(unread).toMatchObject({ unreadMsgCount: 1 })
@@ -53,7 +53,7 @@ it('a conversation stays the member’s own', async () => {
   expect((await replies(owner))[0].unreadMsgCount).toBe(0)
 })
 
-it('the chat tells of an order only to who made it', async () => {
+it('the customer service chat gives an order’s status only to its buyer', async () => {
   const [owner, other] = members
   const { code } = ordersOf(owner.id).find(({ status }) => status === orderStatus.cancelled)!
   const ask = async (memberId?: number) => {

@@ -11,7 +11,7 @@ const list = async (shopper: Shopper, query = {}): Promise<OrderRecord[]> =>
 const detail = async (shopper: Shopper, orderCode: string): Promise<OrderRecord> =>
   (await shopper.get(`${path}/detail/get`, { orderCode })).data
 
-test('tabs, badges, rows and details say the same of every order', async () => {
+test('the tabs, counts, list rows and details of orders agree', async () => {
   const shopper = await member()
   const all = await list(shopper)
   expect(all.length).toBeGreaterThan(40)
@@ -33,7 +33,7 @@ test('tabs, badges, rows and details say the same of every order', async () => {
   }
 })
 
-test("goods to review are counted as the review centre lists them, by neighbours' orders and after a deletion, too", async () => {
+test('the number of goods to review matches the review centre, even after their order is deleted', async () => {
   const shopper = await member()
   const { orderCode } = (await list(shopper)).find(
     ({ operations }) => operations.canReview?.display && operations.canDelete?.display,
@@ -45,7 +45,7 @@ test("goods to review are counted as the review centre lists them, by neighbours
   for (const query of queries) expect((await shopper.get(`${path}/count/get`, query)).data.unEvaluate).toBe(rows.length)
 })
 
-test('what the member has bought is told for each kind of orders, after a deletion, too', async () => {
+test('bought goods are listed separately for mall orders and scanned purchases, even after the order is deleted', async () => {
   const shopper = await member()
   const bought = async (query: Record<string, string>): Promise<{ orderCode: string }[]> =>
     (await shopper.get(`${path}/product/bought/list`, { page: 1, limit: 200, ...query })).data
@@ -58,7 +58,7 @@ test('what the member has bought is told for each kind of orders, after a deleti
   expect(await bought({ orderSourceList: '7' })).toEqual(scanned)
 })
 
-test('a sent order is received by itself, a week later for who has asked for it, once', async () => {
+test('a shipped order is received automatically, or a week later if the buyer has extended the time', async () => {
   const shopper = await member()
   const sent = (await list(shopper, { orderStatus: 1060 })).filter(
     ({ operations }) => operations.canDelayReceive?.display,
@@ -75,7 +75,7 @@ test('a sent order is received by itself, a week later for who has asked for it,
   expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
 })
 
-test('who pays on delivery can cancel until the goods are sent, and has paid once they are received', async () => {
+test('an order with payment on delivery can be cancelled until it is shipped, and counts as paid once it is received', async () => {
   const shopper = await member()
   const checkout = '/frontier-trade-web/frontapi/checkout'
   const buy = async () => {
@@ -96,7 +96,7 @@ test('who pays on delivery can cancel until the goods are sent, and has paid onc
   expect(second.paidAt).toBe(second.doneAt)
 })
 
-test('who collects an order shows its code, which nobody else is told', async () => {
+test('the pickup code of an order is shown only to its buyer', async () => {
   const shopper = await member()
   const { orderCode } = (await list(shopper)).find(({ operations }) => operations.canViewCoupon?.display)!
   const ask = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })

@@ -4,7 +4,7 @@ import { offersOf, openOffers, orders } from '../world'
 
 const help = '/hermes-web/frontapi/orderhelping'
 
-test('friends help with a paid order, each once, and the last one brings the buyer’s gift', async () => {
+test('friends can each help once with a paid order, and the last one earns the buyer points', async () => {
   const buyer = await member()
   const order = orders.find((order) => openOffers(order).some(({ type }) => type === 3200))!
   const [{ orderCode }] = openOffers(order)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { member } from '../testing'
 import { couponsOf, day, moveClock, now, timeText } from '../world'
 
-it('a day is signed once, and the points, the days and the record agree', async () => {
+it('a double tap on the daily sign-in earns points only once, and adds one day to the record', async () => {
   const shopper = await member()
   const read = async () => {
     const { data: account } = await shopper.get('/membra-web/frontapi/myintegral/account/get')
@@ -30,7 +30,7 @@ it('a day is signed once, and the points, the days and the record agree', async 
   expect((await read()).continueSignNum).toBe(0)
 })
 
-it('a level’s coupons are for those who have reached it, and nowhere else on offer', async () => {
+it('the coupons of a member level can be received only by members who have reached it', async () => {
   const shopper = await member()
   const { data: levels } = await shopper.get('/crm-web/frontapi/myvipcenter/level/list')
   const own = levels.findIndex(({ current }: { current: boolean }) => current)

@@ -10,7 +10,7 @@ const draft = (content: string) => ({ title: '试写一篇', content, attachs: [
 const write = (shopper: Shopper, content = '1<2 & 3\n<b>粗</b><img src=x onerror=alert(1)>') =>
   shopper.post('/api/frontapi/postedit/post/add', draft(content))
 
-it('a post is its author’s alone until staff has approved it, and its markup does nothing', async () => {
+it('a post is visible only to its author until the staff has approved it, and can’t run scripts', async () => {
   const [author, other] = [await member(), await join('13500000001')]
   const { data: id } = await write(author)
   const own = await author.get(`${detail}/info/get`, { id })
@@ -28,21 +28,21 @@ it('a post is its author’s alone until staff has approved it, and its markup d
   expect((await other.post('/api/frontapi/postedit/post/update', { ...draft('改'), id })).code).not.toBe('0')
 })
 
-it('a post that is sent again after a lost answer stays one', async () => {
+it('sending a post again after a lost response changes it instead of adding a second one', async () => {
   const author = await member()
   const { data: id } = await write(author)
   expect((await write(author, '再发一次')).data).toBe(id)
   expect((await author.get(`${detail}/info/get`, { id })).data.content).toBe('再发一次')
 })
 
-it('listed words are held, and foreign pictures refused', async () => {
+it('a post with sensitive words awaits approval, and one with a picture from elsewhere is refused', async () => {
   const author = await member()
   expect(await write(author, '加微信领返现')).toMatchObject({ code: '0', data: null })
   const foreign = { ...draft('好'), attachs: [{ url: 'https://elsewhere.test/a.jpg', type: 1 }] }
   expect((await author.post('/api/frontapi/postedit/post/add', foreign)).code).not.toBe('0')
 })
 
-it('a comment with listed words shows once staff has published it', async () => {
+it('a comment with sensitive words appears only after the staff has published it', async () => {
   const [writer, other] = [await member(), await join('13500000003')]
   const postId = 5002
   const latest = async (who: Shopper) =>
@@ -54,7 +54,7 @@ it('a comment with listed words shows once staff has published it', async () => 
   expect(await latest(other)).toBe('加微信领返现')
 })
 
-it('a conversation keeps who answers whom, also when a reply is deleted', async () => {
+it('a reply still shows under its comment after the reply that it answers is deleted', async () => {
   const [anna, ben] = [await member(), await join('13500000002')]
   const postId = 5001
   const say = async (who: Shopper, content: string, to: object = {}) =>
@@ -75,7 +75,7 @@ it('a conversation keeps who answers whom, also when a reply is deleted', async 
   expect(await say(ben, '   ')).toBeUndefined()
 })
 
-it('likes, favourites and follows count once, and show wherever they are counted', async () => {
+it('likes, favourites and follows count only once, and appear in all totals', async () => {
   const shopper = await member()
   const { data: before } = await shopper.get(`${detail}/info/get`, { id: 5003 })
   for (let times = 0; times < 2; times++) {
@@ -99,7 +99,7 @@ it('likes, favourites and follows count once, and show wherever they are counted
   expect((await countsOf(guest, 10022)).followersNum).toBe(followersNum + 1)
 })
 
-it('a member’s page counts the posts that its reader finds there', async () => {
+it('the number of posts on a member’s page matches the posts that the reader can see there', async () => {
   const [author, other] = [await member(), await join('13500000004')]
   const read = async (who: Shopper) => {
     const userId = 10001
@@ -114,7 +114,7 @@ it('a member’s page counts the posts that its reader finds there', async () =>
   expect(await read(other)).toBe(before)
 })
 
-it('points come once per liked post, commented post, and shared post and day', async () => {
+it('liking, commenting or sharing a post earns points only once', async () => {
   const shopper = await join('13500000003')
   const pointsFor = async () => [
     (await shopper.post(`${detail}/like/add`, { postId: 5004 })).data,

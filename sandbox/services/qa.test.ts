@@ -10,7 +10,7 @@ const answer = '/social-web/frontapi/myqa/answer/add'
 const invitations = async (shopper: Shopper) =>
   (await shopper.get('/social-web/frontapi/myqa/question/list', { userIsAnsweredFlag: 0, headerType: 1 })).data
 
-it('buyers alone are asked, and what the staff holds back stays hidden', async () => {
+it('only buyers of a product can answer questions about it, and answers that await approval stay hidden', async () => {
   const buyer = await member()
   const [asker, stranger] = await Promise.all(['13912340003', '13912340004'].map(join))
   const merchantProductId = orders.find(({ doneAt }) => doneAt)!.lines[0].productId

@@ -23,7 +23,7 @@ const receive = async (shareCode: string, captchas: string) =>
   guest.post(`${codes}/share/bind/add`, { shareCode, captchas, mobile: await encrypted(friend) })
 const count = async () => (await (await join(friend)).get(`${codes}/code/count/get`, { status: 1 })).data.total
 
-test('a shared code goes once to whoever proves a number', async () => {
+test('a friend receives a shared discount code only once, by an SMS code to their mobile number', async () => {
   const { shareCode } = (await share('HELLO5')).data
   const face = await guest.get('/social-web/frontapi/common/share/param/get', { shareCode })
   expect(JSON.parse(face.data.bizValue)).toMatchObject({ referralCode: 'HELLO5', reductionAmount: 5, fullAmount: 39 })
@@ -37,7 +37,7 @@ test('a shared code goes once to whoever proves a number', async () => {
   expect(await count()).toBe(1)
 })
 
-test('only usable codes of one’s own are shared, and received as long as they are valid', async () => {
+test('members can share only their own usable discount codes, which can’t be received once they have expired', async () => {
   for (const other of ['LUMENO95', 'AUTUMN10', 'NONE']) expect((await share(other)).code).not.toBe('0')
   const { shareCode } = (await share('HELLO5')).data
   moveClock(61 * day)

@@ -4,7 +4,7 @@ import { arrivals, departures, goodsNamed, goodsOf, moveClock, now, orders, seck
 
 const guest = newShopper()
 
-it('a seckill ends at its hour: price, tag and list change together', async () => {
+it('when a flash sale ends, its price, its tag and its place in the list disappear together', async () => {
   const [running, next] = seckills()
   const price = async (ids: number) =>
     (await guest.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids })).data[0]
@@ -17,7 +17,7 @@ it('a seckill ends at its hour: price, tag and list change together', async () =
   expect(goods.map((row: { mpId: number }) => row.mpId)).not.toContain(mpId)
 })
 
-it('who comes for a seckill that is still to start sees it coming, and then gets its price and stock', async () => {
+it('a product opened from a coming flash sale shows it as announced, and its price once it starts', async () => {
   const [running, next] = seckills()
   const mpId = next.productIds.find((id) => !running.productIds.includes(id))!
   const row = async (hermesId?: number) =>
@@ -34,7 +34,7 @@ it('who comes for a seckill that is still to start sees it coming, and then gets
   expect(await row(next.id)).toEqual(await row())
 })
 
-it('what is sold at a seckill’s price is offered neither for groups nor for money off', async () => {
+it('goods in a flash sale are left out of group purchases and of promotions with a minimum amount', async () => {
   const [running] = seckills()
   const groups = async () => (await guest.get('/hermes-web/frontapi/collage/mp/list')).data as { mpId: number }[]
   const promoted = async (promotionIds: number) =>
@@ -49,7 +49,7 @@ it('what is sold at a seckill’s price is offered neither for groups nor for mo
   running.productIds = productIds
 })
 
-it('what has run out in one part of the country is sold on in the others', async () => {
+it('flash sale goods that are sold out in one region can still be bought in others', async () => {
   const [{ time }] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
   const goods = async (areaCode: number) =>
     (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time, areaCode })).data as Record<string, number>[]
@@ -59,34 +59,38 @@ it('what has run out in one part of the country is sold on in the others', async
   expect(rows.map(({ soldOut }) => soldOut)).toEqual([0, 1])
 })
 
-it('of a thousand buyers a hundred get the hundred pieces', { timeout: 120_000 }, async () => {
-  const [running] = seckills()
-  const { skus, id } = goodsNamed('麦饭石不粘平底锅')
-  const { stock, productIds } = running
-  Object.assign(running, { stock: 100, productIds: [id] })
-  while (running.stock - soldAt(running, skus[0].id) < 100) running.stock++
-  arrivals.push({ skuId: skus[0].id, num: 500 })
-  const checkout = '/frontier-trade-web/frontapi/checkout'
-  const buyers = await Promise.all(
-    Array.from({ length: 1000 }, async () => {
-      const buyer = newShopper()
-      buyer.use((await buyer.post('/sandbox/control/session', { hasAddresses: true })).data.ut)
-      const wanted = { businessType: 10, mpList: [{ storeMpId: skus[0].id, num: 1 }] }
-      const { sessionId } = (await buyer.post(`${checkout}/initorder/post`, wanted)).data
-      return { buyer, sessionId }
-    }),
-  )
-  const before = orders.length
-  const answers = await Promise.all(
-    buyers.map(({ buyer, sessionId }) => buyer.post(`${checkout}/submitorder/post`, { sessionId })),
-  )
-  expect(answers.filter(({ code }) => code === '0')).toHaveLength(100)
-  expect(orders.length - before).toBe(100)
-  const [{ time }] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
-  const goods = (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time })).data
-  expect(goods.find(({ mpId }: { mpId: number }) => mpId === id)).toMatchObject({
-    soldOut: 1,
-    storeSold: running.stock,
-  })
-  Object.assign(running, { stock, productIds })
-})
+it(
+  'of a thousand simultaneous buyers, exactly a hundred get the hundred pieces of a flash sale',
+  { timeout: 120_000 },
+  async () => {
+    const [running] = seckills()
+    const { skus, id } = goodsNamed('麦饭石不粘平底锅')
+    const { stock, productIds } = running
+    Object.assign(running, { stock: 100, productIds: [id] })
+    while (running.stock - soldAt(running, skus[0].id) < 100) running.stock++
+    arrivals.push({ skuId: skus[0].id, num: 500 })
+    const checkout = '/frontier-trade-web/frontapi/checkout'
+    const buyers = await Promise.all(
+      Array.from({ length: 1000 }, async () => {
+        const buyer = newShopper()
+        buyer.use((await buyer.post('/sandbox/control/session', { hasAddresses: true })).data.ut)
+        const wanted = { businessType: 10, mpList: [{ storeMpId: skus[0].id, num: 1 }] }
+        const { sessionId } = (await buyer.post(`${checkout}/initorder/post`, wanted)).data
+        return { buyer, sessionId }
+      }),
+    )
+    const before = orders.length
+    const answers = await Promise.all(
+      buyers.map(({ buyer, sessionId }) => buyer.post(`${checkout}/submitorder/post`, { sessionId })),
+    )
+    expect(answers.filter(({ code }) => code === '0')).toHaveLength(100)
+    expect(orders.length - before).toBe(100)
+    const [{ time }] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
+    const goods = (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time })).data
+    expect(goods.find(({ mpId }: { mpId: number }) => mpId === id)).toMatchObject({
+      soldOut: 1,
+      storeSold: running.stock,
+    })
+    Object.assign(running, { stock, productIds })
+  },
+)

@@ -18,7 +18,7 @@ async function receive(keeper: Shopper) {
   return keeper.post(`${parcels}/receive/update`, { soPackageDTOList: [{ packageCode }] })
 }
 
-test('a parcel serves several neighbours, who get their codes once the station has it', async () => {
+test('neighbours who share a parcel get their pickup codes once the station has received it', async () => {
   const [keeper, buyer] = [await member('13900000000'), await member()]
   const { code: orderCode } = ownOrder()
   const [parcel, ...others] = await waiting(keeper)
@@ -37,7 +37,7 @@ test('a parcel serves several neighbours, who get their codes once the station h
   expect(await codeOf(buyer, orderCode)).toMatchObject({ reasonType: '0', list: [{ count: 2 }] })
 })
 
-test('two phones with one code hand out no piece twice, and the last one frees the commission', async () => {
+test('two phones with the same pickup code can’t hand out a piece twice', async () => {
   const [keeper, buyer] = [await member('13900000000'), await member()]
   const order = ownOrder()
   order.lines[0].num = 3
@@ -64,7 +64,7 @@ test('two phones with one code hand out no piece twice, and the last one frees t
   expect(await hand(lineOf(second, 1))).toMatchObject({ code: '1' })
 })
 
-test.each([0, -1, 1.5, 3])('%s pieces of two are refused', async (verifyNum) => {
+test.each([0, -1, 1.5, 3])('handing out %s pieces of two is refused', async (verifyNum) => {
   const [keeper, buyer] = [await member('13900000000'), await member()]
   await receive(keeper)
   const [{ verificationCode }] = (await codeOf(buyer, ownOrder().code)).list
@@ -75,7 +75,7 @@ test.each([0, -1, 1.5, 3])('%s pieces of two are refused', async (verifyNum) => 
   expect(ownOrder().lines[0].handedOut).toBeUndefined()
 })
 
-test('only who keeps the station can look a code up, and not guess for long', async () => {
+test('only the station’s keeper can look up a pickup code, until too many wrong codes were entered', async () => {
   const [keeper, buyer] = [await member('13900000000'), await member()]
   const [{ verificationCode }] = (await codeOf(buyer, ownOrder().code)).list
   const ask = (who: Shopper, code = verificationCode) => who.get(`${codes}/get`, { verificationCode: code })
@@ -86,7 +86,7 @@ test('only who keeps the station can look a code up, and not guess for long', as
   expect(await ask(keeper)).toMatchObject({ message: '核销码错误次数过多，请稍后再试' })
 })
 
-test('goods of two warehouses come one after the other, under one code', async () => {
+test('goods from two warehouses arrive in two parcels, but share one pickup code', async () => {
   const [keeper, buyer] = [await member('13900000000'), await member()]
   const order = ownOrder()
   const [line] = order.lines
@@ -107,7 +107,7 @@ test('goods of two warehouses come one after the other, under one code', async (
   expect(await codeOf(buyer, order.code)).toMatchObject({ reasonType: '1' })
 })
 
-test('what goes back isn’t handed out, and the order is done when nothing else is left', async () => {
+test('a piece in an open return isn’t handed out, and keeps the order open', async () => {
   const keeper = await member('13900000000')
   await receive(keeper)
   const order = ownOrder()

@@ -4,7 +4,7 @@ import { newShopper } from '../testing'
 
 const guest = newShopper()
 
-it('an avatar arrives as a data URL in a form, and only as a picture', async () => {
+it('an avatar can be uploaded as a data URL, but only if it is a picture', async () => {
   const upload = (file: string) =>
     guest.call('/api/frontapi/common/file/string/add', { method: 'POST', body: new URLSearchParams({ file }) })
   const picture = Buffer.from([255, 216, 251, 239, 190])

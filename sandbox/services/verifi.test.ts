@@ -7,7 +7,7 @@ const verifi = '/membra-web/frontapi/verifi'
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
 
-describe('tickets', () => {
+describe('proofs of identity', () => {
   const [mobile, other] = ['13700000001', '13700000002']
 
   const changes: [string, number, string, () => Promise<object>][] = [
@@ -48,7 +48,7 @@ describe('tickets', () => {
   ]
 
   it.each(changes)(
-    'let a change of the %s through once, for their own member and scene',
+    'are accepted only once, within an hour, for the right member and purpose: %s',
     async (_, scene, path, fields) => {
       const [owner, stranger] = [await join(mobile), await join(other)]
       const ask = async (identification?: string) =>
@@ -67,14 +67,14 @@ describe('tickets', () => {
     },
   )
 
-  it.each([1, 3, 4, 5, 7])('are not given for a number that isn’t the member’s, scene %i', async (scene) => {
+  it.each([1, 3, 4, 5, 7])('aren’t given for a mobile number that isn’t the member’s, in scene %i', async (scene) => {
     const owner = await join(mobile)
     await owner.post(`${captchas}/mobile/add`, { mobile: await encrypted(other), scene })
     const check = { mobile: await encrypted(other), captchas: codeFor(other), scene }
     expect((await owner.post(`${verifi}/mobile/notlogin/universal/get`, check)).code).not.toBe('0')
   })
 
-  it('are given for codes of their own number and scene', async () => {
+  it('are given only for SMS codes that were sent to the member’s own number and for the same purpose', async () => {
     const owner = await join(mobile)
     await owner.post(`${captchas}/mobile/login/add`, { scene: 4 })
     const check = (scene: number) => owner.post(`${verifi}/mobile/login/get`, { captchas: codeFor(mobile), scene })
@@ -85,7 +85,7 @@ describe('tickets', () => {
   })
 })
 
-it('a pay password is set, counts at once and closes after five wrong tries', async () => {
+it('a new pay password works at once, and is blocked after five wrong tries', async () => {
   const mobile = '13700000001'
   const owner = await join(mobile)
   const validate = async (digits: string) =>

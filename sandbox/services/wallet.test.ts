@@ -24,7 +24,7 @@ const decide = (id: number, decision: string) =>
     .call(`/sandbox/applications/${id}/${encodeURIComponent(decision)}`, { method: 'POST' })
     .catch(() => {})
 
-test('a recharge counts once it is approved, and once only', async () => {
+test('a recharge is added to the wallet only once, when the staff has approved it', async () => {
   const shopper = await member()
   const before = await balance(shopper)
   const count = (await applications(shopper)).length
@@ -55,7 +55,7 @@ test.each([
   [{ payTime: timeText(now() + day).slice(0, 16) }],
   [{ payUrl: 'https://elsewhere.test/voucher.png' }],
   [{ receivingNumber: '1' }],
-])('%o is refused', async ({ changeAmount = '10', ...wrong }: Record<string, string>) => {
+])('a recharge with %o is refused', async ({ changeAmount = '10', ...wrong }: Record<string, string>) => {
   const shopper = await member()
   const count = (await applications(shopper)).length
   const processDetail = { ...(await remittance(shopper)), ...wrong }

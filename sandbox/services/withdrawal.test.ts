@@ -4,7 +4,7 @@ import { join, member } from '../testing'
 const channels = '/fintra-web/frontapi/receiptchannel'
 const withdrawal = '/fintra-web/frontapi/withdrawal'
 
-test('a withdrawal leaves the balance once, goes to an own account, and never takes more than there is', async () => {
+test('withdrawals never exceed the balance, even by a double tap, and go only to the member’s own accounts', async () => {
   const owner = await member()
   const balance = async () => (await owner.get(`${withdrawal}/balance/get`)).data
   const [channel] = (await owner.get(`${channels}/get`)).data
@@ -27,7 +27,7 @@ test('a withdrawal leaves the balance once, goes to an own account, and never ta
   })
 })
 
-test('a receiving account is bound whole and shown masked; the first is the default, and another takes its place', async () => {
+test('receiving accounts are shown masked, and if the default one is deleted, another becomes the default', async () => {
   const owner = await join('13700000001')
   const number = '6222021234567890123'
   const alipay = { type: 1, accountNo: 'xiaoman@example.com', accountName: '小满' }

@@ -39,28 +39,31 @@ test.each([
   ['what a maker has to have done, which may be nothing', getPersonalApplyInfo, { makerCanApply: true }, {}, [5]],
   ['terms, which may say nothing', () => getEntryTerms({ entryType: 8 }), { title: '须知' }, {}, [5]],
   ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
-])('who promises %s answers it, or nothing, or has failed', async (_, ask: () => unknown, data, none, other) => {
-  const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
-  answer(data)
-  await expect(ask()).resolves.toEqual({ code: '0', data })
-  answer(null)
-  await expect(ask()).resolves.toEqual({ code: '0', data: none })
-  answer(other)
-  await expect(ask()).rejects.toThrow('another kind')
-  await expect(emptyCart()).resolves.toBeTruthy() // the app ignores the data in this response
-})
+])(
+  'a call that returns %s accepts null, but rejects data of another kind',
+  async (_, ask: () => unknown, data, none, other) => {
+    const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+    answer(data)
+    await expect(ask()).resolves.toEqual({ code: '0', data })
+    answer(null)
+    await expect(ask()).resolves.toEqual({ code: '0', data: none })
+    answer(other)
+    await expect(ask()).rejects.toThrow('another kind')
+    await expect(emptyCart()).resolves.toBeTruthy() // the app ignores the data in this response
+  },
+)
 
-test.each([undefined, '', {}])('a list has no rows where the answer is %j', async (data) => {
+test.each([undefined, '', {}])('a list is empty if the server sends %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(levelInfo()).resolves.toEqual({ code: '0', data: [] })
 })
 
-test.each([undefined, null, '', {}])('a number that is asked for alone is 0 where the answer is %j', async (data) => {
+test.each([undefined, null, '', {}])('the cart count is 0 if the server sends %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(getCartCount({ businessType: 1 })).resolves.toEqual({ code: '0', data: 0 })
 })
 
-test.each([undefined, null, '', {}])('nobody knows a store where the answer is %j', async (data) => {
+test.each([undefined, null, '', {}])('a store’s details are null if the server sends %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(getStoreDetail({ storeId: 1 })).resolves.toEqual({ code: '0', data: null })
 })
@@ -71,12 +74,12 @@ test.each([
     'no word of a changed post, which is held for review then',
     () => infoUpdate({ id: 1 } as Parameters<typeof infoUpdate>[0]),
   ],
-])('an empty record is %s', async (_, ask: () => unknown) => {
+])('an empty record counts as null, since it means %s', async (_, ask: () => unknown) => {
   kit.send.mockResolvedValue({ data: { code: '0', data: {} }, cookies: [], header: {} })
   await expect(ask()).resolves.toEqual({ code: '0', data: null })
 })
 
-test.each([undefined, '', [], {}])('there is no record where the answer is %j', async (data) => {
+test.each([undefined, '', [], {}])('a record is null if the server sends %j', async (data) => {
   kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
   await expect(getCartInfoList({ businessType: 1 })).resolves.toEqual({ code: '0', data: null })
 })

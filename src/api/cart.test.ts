@@ -7,7 +7,7 @@ const { getCartAgainUpdate } = await import('./cart')
 const { getCartCount } = await import('./cart-count')
 
 test.each([undefined, null, '', {}, []])(
-  'all goods of an order are in the cart again where the answer is %j',
+  'adding an order’s goods to the cart again reports no missing goods if the server sends %j',
   async (data) => {
     kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
     const place = { latitude: 31, longitude: 121, userAddressId: '' }
@@ -23,7 +23,7 @@ test.each([undefined, null, '', {}, []])(
 test.each([
   [{ businessType: 2, refId: 2201, subType: 2901 } as const, false],
   [{ businessType: 5, refId: 1001 } as const, true],
-])('the pieces of a cart are counted in all activities, and in one store: %j', async (cart, namesOne) => {
+])('the cart count isn’t limited to one promotion, but to one store: %j', async (cart, namesOne) => {
   kit.send.mockResolvedValue({ data: { code: '0', data: 3 }, cookies: [], header: {} })
   await getCartCount(cart)
   expect(/refId|subType/.test(kit.send.mock.lastCall![0].url)).toBe(namesOne)

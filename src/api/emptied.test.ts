@@ -28,7 +28,7 @@ test.each<[what: string, change: (data: any) => Promise<unknown>, emptied: objec
   ['a maker’s business address', addMakerApplyInfo, { businessAddress: '' }],
   ['a post’s product', postUpdate, { mpId: '' }],
   ['a report’s film', updateTrialReport, { videoUrl: '' }],
-])('%s that was emptied is sent as empty', async (_, change, emptied) => {
+])('clearing %s sends an empty text', async (_, change, emptied) => {
   await change({ id: 7, ...emptied })
   expect(send.mock.lastCall![0].data).toMatchObject(emptied)
 })

@@ -16,7 +16,7 @@ beforeEach(() => {
 
 const refusal = { message: '登录信息为空' }
 
-test('a tap on a page that another one covers ends without a word, though the game lets nobody in', async () => {
+test('a refused login to the game shows no toast if another page has opened meanwhile', async () => {
   vi.spyOn(minRequest, 'get').mockImplementation(async () => {
     pages.push({ id: 'notices' })
     return { code: '0', data: '' }
@@ -27,7 +27,7 @@ test('a tap on a page that another one covers ends without a word, though the ga
   expect(feedback.toast).toBeUndefined()
 })
 
-test('whom the game lets not in is told once, and leaves one page', async () => {
+test('a refused login to the game isn’t tried again, and closes only the game’s page', async () => {
   vi.useFakeTimers()
   const askToken = vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: '' })
   const refused = vi.fn()
@@ -38,7 +38,7 @@ test('whom the game lets not in is told once, and leaves one page', async () => 
   expect(pages).toHaveLength(2)
 })
 
-test('a player whom the game lets in after their logout isn’t the next member’s', async () => {
+test('a game login that arrives after a change of member isn’t saved for the new one', async () => {
   minCache.set('ut', 'first')
   vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: 'key' })
   vi.spyOn(globalData.request, 'post').mockImplementation(async () => {
@@ -51,7 +51,7 @@ test('a player whom the game lets in after their logout isn’t the next member�
   minCache.delete('ut')
 })
 
-test('what a yard leaves out is none: no bubble that is claimed, no egg, and no reward', async () => {
+test('fields that are missing from the chicken game’s responses become 0 or an empty list', async () => {
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data: { chuopaopao_num: 10 } })
   expect((await chickenApi.getGameinfo()).data).toMatchObject({ chuopaopao_num: 10, LingquArr: [], jidan: 0 })
@@ -59,14 +59,14 @@ test('what a yard leaves out is none: no bubble that is claimed, no egg, and no 
   minCache.delete('taobaoke_userinfo')
 })
 
-test.each([undefined, null, '', {}])('a player has no friends where the answer is %j', async (data) => {
+test.each([undefined, null, '', {}])('the friend list is empty if the game’s server sends %j', async (data) => {
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockResolvedValue({ code: 200, data })
   expect((await chickenApi.friendList({ page: 1, limit: 10 })).data).toEqual([])
   minCache.delete('taobaoke_userinfo')
 })
 
-test('among the friends of the chicken, those who were invited have a gift', async () => {
+test('in the chicken game, friends with a gift count as invited by the player', async () => {
   minCache.set('taobaoke_userinfo', 'player')
   const data = [
     { id: 1, fid: 7 },
@@ -80,7 +80,7 @@ test('among the friends of the chicken, those who were invited have a gift', asy
   minCache.delete('taobaoke_userinfo')
 })
 
-test('a meal that never arrived isn’t found in the end of the one before', async () => {
+test('a lost request to feed the chicken fails, even though the previous meal has just ended', async () => {
   vi.useFakeTimers()
   minCache.set('taobaoke_userinfo', 'player')
   vi.spyOn(globalData.request, 'post').mockImplementation(async (path) => {
@@ -98,7 +98,7 @@ test.each([
   ['a draw', 'zhuanpan', wheelApi.playReward],
   ['an exchange', 'duihuan', chickenApi.duihuan],
   ['taking drops', 'toushuidi', () => orchardApi.toushuidi(8)],
-])('%s whose answer got lost is found, though the lines of the log share a number', async (_, action, act) => {
+])('%s succeeds after a lost response, even if all entries of the log have the same id', async (_, action, act) => {
   vi.useFakeTimers()
   minCache.set('taobaoke_userinfo', 'player')
   const line = (addtime?: string) => ({ id: 7, action, num: '+5g', addtime })

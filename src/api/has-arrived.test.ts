@@ -12,7 +12,7 @@ import { deteteMemberSize } from './size'
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
-test('of what comes latest first, an older row that moves up is no new one, and neither is what others add', async () => {
+test('finds a new row at the top of a list, but no older row that moves up and no row of other members', async () => {
   let ids = [4, 3]
   const { before, find } = byLatestRow(
     async () => ids.map((id) => ({ id })),
@@ -37,7 +37,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['an invoice title', () => infoDelete({ id: 7 })],
   ['an account for withdrawals', () => del({ id: 7 })],
   ['a size', () => deteteMemberSize({ id: 7 })],
-])('%s is deleted at once, and only when the answer gets lost anything is asked', async (_, act) => {
+])('deleting %s begins with the deletion, and loads the list only after a lost response', async (_, act) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   minCache.clear()
   send.mockClear().mockResolvedValue({ data: { code: '0', data: [] }, header: {}, cookies: [] })
@@ -47,7 +47,7 @@ test.each<[string, () => Promise<unknown>]>([
   expect([first, others.length > 0, others.some(Boolean)]).toEqual([true, true, false])
 })
 
-test('of a row that the service never gave, its absence tells nothing', async () => {
+test('a missing row counts as deleted only if it was listed before', async () => {
   let rows = [{ id: 1 }, { id: 2 }]
   const [last, further] = ['2', '3'].map((id) => byRowGoneFromPage(async () => rows, id))
   expect([await last.before(), await last.find(), await further.before()]).toEqual([true, false, undefined])
@@ -55,7 +55,7 @@ test('of a row that the service never gave, its absence tells nothing', async ()
   expect(await last.find()).toBe(true)
 })
 
-test('a list that nobody counts tells of the first row alone: of another one nothing is known', async () => {
+test('a new row is recognised by the total, or without a total only if the list was empty before', async () => {
   const reply = { data: [] as object[], total: undefined as number | undefined }
   const { before, find } = byTotal(async () => reply)
   const none = await before()

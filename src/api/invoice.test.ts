@@ -14,15 +14,18 @@ test.each<[how: string, before: object, after: object[], isFound: boolean]>([
   ['in its place', old, [{ ...old, titleName: '林小满' }], true],
   ['without a time', timeless, [{ ...timeless, titleName: '林小满' }, timeless], true],
   ['nowhere, though the old one has changed', old, [{ ...old, invoiceStatusStr: '已开票' }], false],
-])('an exchange whose answer got lost is known by the new invoice: it stands %s', async (_, before, after, isFound) => {
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  minCache.clear()
-  let data = [before]
-  send.mockImplementation(async ({ url }: { url: string }) => {
-    if (!url.includes('apply/add')) return { data: { code: '0', data }, header: {}, cookies: [] }
-    data = after
-    throw new PhoneError('request:fail')
-  })
-  const [{ status }] = await Promise.allSettled([myinvoiceapplyAdd({ orderCode: 'A1' } as never, true)])
-  expect(status).toBe(isFound ? 'fulfilled' : 'rejected')
-})
+])(
+  'after a lost response, the new invoice shows whether its exchange has arrived: it stands %s',
+  async (_, before, after, isFound) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    minCache.clear()
+    let data = [before]
+    send.mockImplementation(async ({ url }: { url: string }) => {
+      if (!url.includes('apply/add')) return { data: { code: '0', data }, header: {}, cookies: [] }
+      data = after
+      throw new PhoneError('request:fail')
+    })
+    const [{ status }] = await Promise.allSettled([myinvoiceapplyAdd({ orderCode: 'A1' } as never, true)])
+    expect(status).toBe(isFound ? 'fulfilled' : 'rejected')
+  },
+)

@@ -27,7 +27,7 @@ beforeEach(() => {
   kit.send.mockResolvedValue({ data: { code: '0' }, cookies: [], header: {} })
 })
 
-test('login info is laid over the fields of the call, a fresh device text over both', () => {
+test('withLoginInfo replaces fields of the call by the login info, and the device info by a fresh one', () => {
   expect(withLoginInfo({ mobile: 'secret', storeId: 1, deviceInfo: 'own' }, storeInfo)).toEqual({
     mobile: 'secret',
     inviteUserId: 7,
@@ -54,7 +54,7 @@ test.each([
   ['an account of another app', () => loginApi.qq(registration)],
   ['a registration', () => registerApi.captchas(registration)],
   ['a bound number', () => bindApi.mobileCaptchas({ ...registration, unionLoginId: '1' })],
-])('nobody is logged in by %s that brings no token', async (_, logIn) => {
+])('logging in by %s fails if the response has no token', async (_, logIn) => {
   vi.useFakeTimers()
   const outcome = Promise.allSettled([logIn()])
   await vi.runAllTimersAsync()
@@ -62,26 +62,26 @@ test.each([
   await expect(outcome).resolves.toMatchObject([{ status: 'rejected' }])
 })
 
-test('whoever logs out after their login has ended isn’t led to a new one', async () => {
+test('a logout after the login has expired doesn’t open the login page', async () => {
   kit.send.mockResolvedValue({ data: { statusCode: 401 }, cookies: [], header: {} })
   await expect(loginApi.logoutUpdate()).resolves.toBeUndefined()
   expect(kit.send).toHaveBeenCalledOnce()
   expect(kit.push).not.toHaveBeenCalled()
 })
 
-test('a registered number is an answer', async () => {
+test('a registration with an already registered number returns the response instead of failing', async () => {
   const reply = { code: '010124', message: '该手机号已注册' }
   kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
   await expect(registerApi.captchas(registration)).resolves.toEqual(reply)
 })
 
-test('a wrong code still fails a registration', async () => {
+test('a registration with a wrong SMS code fails', async () => {
   const reply = { code: '010125', message: '验证码错误' }
   kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
   await expect(registerApi.captchas(registration)).rejects.toEqual(reply)
 })
 
-test('after a lost answer, a code that is used up and a registered number tell that the registration has arrived', async () => {
+test('a registration whose response got lost is recognised by the registered number, though its SMS code is used up', async () => {
   const registered = { code: '010124', message: '该手机号已注册' }
   const answer = (data: object) => ({ data, cookies: [], header: {} })
   kit.send

@@ -10,7 +10,7 @@ vi.mock('@/kit/http', () => ({ send }))
 const answer = (reply: object) => send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
 const statusOf = async () => (await getMakerInfoByUserId()).data.makerStatus
 
-test('who is refused a maker’s record, or gets an empty one, is no maker, but whoever was one before stays one', async () => {
+test('a refused or empty maker record counts as no maker, unless the member was one before', async () => {
   const refusal = { code: '1', message: '系统维护中' }
   for (const reply of [refusal, { code: '0', data: null }, { code: '0', data: {} }]) {
     answer(reply)
@@ -27,7 +27,7 @@ test('who is refused a maker’s record, or gets an empty one, is no maker, but 
   expect(feedback.toast).toBeUndefined()
 })
 
-test('a late answer tells nothing about who has logged in meanwhile', async () => {
+test('a maker record that arrives after a change of member isn’t saved for the new one', async () => {
   minCache.clear()
   minCache.set('ut', 'a')
   answer({ code: '0', data: { id: 7, makerStatus: 3, makerNum: '800007' } })
@@ -37,7 +37,7 @@ test('a late answer tells nothing about who has logged in meanwhile', async () =
   expect([minCache.get('makerStatus'), minCache.get('ownMakerNum')]).toEqual([undefined, undefined])
 })
 
-test.each([0, '0', '', null])('whose inviter is %j has none', async (none) => {
+test.each([0, '0', '', null])('a maker has no inviter if the server sends %j', async (none) => {
   answer({ code: '0', data: none })
   expect((await checkMakerNum({ makerMobile: '13800000000' })).data).toBeNull()
   answer({ code: '0', data: { id: 7, makerStatus: 0, parentMakerNum: none } })
@@ -48,7 +48,7 @@ test.each([
   ['a maker’s papers', () => addMakerApplyInfo({} as never), 2],
   ['a company’s papers', () => addOrUpdate({} as never), 4],
   ['a deposit voucher', () => registeredDepositVoucherUpload({ id: 7, registeredDepositVoucher: '/a.png' }), 6],
-])('%s that are approved at once have arrived, though the answer got lost', async (_, act, status) => {
+])('sending %s succeeds after a lost response, even if it was approved at once', async (_, act, status) => {
   send.mockImplementation(async ({ method }: { method: string }) => {
     if (method === 'POST') throw new PhoneError('request:fail')
     return { data: { code: '0', data: { id: 7, status } }, header: {}, cookies: [] }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-test('in a phone, whose own address knows no places, the map asks the back end', async () => {
+test('in the phone app, place names and map tiles are requested from the back end', async () => {
   vi.stubEnv('VITE_API_BASE_URL', 'https://shop.example')
   const asked = vi.fn(async (_address: string) => new Response('{"status":0}'))
   vi.stubGlobal('fetch', asked)

@@ -8,7 +8,7 @@ vi.mock('@/kit/http', () => ({ send }))
 test.each([
   ['ten rows, but the newest first when asked', 10, true],
   ['as many as are asked for, always the most liked first', 100, false],
-])('a post whose answer got lost is found where a service gives %s', async (_, most, heedsOrder) => {
+])('a new post is found after a lost response if the service returns %s', async (_, most, heedsOrder) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const posts = Array.from({ length: 12 }, (_, at) => ({ id: at + 1, likeCount: 20 - at }))
   send.mockImplementation(async ({ url }: { url: string }) => {

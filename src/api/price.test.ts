@@ -12,7 +12,7 @@ vi.mock('@/kit/http', () => ({ send }))
 const ask = async (place: PositionInfo) => getProductSaleArea({ mpId: 1 }, await withPointInTime(place))
 const home = { regionCode: 310104, cityName: '上海市', detailAddress: '天平路320弄' }
 
-test('whether a place is served is asked with its point, which the map tells of a saved address', async () => {
+test('the check whether a saved address is in the sale area sends its coordinates, as soon as the map finds them', async () => {
   send.mockRejectedValueOnce(new Error('no network'))
   await ask(home)
   expect(get.mock.lastCall?.[1]).toEqual({ mpId: 1, areaCode: 310104, latitude: undefined, longitude: undefined })
@@ -26,7 +26,7 @@ test('whether a place is served is asked with its point, which the map tells of 
 test.each([
   ['product', searchResultMpPriceStockList],
   ['variant', getProductSkuList],
-])('a %s that can also be had for points costs yuan outside the points mall', async (_, ask) => {
+])('a %s has a price in points only in the points mall', async (_, ask) => {
   get.mockImplementation(async () => ({ code: '0', data: [{ mpId: 1, pointPriceVO: { point: 500, amount: 0 } }] }))
   const priceIn = async (pricingMethod?: 1 | 2) => (await ask({ ids: [1], pricingMethod })).data[0].pointPriceVO?.point
   expect([await priceIn(2), await priceIn(1), await priceIn()]).toEqual([500, undefined, undefined])

@@ -35,7 +35,7 @@ const own: [string, () => Promise<{ data: unknown }>][] = [
   ['a captain’s part', mineCaptainGet],
   ['a shopping guide', getGuide],
 ]
-test.each(own)('who is refused %s has none, in whichever way a service refuses', async (_, ask) => {
+test.each(own)('a refused request for %s returns null, whichever way the service refuses', async (_, ask) => {
   for (const play of [
     () => answer(refusal),
     () => answer(refusal, 500),
@@ -56,7 +56,7 @@ test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
   ['a merchant’s papers', getByUserId, { id: 1, status: 1 }, {}],
   ['a captain’s part', partOf, { captain: true }, { captain: false }],
   ['a shopping guide', getGuide, { storeId: 1 }, { storeId: null }],
-])('who has %s keeps it while its service is busy, until it answers that there is none', async (_, ask, own, none) => {
+])('a refusal doesn’t count as having none if the member had %s before', async (_, ask, own, none) => {
   answerWith(own)
   expect((await ask()).data).toBeTruthy()
   answer(refusal)
@@ -84,14 +84,14 @@ test.each<[string, () => Promise<unknown>, () => Promise<{ data: unknown }>]>([
   ['to sell here', () => addOrUpdate({} as MerchantEntryForm), getByUserId],
   ['to lead the neighbours', () => captainInfoAdd(application), partOf],
   ['for a shopping guide', () => chooseGuide(guide), getGuide],
-])('who has just applied %s is offered no second application by a busy service', async (_, apply, ask) => {
+])('a refusal doesn’t count as having none if the member has just applied %s', async (_, apply, ask) => {
   answer({ code: '0' })
   await apply()
   answer(refusal)
   await expect(ask()).rejects.toEqual(refusal)
 })
 
-test('who has given up a captain’s part can apply anew, though the answer got lost and the service refuses', async () => {
+test('after a captain’s exit whose response got lost, a refusal counts as being no captain any more', async () => {
   answerWith({ captain: true })
   await mineCaptainGet()
   send.mockRejectedValueOnce(new PhoneError('request:fail'))
@@ -100,7 +100,7 @@ test('who has given up a captain’s part can apply anew, though the answer got 
   expect((await mineCaptainGet()).data).toBeNull()
 })
 
-test('who is refused an exit, or whose exit never arrived, still leads the neighbours', async () => {
+test('after an exit that was refused or never arrived, the member is still a captain', async () => {
   answerWith({ captain: true })
   await mineCaptainGet()
   answer(refusal)
@@ -119,12 +119,12 @@ test.each([
   ['a service that has broken down', () => answer({ status: 500, error: 'Internal Server Error' }, 500)],
   ['a login that has ended', () => answer({ code: '770012' })],
   ['a lost answer', () => send.mockRejectedValue(new PhoneError('request:fail'))],
-])('%s doesn’t tell that there is none', async (_, play) => {
+])('a request that fails because of %s doesn’t count as having none', async (_, play) => {
   play()
   for (const [, ask] of own) await expect(ask()).rejects.toBeTruthy()
 })
 
-test('whose papers were sent in keeps them when a service refuses, and a pay password is no missing one for that', async () => {
+test('a refusal doesn’t count as having no papers if they were sent in, and never as having no pay password', async () => {
   answer({ code: '0', data: { id: 7, makerStatus: 2 } })
   await getMakerInfoByUserId()
   answer(refusal)
@@ -137,22 +137,19 @@ test.each<[string, () => Promise<unknown>]>([
   ['addMakerApplyInfo', () => addMakerApplyInfo({} as MakerApplyForm)],
   ['apply/add', () => addOrUpdate({} as MerchantEntryForm)],
   ['captain/info/add', () => captainInfoAdd(application)],
-])(
-  '%s that got lost is sent by the next tap, where a service refuses to show what there isn’t',
-  async (path, apply) => {
-    let isLost = true
-    const sent = vi.fn(() => {
-      if (isLost) throw new PhoneError('request:fail')
-      return { code: '0' }
-    })
-    send.mockImplementation(async ({ url }: { url: string }) => ({
-      data: url.endsWith(path) ? sent() : refusal,
-      header: {},
-      cookies: [],
-    }))
-    await expect(apply()).rejects.toBeInstanceOf(PhoneError)
-    isLost = false
-    await apply()
-    expect(sent).toHaveBeenCalledTimes(2)
-  },
-)
+])('%s is sent again after a lost request, even if the service refuses to show the record', async (path, apply) => {
+  let isLost = true
+  const sent = vi.fn(() => {
+    if (isLost) throw new PhoneError('request:fail')
+    return { code: '0' }
+  })
+  send.mockImplementation(async ({ url }: { url: string }) => ({
+    data: url.endsWith(path) ? sent() : refusal,
+    header: {},
+    cookies: [],
+  }))
+  await expect(apply()).rejects.toBeInstanceOf(PhoneError)
+  isLost = false
+  await apply()
+  expect(sent).toHaveBeenCalledTimes(2)
+})

@@ -58,7 +58,7 @@ test.each([
   ['广东省 东莞市 ', [440000, 441900, 441900]],
   ['广东省 中山市 ', [440000, 442000]],
   ['Île-de-France Paris Paris', []],
-])('%s gets the codes that the shop has for it', async (names, codes) => {
+])('mapPlaceToRegion finds the shop’s region codes for %s', async (names, codes) => {
   get.mockRejectedValueOnce({ errMsg: 'request:fail' })
   get.mockImplementation(async (_url, { parentCode }) => ({
     data: (regions[parentCode] ?? []).map(([code, name]) => ({ code, name })),

@@ -13,7 +13,7 @@ test.each([
   ['50%ab', '50%ab'],
   ['50%25', '50%'],
   [undefined, ''],
-])('a search for %j looks for %j', (keyword, expected) => {
+])('a search for %j sends the keyword %j', (keyword, expected) => {
   void searchList({ keyword })
   expect(get.mock.lastCall?.[1]).toHaveProperty('keyword', expected)
 })
@@ -24,7 +24,7 @@ test.each([
     { pageNo: 2, pageNum: 2 },
   ],
   [{ pageNum: 3 }, { pageNum: 3 }],
-])('a search with %j asks for %j', (asked, expected) => {
+])('a search with the page %j sends %j', (asked, expected) => {
   void searchList(asked)
   expect(get.mock.lastCall?.[1]).toMatchObject(expected)
 })

@@ -7,7 +7,7 @@ vi.mock('@/utils/encrypt-field', () => ({ encryptFields: async (data: object) =>
 
 const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: null })
 
-test('a member whose number isn’t known has the code sent by the call that needs none', async () => {
+test('the SMS code is requested without a mobile number if the member’s number isn’t loaded', async () => {
   minCache.set('ut', 'token')
   await smsSend({ scene: 4 }, 2)
   expect(post).toHaveBeenLastCalledWith('/membra-web/frontapi/captchas/mobile/login/add', { scene: 4 })
@@ -22,7 +22,7 @@ test.each([
   [emailSmsSend, 2, 'captchas/email/logout/add', 'captchas/email/login/add'],
   [emailSmsSend, 3, 'captchas/email/logout/add', 'captchas/email/add'],
   [emailSmsVerifi, 0, 'verifi/email/logout/get', 'verifi/email/login/get'],
-])('%o in mode %i asks %s for a guest and %s for a member', async (call, mode, forGuest, forMember) => {
+])('%o in mode %i calls %s for a guest and %s for a member', async (call, mode, forGuest, forMember) => {
   const data = { mobile: 'm', email: 'e', captchas: '123456', scene: 1 }
   minCache.delete('ut')
   await call(data, mode)

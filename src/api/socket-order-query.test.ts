@@ -40,7 +40,7 @@ beforeEach(() => {
   backEnd.getDetailInfo.mockResolvedValue({ code: '0', data: {} })
 })
 
-test('a known order is found at once, other messages are passed over', async () => {
+test('the message about the order ends the query at once, and other messages are ignored', async () => {
   serve(({ open, answer }) => {
     open()
     answer({ type: 'HELLO' })
@@ -50,7 +50,7 @@ test('a known order is found at once, other messages are passed over', async () 
   expect(backEnd.connectSocket.mock.lastCall![0]).toMatch(/^ws:\/\/[^/]+\/oms-api\/socketServer$/)
 })
 
-test('an order that takes its time is asked for again', async () => {
+test('the order is queried again each second until the service knows it', async () => {
   const answers = [
     { ...found, data: { orderCode: 'A1', status: 0 } },
     { ...found, data: { orderCode: 'B2', status: 1 } },
@@ -63,7 +63,7 @@ test('an order that takes its time is asked for again', async () => {
   expect(await run()).toEqual({ failed: false, seconds: 2, sockets: 3 })
 })
 
-test('refused connections lead to the order’s detail, twice', async () => {
+test('after four refused connections, the order’s detail is loaded instead, up to twice', async () => {
   serve(({ error }) => error())
   expect(await run()).toEqual({ failed: true, seconds: 4, sockets: 4 })
   expect(backEnd.getDetailInfo).toBeCalledTimes(2)
@@ -75,7 +75,7 @@ test('refused connections lead to the order’s detail, twice', async () => {
 test.each([
   ['opens and stays silent', true],
   ['never opens', false],
-])('a connection that %s is given up for the detail', async (_, opens) => {
+])('if the connection %s, the order’s detail is loaded instead', async (_, opens) => {
   backEnd.getDetailInfo.mockRejectedValueOnce({}).mockResolvedValueOnce({ code: '0', data: { orderCode: 'A1' } })
   serve(({ open }) => opens && open())
   expect(await run()).toEqual({ failed: false, seconds: 6, sockets: 1 })

@@ -7,8 +7,11 @@ const [current, earlier] = [7101, 7102].map((selfStationId) => ({ selfStationId,
 test.each([
   ['repeats the current one', [{ ...current, selfStationId: '7101' }, earlier], [earlier]],
   ['leaves them out', undefined, []],
-])('the earlier stations are told apart from the current one where a service %s', async (_, told, historyStations) => {
-  const data = { currentStation: current, historyStations: told }
-  vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data })
-  expect((await myStationGet({})).data).toEqual({ currentStation: current, historyStations })
-})
+])(
+  'the earlier stations are a list without the current one, even if the service %s',
+  async (_, told, historyStations) => {
+    const data = { currentStation: current, historyStations: told }
+    vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data })
+    expect((await myStationGet({})).data).toEqual({ currentStation: current, historyStations })
+  },
+)

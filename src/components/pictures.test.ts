@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { picture } from './pictures'
 
-test('every picture that is named exists', () => {
+test('every `picture(…)` in a component finds its picture', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.vue'))
   const names = files
     .map((file) => readFileSync(`src/${file}`, 'utf8'))

@@ -5,7 +5,7 @@ import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
 import { askWhen, type AskWhen } from './ask-when'
 
-test('each time that the page shows, also in parts that are drawn later; or once; or when it is told to', async () => {
+test('`atShow` loads each time that the page shows or is out of date, `once` only once in each component, `later` never', async () => {
   const asked = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
   const counts = () => Object.values(asked).map((ask) => ask.mock.calls.length)
   const Part = defineComponent({

@@ -7,7 +7,7 @@ const tab = (id: string) => h('b', { class: 'tab', id })
 const OneRoot = defineComponent(() => () => tab('inner'))
 const SeveralRoots = defineComponent(() => () => [tab('first'), h('p', tab('second')), h(OneRoot)])
 
-test("it measures a component's own elements, whatever its roots, and nobody else's", async () => {
+test('finds elements only within the given component, even if it has several root elements', async () => {
   const page = mount(() => [tab('before'), h(SeveralRoots), tab('after')])
   const several = page.findComponent(SeveralRoots).vm
   const one = page.findComponent(OneRoot).vm

@@ -13,7 +13,7 @@ vi.mock('@/kit/http', () => ({ send: vi.fn() }))
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
 
-test('the server is asked at its moment, and until it has moved on', async () => {
+test('reloads at the given time, and repeats this until the response has a new time', async () => {
   const end = ref<string | undefined>(formatTime(Date.now() + 5000))
   const reload = vi
     .fn(async () => (end.value = undefined))
@@ -41,7 +41,7 @@ test('the server is asked at its moment, and until it has moved on', async () =>
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('a refusal is told once, however often the server is asked again', async () => {
+test('a refused reload shows a single toast, however often it is repeated', async () => {
   const send = vi.fn(async () => ({ data: { code: '1', message: '维护中' }, cookies: [], header: {}, statusCode: 200 }))
   vi.mocked(http.send).mockImplementation(send)
   const end = formatTime(Date.now() + 1000)
@@ -61,7 +61,7 @@ test('a refusal is told once, however often the server is asked again', async ()
   scope.stop()
 })
 
-test('a moment passes by itself, and a new one is still to come', async () => {
+test('useHasPassed is true from the given time on, and false again if a later time is set', async () => {
   const end = ref(formatTime(Date.now() + 3000))
   const scope = effectScope()
   const hasPassed = scope.run(() => useHasPassed(() => end.value))!
@@ -75,7 +75,7 @@ test('a moment passes by itself, and a new one is still to come', async () => {
   scope.stop()
 })
 
-test("each midnight of the shop ends what was today's", async () => {
+test('useNewDay calls back at each midnight in the shop’s time zone', async () => {
   vi.setSystemTime(Date.parse('2024-05-01T15:59:00Z')) // 23:59 in Beijing
   const ring = vi.fn()
   const scope = effectScope()

@@ -13,7 +13,7 @@ function open(ask: () => void) {
   return { page, shown: mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } }) }
 }
 
-test('one "try again" brings all that had failed on the page, and asks for nothing else', async () => {
+test('a retry reloads everything that has failed on the page, but nothing that has loaded', async () => {
   let isWell = false
   const answer = async <Data>(data: Data) => {
     if (!isWell) throw { code: '1' }
@@ -48,7 +48,7 @@ test('one "try again" brings all that had failed on the page, and asks for nothi
   shown.unmount()
 })
 
-test('with the network comes back what got no answer, also what is asked once; a refusal stands', async () => {
+test('when the network returns, requests that got no response are repeated, but not those that were refused', async () => {
   const load = vi
     .fn()
     .mockRejectedValueOnce(new PhoneError('request:fail'))
@@ -66,7 +66,7 @@ test('with the network comes back what got no answer, also what is asked once; a
   expect([load.mock.calls.length, gone.refusal]).toEqual([2, '订单不存在'])
 })
 
-test('whoever returns from the login gets what a guest was refused, and nobody else asks again', async () => {
+test('data that a guest was refused load again after the login, and not before', async () => {
   const load = vi
     .fn()
     .mockRejectedValueOnce({ code: '99', statusCode: 401, message: '请先登录' })

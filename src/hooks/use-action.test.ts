@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { useAction, useRowAction } from './use-action'
 
-it('a button starts one thing at a time, also after one that failed', async () => {
+it('useAction ignores a second tap while the action runs, and accepts the next one after a failure', async () => {
   let fail!: (error: Error) => void
   const pay = vi.fn(() => new Promise((_, reject) => (fail = reject)))
   const { run, isBusy } = useAction(pay)

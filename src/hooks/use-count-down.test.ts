@@ -18,7 +18,7 @@ test('it is right after the phone has slept', () => {
   expect(state).toMatchObject({ minutes: '04', seconds: '59' })
 })
 
-test('the way to the start is followed by the way to the end', () => {
+test('the countdown to the start is followed by the countdown to the end', () => {
   const ends = vi.fn()
   const state = start({
     firstDate: 5000,
@@ -40,7 +40,7 @@ test('the way to the start is followed by the way to the end', () => {
   expect(state.seconds).toBe('00')
 })
 
-test('nothing left to count', () => {
+test('if both times have passed, calls `endFn` and starts no timer', () => {
   const endFn = vi.fn()
   start({ firstDate: -5000, secondDate: -1000, endFn })
   expect(endFn).toHaveBeenCalledOnce()

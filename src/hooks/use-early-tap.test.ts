@@ -21,7 +21,7 @@ function openPage(ask?: () => Promise<unknown>) {
   return { isKnown, page, led, tap, waiting: () => ['name', 'birthday'].filter((row) => early.waits(row)) }
 }
 
-test('the tapped row alone waits, and leads on once, unless another one was tapped since', async () => {
+test('if several rows are tapped before the data have loaded, only the last one opens, and only once', async () => {
   const { isKnown, led, tap, waiting } = openPage()
   void tap('name')
   void tap('birthday')
@@ -34,7 +34,7 @@ test('the tapped row alone waits, and leads on once, unless another one was tapp
   expect(led).toEqual(['birthday', 'name'])
 })
 
-test('what nobody can tell is told after 3 s, or as soon as that is sure, and leads nowhere', async () => {
+test('a tap opens nothing and shows a toast if the data fail to load or take longer than 3 s', async () => {
   const late = openPage()
   void late.tap('name')
   await vi.advanceTimersByTimeAsync(2900)
@@ -50,7 +50,7 @@ test('what nobody can tell is told after 3 s, or as soon as that is sure, and le
   expect([refused.led, feedback.toast?.title]).toEqual([[], '网络不给力，请稍后再试'])
 })
 
-test('who has left the page meanwhile is led nowhere', async () => {
+test('a tap opens nothing if the shopper leaves the page before the data have loaded', async () => {
   const { isKnown, page, led, tap } = openPage()
   void tap('name')
   page.stage.value = 'hidden'

@@ -9,7 +9,7 @@ async function drawFrame() {
   await new Promise((done) => setTimeout(done))
 }
 
-test('one more row comes in each frame, also of those that replace the others', async () => {
+test('adds one row in each frame, also after all rows were replaced', async () => {
   const all = ref(['a', 'b', 'c', 'd'])
   const rows = effectScope().run(() => useGradualRows(() => all.value, 2))!
   expect(rows.value).toEqual(['a', 'b'])

@@ -5,7 +5,7 @@ import { asMember } from './use-login-gate'
 const router = vi.hoisted(() => ({ pages: [] as Page[], push: vi.fn<(name: string) => Promise<void>>() }))
 vi.mock('@/kit/pages', async (original) => ({ ...(await original<object>()), router }))
 
-test('two taps open one login, and goods that a link has opened over it ask for their own', async () => {
+test('two taps open a single login page, but a page that is opened over it can open another one', async () => {
   const open = (name: string) => void router.pages.push(createPage({ name } as PageRecord, {} as Route))
   router.push.mockImplementation(async (name) => open(name))
   for (const name of ['ProductDetail', 'ProductDetail']) {

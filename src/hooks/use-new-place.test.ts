@@ -4,7 +4,7 @@ import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { useNewPlace } from './use-new-place'
 
-test('goods are asked for anew by who comes back the next day, once, and by nobody who was away for a moment', () => {
+test('goods are reloaded if the shopper returns after half a day, but not after a few minutes', () => {
   vi.useFakeTimers()
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'

@@ -31,7 +31,7 @@ function onTop<Result>(setup: () => Result): Result {
 }
 const opened = () => router.pages.map(({ record }) => record.name)
 
-test('an answer from two pages above returns to the page that has asked, and to it alone', async () => {
+test('a result from two pages above reaches only the page that waits for it, and closes the pages between', async () => {
   const [takeBelow, take] = [vi.fn(), vi.fn()]
   await router.push('OrderConfirm')
   await onTop(() => usePageAnswer('selfLifting', takeBelow))({ name: 'OrderConfirm' })
@@ -43,7 +43,7 @@ test('an answer from two pages above returns to the page that has asked, and to 
   expect(opened()).toEqual(['Index', 'OrderConfirm', 'OrderConfirm'])
 })
 
-test('who is answered may hand it on, and closes with the page above', async () => {
+test('a page can pass on the result that it receives, and closes together with the page above it', async () => {
   const take = vi.fn()
   const place = { address: '张江路1号' }
   await router.push('OrderConfirm')
@@ -55,7 +55,7 @@ test('who is answered may hand it on, and closes with the page above', async () 
   expect(opened()).toEqual(['Index', 'OrderConfirm'])
 })
 
-test('after a reload the page that waited is given the answer, once, and a late one is nobody’s', async () => {
+test('after a reload, the waiting page receives its result once, and a later result is ignored', async () => {
   await router.push('MyAddress')
   const answer = onTop(() => useAnswer('updateNickname', 'MyAccountSet' satisfies PageName))
   answer('小鹿')
@@ -67,7 +67,7 @@ test('after a reload the page that waited is given the answer, once, and a late 
   expect(opened()).toEqual(['Index', 'MyAccountSet'])
 })
 
-test('the phone may end the app while a place is chosen on the map: the page that has asked finds it', async () => {
+test('a place that is chosen on the map reaches the waiting page even if the app has restarted meanwhile', async () => {
   router.forgetTabs()
   await router.replaceAll('PositionLocation') // the page beneath isn't built, as after a restart of the app
   const place = { address: '张江路1号' }

@@ -21,7 +21,7 @@ function makeServer() {
   return { asked, load, settle, pages: () => asked.map(({ page }) => page) }
 }
 
-test('what nobody knew of is settled when its page shows it', async () => {
+test('the note about a request without a response is deleted when the shopper sees the list that shows its outcome', async () => {
   const { asked, load, settle } = makeServer()
   const page = { record: { name: 'MyCoupon' }, isTop: ref(false), on: () => () => {} }
   let list!: PagedList<Row>
@@ -42,7 +42,7 @@ test('what nobody knew of is settled when its page shows it', async () => {
   }
 })
 
-test('pages come one after another, each once, until a short one', async () => {
+test('loads each page once, and ends with a page that isn’t full', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 2 })
   void list.loadMore()
@@ -58,7 +58,7 @@ test('pages come one after another, each once, until a short one', async () => {
   expect(list).toMatchObject({ isFinished: true, total: 3 })
 })
 
-test('what the shopper changes stays so while older answers come', async () => {
+test('the shopper’s changes stay visible while older responses arrive', async () => {
   const { asked, load, settle } = makeServer()
   const list = usePagedList(load, { isWhole: true })
   void list.loadMore()
@@ -94,7 +94,7 @@ test.each([
   ['all rows, as the server tells', { data: rows(1, 2), hasMore: false }, { isFinished: true, isEmpty: false }],
   ['a broken row', { data: [null, ...rows(2)] as Row[] }, { isFinished: false, items: rows(2) }],
   ['broken rows alone', { data: [[], null] as never, total: 9 }, { isFinished: true, isEmpty: true }],
-])('a first page with %s', async (_, page, state) => {
+])('knows whether there are more rows after a first page with %s', async (_, page, state) => {
   const list = usePagedList(async () => page, { size: 2 })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   expect(list).toMatchObject(state)
@@ -126,7 +126,7 @@ test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row
     'its last page again and again, whatever is promised',
     [rows(1, 2), rows(3, 4), rows(3, 4), rows(3, 4)].map((data) => ({ data, hasMore: true })),
   ],
-])('a list ends with %s', async (_, pages, options) => {
+])('a list stops loading after %s', async (_, pages, options) => {
   const load = vi.fn(async (page: number) => {
     await new Promise((answer) => setTimeout(answer))
     return pages[page - 1] ?? pages.at(-1)
@@ -138,12 +138,12 @@ test.each<[string, PageOfRows<Row>[], Partial<Parameters<typeof usePagedList<Row
   expect(list).toMatchObject({ items: rows(1, 2, 3, 4), isFinished: true })
 })
 
-test('a record in the place of the rows is no empty list', async () => {
+test('a list fails instead of being empty if the server sends a record', async () => {
   const list = usePagedList(async () => ({ data: { 0: {} } as never }))
   await vi.waitFor(() => expect(list).toMatchObject({ state: 'failed', isEmpty: false }))
 })
 
-test('a page that failed is asked for again, and the old rows stay', async () => {
+test('loadMore repeats a page that has failed, and the loaded rows stay', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   asked[0].answer(rows(1))
@@ -160,7 +160,7 @@ test('a page that failed is asked for again, and the old rows stay', async () =>
   expect(shown(list)).toEqual([1, 2])
 })
 
-test('what is shown and could not be had anew is asked for again before more', async () => {
+test('after a failed reload, loadMore reloads the shown rows before it loads the next page', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   asked[0].answer({ data: rows(1), hasMore: false })
@@ -176,7 +176,7 @@ test('what is shown and could not be had anew is asked for again before more', a
   expect(shown(list)).toEqual([3])
 })
 
-test('who pulls at rows hears that the server refuses new ones, and who only comes back to them does not', async () => {
+test('a refused refresh by the shopper shows a toast, and a refused automatic reload doesn’t', async () => {
   const load = vi.fn(async () => rows(1))
   const list = usePagedList(load)
   await vi.waitFor(() => expect(shown(list)).toEqual([1]))
@@ -188,7 +188,7 @@ test('who pulls at rows hears that the server refuses new ones, and who only com
   expect(shown(list)).toEqual([1])
 })
 
-test('only the newest question counts, whatever comes late', async () => {
+test('only the response to the newest request counts, even if older ones arrive later', async () => {
   const { asked, load, settle } = makeServer()
   const list = usePagedList(load, { size: 1 })
   void list.reset()
@@ -226,7 +226,7 @@ test('a reload asks for all pages that are shown', async () => {
   expect(pages()).toEqual([1, 2, 1, 2, 3])
 })
 
-test('a row that has moved to the next page is not shown twice, and those without a number all are', async () => {
+test('a row that moves to the next page is shown only once, but all rows without an id are shown', async () => {
   const pages = [rows(1, 2), rows('2' as never, 0), rows(0)]
   const list = usePagedList(async (page) => pages[page - 1], { size: 2, key: 'id' })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
@@ -238,7 +238,7 @@ test('a row that has moved to the next page is not shown twice, and those withou
 /** Returns `count` rows, numbered from `first` on. */
 const rowsFrom = (first: number, count: number) => rows(...Array.from({ length: count }, (_, at) => first + at))
 
-test('who comes back to many rows gets up to a hundred with each answer, and the next page follows', async () => {
+test('a reload loads up to a hundred rows per request, and the next page continues after them', async () => {
   const load = vi.fn(async (page: number, size: number) => rowsFrom((page - 1) * size, size))
   const list = usePagedList(load, { size: 40 })
   await vi.waitFor(() => expect(list.state).toBe('ready'))
@@ -260,7 +260,7 @@ test.each([
   ['gives ten at most, and tells that more follow', { hasMore: true }],
   ['gives ten at most, and counts nothing', {}],
   ['refuses more than ten', undefined],
-])('all rows stay where a service %s, and it is asked for ten at a time from then on', async (_, facts) => {
+])('a reload keeps all rows, and loads ten per request from then on, if the service %s', async (_, facts) => {
   let list!: PagedList<Row>
   const counts: number[] = []
   const load = vi.fn(async (page: number, size: number) => {
@@ -282,7 +282,7 @@ test.each([
   expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 40) }))
 })
 
-test('who removes most of what they see sees the rows that follow, also where a service gives ten at most', async () => {
+test('after most rows were removed, loadMore continues with the next row, even if the service returns only ten at a time', async () => {
   let first = 0
   const list = usePagedList(async (page: number) => rowsFrom(first + 10 * (page - 1), 10))
   await vi.waitFor(() => expect(list.state).toBe('ready'))

@@ -11,14 +11,14 @@ vi.mock('@/kit/http', () => ({ send: async () => ({ data: { code: '0', data: {} 
 test.each([
   ['a service with nothing to say knows of none', () => getRecord('/a'), undefined],
   ['what a page has put together is there, however little', async () => ({ data: {} }), {}],
-])('%s', async (_, load, data) => {
+])('an empty record counts as missing only if it comes from a service: %s', async (_, load, data) => {
   let record!: ShownRecord<object>
   mount({ setup: () => ((record = useRecord<object>(load, { ask: 'once' })), () => null) })
   await vi.waitFor(() => expect(record.state).toBe('ready'))
   expect(record.data).toEqual(data)
 })
 
-test('a refusal is told unless there is an answer to look at', async () => {
+test('a refusal shows a toast only if no earlier response is shown', async () => {
   const told: unknown[] = []
   const refuse = (message: string) => () => Promise.reject({ code: '1', message })
   const replies = [refuse('未开通'), async () => ({ data: {} }), refuse('系统繁忙')]
@@ -46,7 +46,7 @@ test('a refusal shows no message once the shopper has left the record', async ()
   expect(feedback.toast).toBeUndefined()
 })
 
-test('who is refused something goes on seeing the record, though that is refused as well', async () => {
+test('the record stays visible if an action on the page is refused, and then the reload, too', async () => {
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   let record!: ShownRecord<object>

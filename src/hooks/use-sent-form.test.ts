@@ -52,21 +52,24 @@ const modal = () => useModalStore()
 test.each([
   ['stay', ['Index', 'MyAddressSet'], 1],
   ['leave', ['Index'], 0],
-])('while the pictures are on their way, those who %s decide whether the form is sent', async (wish, pages, sent) => {
-  const { store, send } = begin()
-  router.pressBack()
-  expect(modal().show).toBe(true)
-  store()
-  await flushPromises()
-  expect(send).not.toHaveBeenCalled()
-  if (wish === 'leave') modal().params.confirm()
-  modal().setModalShow(false)
-  await flushPromises()
-  expect(opened()).toEqual(pages)
-  expect(send).toHaveBeenCalledTimes(sent)
-})
+])(
+  'once the pictures are uploaded, the form waits for the member’s decision to %s, and is sent only if they stay',
+  async (wish, pages, sent) => {
+    const { store, send } = begin()
+    router.pressBack()
+    expect(modal().show).toBe(true)
+    store()
+    await flushPromises()
+    expect(send).not.toHaveBeenCalled()
+    if (wish === 'leave') modal().params.confirm()
+    modal().setModalShow(false)
+    await flushPromises()
+    expect(opened()).toEqual(pages)
+    expect(send).toHaveBeenCalledTimes(sent)
+  },
+)
 
-test('a form that is on its way holds nobody back, and they read on the next page what has come of it', async () => {
+test('a member can leave a form that is being sent, and sees the outcome on the next page', async () => {
   const { store, answer } = begin()
   store()
   await flushPromises()
@@ -81,7 +84,7 @@ test('a form that is on its way holds nobody back, and they read on the next pag
   expect(opened()).toEqual(['Index'])
 })
 
-test('what was chosen without a key comes back to what the page holds, but no card’s number, and no picture of a paper', async () => {
+test('a form’s draft is restored after a restart of the app, but without its secrets', async () => {
   const open = () => {
     const owner = reactive({ name: '', idCardNo: '3101****', idCardFrontUrl: '', idCardBackUrl: '' })
     const form = reactive({ ...toRefs(owner), places: [] as string[] })
@@ -119,30 +122,33 @@ test.each([
     { ...late, cityName: '上海市', detailAddress: '南京路1号' },
   ],
   ['what the service tells nothing of', { remark: '放门口' }, { ...late, remark: '放门口' }],
-])('a record that comes late takes the place of all but %s, and that is still kept', async (_, typed, filled) => {
-  const page = router.pages.at(-1)!
-  page.route.value.query.id = '5'
-  const known = { userName: '小满', cityName: '上海市', detailAddress: '南京路', isDefault: 0 }
-  Object.assign(page.given, { record: known })
-  const form = reactive({ userName: '', cityName: '', detailAddress: '', isDefault: 0, remark: '' })
-  let answer!: (reply: { data: typeof late }) => void
-  const fetch = () => new Promise<{ data: typeof late }>((resolve) => (answer = resolve))
-  const setup = () => {
-    useRecordForm(form, fetch, (record) => Object.assign(form, record), { together: ['cityName', 'detailAddress'] })
-    return () => null
-  }
-  mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-  page.tell('show')
-  Object.assign(form, typed)
-  answer({ data: late })
-  await flushPromises()
-  expect(form).toEqual({ remark: '', ...filled })
-  page.tell('hide')
-  const [{ changes }] = Object.values(minCache.get('keptForms')!)
-  expect(JSON.parse(changes)).toMatchObject(typed)
-})
+])(
+  'a record that loads late replaces all fields except those that the member has changed: %s',
+  async (_, typed, filled) => {
+    const page = router.pages.at(-1)!
+    page.route.value.query.id = '5'
+    const known = { userName: '小满', cityName: '上海市', detailAddress: '南京路', isDefault: 0 }
+    Object.assign(page.given, { record: known })
+    const form = reactive({ userName: '', cityName: '', detailAddress: '', isDefault: 0, remark: '' })
+    let answer!: (reply: { data: typeof late }) => void
+    const fetch = () => new Promise<{ data: typeof late }>((resolve) => (answer = resolve))
+    const setup = () => {
+      useRecordForm(form, fetch, (record) => Object.assign(form, record), { together: ['cityName', 'detailAddress'] })
+      return () => null
+    }
+    mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
+    page.tell('show')
+    Object.assign(form, typed)
+    answer({ data: late })
+    await flushPromises()
+    expect(form).toEqual({ remark: '', ...filled })
+    page.tell('hide')
+    const [{ changes }] = Object.values(minCache.get('keptForms')!)
+    expect(JSON.parse(changes)).toMatchObject(typed)
+  },
+)
 
-test('a refusal that comes later than a newer answer doesn’t hide the form', async () => {
+test('a refusal that arrives after the response to a newer request doesn’t hide the form', async () => {
   const page = router.pages.at(-1)!
   page.route.value.query.id = '5'
   const answers: ((reply: Promise<{ data: object }>) => void)[] = []
@@ -203,28 +209,25 @@ async function openRecord() {
 test.each([
   ['was saved', () => Promise.resolve()],
   ['was refused', () => Promise.reject({ code: '1' })],
-])(
-  'a correction waits until the earlier one of the same record %s, and is shown until it is saved',
-  async (_, answer) => {
-    const first = await openRecord()
-    await first.saveAndLeave('王小明')
-    const look = await openRecord()
-    expect(look.form.userName).toBe('王小明')
-    look.leave()
+])('a second change of a record is shown at once, but sent only after the first one %s', async (_, answer) => {
+  const first = await openRecord()
+  await first.saveAndLeave('王小明')
+  const look = await openRecord()
+  expect(look.form.userName).toBe('王小明')
+  look.leave()
 
-    const second = await openRecord()
-    expect(second.form.userName).toBe('王小明')
-    await second.saveAndLeave('李小红')
-    expect(second.update).not.toHaveBeenCalled()
-    await first.end(answer())
-    expect(second.update).toHaveBeenCalledExactlyOnceWith('李小红')
-    const third = await openRecord()
-    expect(third.form.userName).toBe('李小红')
-    third.leave()
-    await second.end()
-    expect(minCache.get('keptForms')).toEqual({})
-  },
-)
+  const second = await openRecord()
+  expect(second.form.userName).toBe('王小明')
+  await second.saveAndLeave('李小红')
+  expect(second.update).not.toHaveBeenCalled()
+  await first.end(answer())
+  expect(second.update).toHaveBeenCalledExactlyOnceWith('李小红')
+  const third = await openRecord()
+  expect(third.form.userName).toBe('李小红')
+  third.leave()
+  await second.end()
+  expect(minCache.get('keptForms')).toEqual({})
+})
 
 test('a correction that waits for an earlier one isn’t sent for another member', async () => {
   minCache.set('memberId', 1)

@@ -9,7 +9,7 @@ vi.mock('@/kit/pages', () => ({
   onShow: (handler: () => void) => (page.show = handler),
 }))
 
-test('it rests with its page, ticks at once when the page returns, and ends with its component', () => {
+test('ticks only while its page is shown, and at once when the page returns', () => {
   vi.useFakeTimers()
   const tick = vi.fn()
   const scope = effectScope()

@@ -21,7 +21,7 @@ function wait(delay?: number) {
   return outcome
 }
 
-test('what the shopper just closes has no answer, one that was given counts', async () => {
+test('returns nothing if the shopper closes the phone’s picker, and a choice even if it comes shortly after that', async () => {
   const closed = wait()
   show(false)
   await vi.advanceTimersByTimeAsync(60_000)
@@ -38,7 +38,7 @@ test('what the shopper just closes has no answer, one that was given counts', as
   expect(picked).toHaveBeenCalledExactlyOnceWith('picked')
 })
 
-test('an iPhone leaves the app in sight: the next touch tells, not the second of an impatient finger', async () => {
+test('if the app stays visible, a touch means that the phone’s picker was closed, except in the first second', async () => {
   const closed = wait()
   await vi.advanceTimersByTimeAsync(300)
   touch()

@@ -8,7 +8,7 @@ vi.mock('./shell', () => {
   return { Capacitor: { isNativePlatform: () => true, getPlatform: () => 'ios', nativePromise } }
 })
 
-test('the login lies in the jar of an iPhone, until the member logs out', () => {
+test('the login is saved as a cookie on an iPhone until the member logs out', () => {
   const address = 'https://shop.example/api/cart'
   const login = () => jar.get('https://shop.example ut')
   keepLogin(address, 'ut=first;JSESSIONID=1')

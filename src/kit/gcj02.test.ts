@@ -6,7 +6,7 @@ it.each([
   ['Shenzhen', [22.543847, 113.912316], [22.540796, 113.917176]],
   ['Beijing', [39.911954, 116.377817], [39.913345, 116.384047]],
   ['Paris, where maps are not shifted', [48.8566, 2.3522], [48.8566, 2.3522]],
-])('places a phone in %s', (_, [latitude, longitude], [north, east]) => {
+])('shifts a position as Chinese maps need it: %s', (_, [latitude, longitude], [north, east]) => {
   // A position from a browser has getters instead of own fields, so `{ ...position }` is empty.
   const record = Object.create({ latitude, longitude }) as { latitude: number; longitude: number }
   const point = { ...toGcj02(record) }

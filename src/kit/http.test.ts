@@ -14,7 +14,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('keeps the login for its own origin', async () => {
+it('sends the login to the app’s own origin only', async () => {
   await send({ url: 'https://elsewhere.example/a', header: { cookie: 'ut=secret' } })
   expect(document.cookie).toBe('')
   expect(fetched.mock.lastCall![1].headers).toEqual({})
@@ -37,7 +37,7 @@ it('hides a login that was made over https from plain http, also one of an earli
   open(before)
 })
 
-it('asks as a guest while the browser still holds a login', async () => {
+it('a request without a login doesn’t send the cookies that the browser still has', async () => {
   await send({ url: '/a', header: { cookie: 'ut=secret' } })
   expect(fetched.mock.lastCall![1].credentials).toBe('same-origin')
   await send({ url: '/a' })
@@ -47,7 +47,7 @@ it('asks as a guest while the browser still holds a login', async () => {
 it.each([
   [{ form: true, data: { ev: '打开 1', pri: undefined, list: [1] } }, 'ev=%E6%89%93%E5%BC%80+1&list=%5B1%5D'],
   [{ data: { a: [1] } }, '{"a":[1]}'],
-])('writes the body of %o', async (request, body) => {
+])('writes the request body as form data or JSON: %o', async (request, body) => {
   await send({ url: '/a', method: 'POST', ...request })
   expect(fetched.mock.lastCall![1].body).toBe(body)
 })
@@ -62,7 +62,7 @@ it('gives up a server that does not answer', async () => {
   expect(await failure).toBe('request:fail timeout')
 })
 
-it('tells the cookies of one answer apart', () => {
+it('splits a header with several cookies, but not at the comma in a date', () => {
   const first = 'JSESSIONID=A1; Path=/frontier-trade-web; Expires=Wed, 09 Jun 2027 10:18:14 GMT'
   expect(cookiesOf({ 'set-cookie': `${first}, b=2; HttpOnly` })).toEqual([first, 'b=2; HttpOnly'])
 })

@@ -7,7 +7,7 @@ vi.mock('@capacitor/app', () => ({
   App: { addListener: (_event: 'appUrlOpen', handler: typeof phone.open) => (phone.open = handler) },
 }))
 
-test('each link is told, however its own text looks', async () => {
+test('reads the query of a link that opens the app, whatever the link’s form', async () => {
   const handler = vi.fn()
   onAppLink(handler)
   await vi.waitFor(() => expect(phone.open).toBeTypeOf('function'))

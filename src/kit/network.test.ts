@@ -4,7 +4,7 @@ import { fetchPart, noteAnswer, noteLoss, onNetworkReturn } from './network'
 vi.useFakeTimers()
 const pass = (ms: number) => vi.advanceTimersByTime(ms)
 
-test('the network is back with the first answer to what was asked after a loss', () => {
+test('the network counts as back with the first response to a request that was sent after a loss', () => {
   const back = vi.fn()
   onNetworkReturn(back)
   const before = performance.now()
@@ -27,7 +27,7 @@ test('the network is back with the first answer to what was asked after a loss',
   expect(back.mock.calls.length).toBeLessThan(8)
 })
 
-test('a part of the app that got lost in a tunnel is fetched behind it', async () => {
+test('a part of the app that failed to load is fetched again when the network is back', async () => {
   const load = vi.fn().mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue('part')
   const part = fetchPart(load)
   await vi.advanceTimersByTimeAsync(1000)

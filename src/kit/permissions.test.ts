@@ -22,13 +22,13 @@ test.each([
   ['android', 'camera', [[{ permissions: ['camera'] }]]],
   ['android', 'album', []], // Android never responds to a request for photos alone
   ['ios', 'album', [[{ permissions: ['photos'] }]]],
-] as const)('%s is asked for the %s alone', async (platform, kind, questions) => {
+] as const)('on %s, requests only the permission that is needed for the %s', async (platform, kind, questions) => {
   phone.platform = platform
   expect(await requestPermission(kind)).toBe('granted')
   expect(Camera.requestPermissions.mock.calls).toEqual(questions)
 })
 
-test('who has refused for good is led to the settings, who refuses now is left alone', async () => {
+test('leads to the settings only if the permission had already been refused earlier', async () => {
   const refused = { camera: 'denied', photos: 'granted' }
   Camera.requestPermissions.mockResolvedValue(refused)
   expect(await needPermission('camera', '扫码')).toBe(false)

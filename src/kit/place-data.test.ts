@@ -17,7 +17,7 @@ const exif = (turn: number) => [
   ...text('31.23N 121.47E'),
 ]
 
-test('a photo tells how to turn it, but no longer where it was taken', async () => {
+test('removes the location from a photo, but not its rotation', async () => {
   const profile = part(0xe2, 1, 2, 3)
   const taken = photoOf(part(0xe1, ...exif(6)), profile, part(0xe1, ...text('http://ns.adobe.com/xap/ 31.23N')))
   const sent = await clean(taken)

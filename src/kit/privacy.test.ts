@@ -12,7 +12,7 @@ vi.mock('./shell', () => ({
 }))
 vi.mock('./open-dialog', () => ({ openDialog: vi.fn<typeof openDialog>() }))
 
-test('an Escape that closes the question brings it back, since the app waits for the answer', async () => {
+test('the dialog about privacy opens again if Escape closes it', async () => {
   const showModal = vi.spyOn(HTMLDialogElement.prototype, 'showModal').mockImplementation(() => {})
   const prompt = mount(PrivacyPrompt)
   await prompt.get('dialog').trigger('close')
@@ -20,7 +20,7 @@ test('an Escape that closes the question brings it back, since the app waits for
   expect(prompt.emitted('answer')).toBeUndefined()
 })
 
-test('nothing goes on after a refusal, which closes the app', async () => {
+test('refusing the privacy terms closes the app, and the start doesn’t continue', async () => {
   const goesOn = vi.fn()
   vi.mocked(openDialog).mockResolvedValueOnce(false)
   void askForPrivacy().then(goesOn)

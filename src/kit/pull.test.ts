@@ -4,7 +4,7 @@ import { feedback } from './feedback'
 import { noteLoss } from './network'
 import { usePull } from './pull'
 
-test('a pull ends with its finger, also when new goods have taken the place of those beneath it', async () => {
+test('a pull to refresh ends when the finger is lifted, even if the element beneath it was removed', async () => {
   const scroller = document.createElement('div')
   const tile = scroller.appendChild(document.createElement('p'))
   const refresh = vi.fn(async () => {})

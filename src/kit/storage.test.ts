@@ -17,7 +17,7 @@ vi.mock('./shell', () => {
 
 beforeEach(() => localStorage.clear())
 
-it('brings back what the phone has emptied', async () => {
+it('restores the entries that the phone has deleted from localStorage', async () => {
   storage.set('ut', { data: 'token' })
   storage.set('theme', 'true')
   storage.remove('theme')
@@ -32,7 +32,7 @@ it('brings back what the phone has emptied', async () => {
   expect(storage.get('ut')).toEqual({ data: 'token' })
 })
 
-it('forgets the shopper, not what the platform layer keeps for itself', async () => {
+it('clear deletes the shopper’s entries, but not those of the platform layer', async () => {
   storage.set('kit.privacy', '3')
   storage.set('ut', 'token')
   expect(storage.keys()).toEqual(['ut'])
@@ -40,7 +40,7 @@ it('forgets the shopper, not what the platform layer keeps for itself', async ()
   expect([storage.get('ut'), storage.get('kit.privacy')]).toEqual([undefined, '3'])
 })
 
-it('remembers until the app is closed what there is no room for', () => {
+it('keeps data in memory if localStorage is full', () => {
   storage.set('ut', 'older')
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const setItem = vi.spyOn(localStorage, 'setItem').mockImplementation(() => {

@@ -112,19 +112,19 @@ test.each([
   await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith({ title, icon: 'none' }))
 })
 
-test('who can’t be let into a game hears of it', async () => {
+test('a link to a game shows a toast if the login to the game fails', async () => {
   vi.mocked(minRequest.get).mockRejectedValueOnce(new PhoneError('request:fail'))
   cmsLinkJump({ type: 1, data: '/pages/chicken/game' })
   await vi.waitFor(() => expect(showToast).toHaveBeenCalledWith({ title: '网络不给力，请稍后再试' }))
 })
 
-test('an address that is no web page opens nothing', async () => {
+test('a link to a javascript: URL opens nothing', async () => {
   cmsLinkJump({ type: 1, data: 'javascript:alert(1)' })
   await vi.waitFor(() => expect(showToast).toHaveBeenCalled())
   expect(router.push).not.toHaveBeenCalled()
 })
 
-test('whatever path the app names leads to one of its pages', () => {
+test('every page path in the source code belongs to a page', () => {
   const paths = new Set([...mainPages, ...morePages].flatMap(({ path, aliasPath }) => [path, aliasPath]))
   const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
     /(?<!test)\.(ts|vue)$/.test(file),
@@ -136,12 +136,12 @@ test('whatever path the app names leads to one of its pages', () => {
   expect(named.filter((path) => !paths.has(path))).toEqual([])
 })
 
-test('a tab page is switched to', async () => {
+test('a link to a tab page switches to its tab', async () => {
   cmsLinkJump({ type: 4, data: '个人中心' })
   await vi.waitFor(() => expect(router.pushTab).toHaveBeenCalledWith({ path: '/pages/main/mine' }))
 })
 
-test('store pages open the last store, and not at all where there is only one', async () => {
+test('links to store pages open the last visited store, but nothing if the app shows a single store', async () => {
   cmsLinkJump({ type: 4, data: '店铺首页' })
   await vi.waitFor(() => expect(router.push).toHaveBeenCalled())
   expect(vi.mocked(router.push).mock.calls[0][0]).toMatchObject({

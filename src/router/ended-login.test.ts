@@ -49,7 +49,7 @@ beforeEach(() => {
 
 const refusal = () => ({ statusCode: 401 })
 
-test('over a member’s page the login opens once', async () => {
+test('several responses about the same expired login open only one login page', async () => {
   const { heedEndedLogin, minCache } = await load()
   minCache.set('ut', 'old')
   heedEndedLogin(refusal(), 'older')
@@ -60,7 +60,7 @@ test('over a member’s page the login opens once', async () => {
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: asksAgain })
 })
 
-test('a guest comes to the login by a tap alone, and only from the page where they have tapped', async () => {
+test('a guest’s refused request opens the login only if a tap has sent it and its page is still on top', async () => {
   const { heedEndedLogin, tellFailedTap } = await load()
   const [home] = router.pages
   const refuse = () => {
@@ -82,7 +82,7 @@ test.each([
   ['what nobody has asked for', 'MyOrderList', true],
   ['the mine tab', 'Mine', false],
   ['the login page', 'UserLogin', false],
-])('%s ends the login, and the page stays', async (_, name, isAside) => {
+])('an expired login is deleted without opening the login page: %s', async (_, name, isAside) => {
   const { heedEndedLogin, minCache } = await load()
   minCache.set('ut', 'old')
   router.pages = [makePage(name)]
@@ -94,38 +94,41 @@ test.each([
 test.each([
   ['3', true],
   [4, false],
-])('after the login of member 3 has ended, member %s finds what they had begun: %s', async (memberId, isTheirs) => {
-  const before = await load()
-  const home = { id: 3, regionCode: 310115, address: '丁香路 8 号', userName: '林小满' }
-  const purchase = { businessType: 7, mpList: [{ mpId: 5, num: 2 }] }
-  for (const [key, value] of Object.entries({
-    ut: 'old',
-    memberId: 3,
-    mobile: '13800000000',
-    store: { storeId: 7 },
-    location: home,
-    OrderConfirmParams: purchase,
-    makerNum: '800002',
-  }))
-    before.minCache.set(key as 'ut', value as never)
-  before.heedEndedLogin(refusal(), 'old')
-  expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000|丁香路|mpId/)
-  expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
-  expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // the shopper stays in the chosen store
+])(
+  'after the login of member 3 has expired, member %s gets back the unfinished purchase and the address: %s',
+  async (memberId, isTheirs) => {
+    const before = await load()
+    const home = { id: 3, regionCode: 310115, address: '丁香路 8 号', userName: '林小满' }
+    const purchase = { businessType: 7, mpList: [{ mpId: 5, num: 2 }] }
+    for (const [key, value] of Object.entries({
+      ut: 'old',
+      memberId: 3,
+      mobile: '13800000000',
+      store: { storeId: 7 },
+      location: home,
+      OrderConfirmParams: purchase,
+      makerNum: '800002',
+    }))
+      before.minCache.set(key as 'ut', value as never)
+    before.heedEndedLogin(refusal(), 'old')
+    expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000|丁香路|mpId/)
+    expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
+    expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // the shopper stays in the chosen store
 
-  const { minCache, login, goOnAfterLogin, isInterrupted } = await load()
-  expect(isInterrupted()).toBe(true)
-  minCache.set('makerNum', '800009') // a maker who has invited the guest since
-  const page = makePage('UserLogin', asksAgain)
-  router.pages.push(page)
-  login.keepMember({ ...login.userInfo, id: memberId })
-  goOnAfterLogin(page as never)
-  expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
-  expect(minCache.get('location')).toEqual(isTheirs ? home : undefined)
-  expect(minCache.get('makerNum')).toBe('800009')
-  expect([isInterrupted(), sessionStorage.length]).toEqual([false, 0])
-  expect([router.back.mock.calls.length, router.pushTab.mock.calls]).toEqual(isTheirs ? [1, []] : [0, [['Index']]])
-})
+    const { minCache, login, goOnAfterLogin, isInterrupted } = await load()
+    expect(isInterrupted()).toBe(true)
+    minCache.set('makerNum', '800009') // a maker who has invited the guest since
+    const page = makePage('UserLogin', asksAgain)
+    router.pages.push(page)
+    login.keepMember({ ...login.userInfo, id: memberId })
+    goOnAfterLogin(page as never)
+    expect(minCache.get('OrderConfirmParams')).toEqual(isTheirs ? purchase : undefined)
+    expect(minCache.get('location')).toEqual(isTheirs ? home : undefined)
+    expect(minCache.get('makerNum')).toBe('800009')
+    expect([isInterrupted(), sessionStorage.length]).toEqual([false, 0])
+    expect([router.back.mock.calls.length, router.pushTab.mock.calls]).toEqual(isTheirs ? [1, []] : [0, [['Index']]])
+  },
+)
 
 test.each([
   ['an earlier version has kept no id', { mobile: '13800000000' }, { memberId: 3, mobile: '13800000000' }, true],
@@ -133,7 +136,7 @@ test.each([
   ['another id isn’t told', { memberId: 3, mobile: '13800000000' }, { mobile: '13900000000' }, false],
   ['the number has changed meanwhile', { memberId: 3, mobile: '13800000000' }, { memberId: 3, mobile: '135' }, true],
   ['nothing is known of either', { mobile: '' }, { mobile: '' }, false],
-])('where %s, the member is known by what there is', async (_, held, next, isTheirs) => {
+])('recognises whether the same member has logged in again if %s', async (_, held, next, isTheirs) => {
   const { heedEndedLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
   const keep = (entries: object) => Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
   keep({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
@@ -144,7 +147,7 @@ test.each([
   expect([!!minCache.get('OrderConfirmParams'), minCache.get('memberId')]).toEqual([isTheirs, isTheirs ? 3 : undefined])
 })
 
-test('a page that is itself opened with a redirect is known again, and opens anew with it', async () => {
+test('after the login of another member, a page that has a `redirect` itself opens anew with all its params', async () => {
   const { goOnAfterLogin, login } = await load()
   const query = { redirect: 'Position', location: 'position' }
   const page = makePage('UserLogin', { redirect: 'Position', location: 'position' })
@@ -158,7 +161,7 @@ test('a page that is itself opened with a redirect is known again, and opens ane
   expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'Position', params: query })
 })
 
-test('another member goes on at what was opened since', async () => {
+test('another member who logs in continues on the page that was opened after the login had expired', async () => {
   const { heedEndedLogin, goOnAfterLogin, login, minCache } = await load()
   minCache.set('ut', 'old')
   minCache.set('memberId', 3)

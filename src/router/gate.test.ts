@@ -38,7 +38,7 @@ test.each<PageName>(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'ProductDetail'])
   expect(ask(name)).toBeUndefined(),
 )
 
-test('the login page knows the way back, whatever the wanted page was opened with', () => {
+test('the login page gets the requested page as `redirect`, even if that page has a `redirect` param itself', () => {
   expect(ask('MyOrderDetail', { orderCode: '7', redirect: 'Index' })).toEqual({
     name: 'UserLogin',
     params: { orderCode: '7', redirect: 'MyOrderDetail' },
@@ -50,11 +50,11 @@ test.each<[PageName, Query, Query | undefined]>([
   ['UserLogin', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
   ['UserAuthChoose', { name: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
   ['PositionChooseCity', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
-])('a link to %s with %o leads neither into its sender’s game nor to their page', (name, query, params) => {
+])('a link to %s with %o opens the page without the params that its sender could misuse', (name, query, params) => {
   expect(ask(name, query)).toEqual({ path: recordOf(name).path, params })
 })
 
-test('a maker’s invitation leads guests to the login, and members to their own page', () => {
+test('a maker’s invitation opens the login page for guests, but 我的 for members', () => {
   expect(ask('UserLogin', { makerNum: '800001' })).toBeUndefined()
   minCache.set('ut', 'token')
   useLoginStore().userInfo.id = 5
@@ -62,14 +62,14 @@ test('a maker’s invitation leads guests to the login, and members to their own
   expect(ask('UserLogin', { makerNum: '800001', redirect: 'MyMakerMember' })).toBeUndefined()
 })
 
-test('settings that can’t be fetched open no closed page', async () => {
+test('if the app’s settings fail to load, members’ pages still ask guests for the login', async () => {
   minCache.delete('appInfo')
   vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })
   expect(await ask('MyOrderList')).toMatchObject({ name: 'UserLogin' })
   expect(await ask('ProductDetail')).toBeUndefined()
 })
 
-test('a back end that doesn’t answer holds up no page for guests, and a member’s page for a second', async () => {
+test('if the back end doesn’t respond, public pages open at once and members’ pages after a second', async () => {
   vi.useFakeTimers()
   minCache.delete('appInfo')
   minCache.set('ut', 'token')
@@ -84,14 +84,14 @@ test('a back end that doesn’t answer holds up no page for guests, and a member
   vi.useRealTimers()
 })
 
-test('a member is fetched once, and then no page has to wait', async () => {
+test('the member’s record is loaded only once, and later pages open without waiting', async () => {
   minCache.set('ut', 'token')
   expect(await ask('MyOrderList')).toBeUndefined()
   expect(ask('MyOrderList')).toBeUndefined()
   expect(asked()).toEqual(['member/info/get'])
 })
 
-test('a login that turns out to have ended asks for a new one where it is needed', async () => {
+test('if the login turns out to have expired, only members’ pages lead to the login page', async () => {
   vi.mocked(minRequest.get).mockImplementation(async () => {
     useLoginStore().logout()
     throw { statusCode: 401 }
@@ -109,14 +109,17 @@ test.each([
   [{ code: '0', data: { isCommission: true } }, { name: 'MyDistributionCenter' }],
   [{ code: '0', data: { isCommission: false } }, undefined],
   [undefined, undefined],
-])('distributors need not apply again: %o', async (reply, page) => {
-  minCache.set('ut', 'token')
-  if (reply) vi.mocked(minRequest.post).mockResolvedValue(reply)
-  else vi.mocked(minRequest.post).mockRejectedValue({ code: '1' })
-  expect(await ask('MyDistributionApply')).toEqual(page)
-})
+])(
+  'the application to become a distributor opens the distribution centre only for distributors: %o',
+  async (reply, page) => {
+    minCache.set('ut', 'token')
+    if (reply) vi.mocked(minRequest.post).mockResolvedValue(reply)
+    else vi.mocked(minRequest.post).mockRejectedValue({ code: '1' })
+    expect(await ask('MyDistributionApply')).toEqual(page)
+  },
+)
 
-test('in the shop of one store a link leads to its page with the nearest store chosen, and without one after a second', async () => {
+test('in the shop of a single store, a link selects the nearest store first, but waits no longer than a second', async () => {
   minCache.set('appInfo', { domainMode: 2 })
   expect(ask('HermesCollage')).toBeUndefined() // the page first asks for the shopper's place
   minCache.set('position', { longitude: 121, latitude: 31 })

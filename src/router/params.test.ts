@@ -3,7 +3,7 @@ import type { Destination } from '@/kit/pages'
 
 type Ways = Destination<'MyBankCardDetail'>
 
-test('a page that needs params isn’t opened without them', () => {
+test('the types refuse to open a page without the params that it needs', () => {
   expectTypeOf<{ name: 'MyBankCardDetail'; params: { id: number } }>().toExtend<Ways>()
   expectTypeOf<{ name: 'MyBankCardDetail' }>().not.toExtend<Ways>()
   expectTypeOf<'MyBankCardDetail'>().not.toExtend<Ways>()

@@ -7,7 +7,7 @@ import { handleFileUpload } from './picture-search'
 
 vi.mock('@/kit/upload', () => ({ uploadFile: vi.fn() }))
 
-test('an upload carries the login; only a stored file counts, and everything else is told', async () => {
+test('a picture search continues only if the upload returns a file path, and otherwise shows an error', async () => {
   const done = vi.fn()
   minCache.set('ut', 'token')
   vi.mocked(uploadFile).mockRejectedValueOnce(new PhoneError('uploadFile:fail'))

@@ -62,13 +62,13 @@ test.each([
   expect(await getShareData(launch)).toEqual({ params: { name, params }, jumpType: 'push' })
 })
 
-test('a product named by the link goes before the stored one', async () => {
+test('a product id in the link overrides the stored one', async () => {
   stored(2, 'no JSON')
   const { params } = await getShareData({ ...launch, paramId: '123' })
   expect(params.params).toMatchObject({ mpId: '123' })
 })
 
-test('an invitation to register takes the place of the current page', async () => {
+test('an invitation to register replaces the current page by the login page, but does nothing for members', async () => {
   stored(8)
   await follow(launch)
   expect(router.replace).toHaveBeenCalledWith({
@@ -81,20 +81,20 @@ test('an invitation to register takes the place of the current page', async () =
   expect(router.replace).toHaveBeenCalledTimes(1)
 })
 
-test('a poster names its member itself', async () => {
+test('the code of a poster passes on the id of the member who made it', async () => {
   stored(18, { userId: 10002 })
   await follow({ shareCode: 'poster' })
   const params = { redirect: 'Index', shareCode: 'poster', shareAgentUserId: 10002, type: 18 }
   expect(router.replace).toHaveBeenCalledWith({ name: 'UserLogin', params })
 })
 
-test('an invitation that tells less than it should still leads to the registration', async () => {
+test('an invitation with unreadable data still opens the login page', async () => {
   stored(18, 'no JSON')
   await follow({ shareCode: 'poster' })
   expect(router.replace).toHaveBeenCalledWith(expect.objectContaining({ name: 'UserLogin' }))
 })
 
-test('an invitation to a group purchase waits for the home page', async () => {
+test('an invitation to a group purchase opens on the home page', async () => {
   stored(52, { hermesId: 1, groupCode: 'G', userId: 2 })
   await follow(launch)
   expect(useAppStore().$state).toMatchObject({ groupShow: true, groupPopupInfo: { groupCode: 'G' } })
@@ -102,7 +102,7 @@ test('an invitation to a group purchase waits for the home page', async () => {
   expect(router.pushTab).toHaveBeenCalledWith('Index')
 })
 
-test('a link that is tapped again finds its page, and a newer one goes before it', async () => {
+test('a repeated link doesn’t open its page twice, and an older link doesn’t open over a newer one', async () => {
   stored(68)
   const link = { shareCode: 'points' }
   await follow(link)
@@ -115,13 +115,13 @@ test('a link that is tapped again finds its page, and a newer one goes before it
   expect(router.push).toHaveBeenCalledTimes(2)
 })
 
-test('what was typed waits beneath an invitation', async () => {
+test('an invitation opens above a page with unsaved input instead of replacing it', async () => {
   stored(8)
   await follow({ shareCode: 'invited' }, true)
   expect(router.push).toHaveBeenCalledWith(expect.objectContaining({ name: 'UserLogin' }))
 })
 
-test('only a shopper without a place is led on after choosing one', async () => {
+test('if the shopper has no place yet, a link’s page is remembered until they have chosen one', async () => {
   stored(61)
   await follow(launch)
   expect(minCache.get('onLocation')).toBeUndefined()
@@ -134,7 +134,7 @@ test('only a shopper without a place is led on after choosing one', async () => 
 test.each([
   ['its page opens when the network is back', () => {}, 1],
   ['nobody is called away from where they are by then', open, 0],
-])('a link whose question got lost isn’t forgotten: %s', async (_, goElsewhere, opened) => {
+])('a share code that failed to load is loaded again: %s', async (_, goElsewhere, opened) => {
   vi.useFakeTimers()
   stored(61)
   for (const error of [new PhoneError('request:fail'), '<html>']) vi.mocked(shareParam).mockRejectedValueOnce(error)

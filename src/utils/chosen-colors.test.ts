@@ -48,13 +48,16 @@ test.each(designs)('on %s a text in %s can be read at night as by day', (ground,
   expect(contrast(...colors, 1)).toBeGreaterThan(0.95 * Math.min(contrast(...colors, 0), 12))
 })
 
-test.each(designs)('a box in %s keeps its contrast to its text in %s, and is seen on a dark page', (ground, ink) => {
-  const { background, color } = chosenBox(ground, ink)
-  expect(contrast(background, color, 1)).toBeCloseTo(contrast(background, color, 0), 1)
-  expect(contrast(background, '#333333', 1)).toBeGreaterThan(1.8)
-})
+test.each(designs)(
+  'at night, a box in %s keeps its contrast to its text in %s, and stands out from the dark page',
+  (ground, ink) => {
+    const { background, color } = chosenBox(ground, ink)
+    expect(contrast(background, color, 1)).toBeCloseTo(contrast(background, color, 0), 1)
+    expect(contrast(background, '#333333', 1)).toBeGreaterThan(1.8)
+  },
+)
 
-test('by day every colour is the one that was chosen, tokens and gradients too', () => {
+test('by day, the retailer’s colours stay as they were set, also tokens and gradients', () => {
   expect(seen(chosenGround('#fff8dc'), 0)).toEqual([255, 248, 220])
   expect(seen(chosenInk('var(--freight-c)'), 0)).toEqual([0, 78, 224])
   expect(chosenGround('var(--bg-content-c)')).toBe('var(--cf)')
@@ -64,17 +67,20 @@ test('by day every colour is the one that was chosen, tokens and gradients too',
   )
 })
 
-test('the styles say when it is night, and that it never is on a picture', () => {
+test('`--night` is 1 in night mode, but 0 on backgrounds that the retailer has chosen', () => {
   const styles = readFileSync('src/app.css', 'utf8')
   expect(styles).toMatch(/\.cms-ground \{[^}]+--night: 0;/)
   expect(styles).toMatch(/\.theme--dark \{[^}]+--night: 1;/)
 })
 
-test.each(['rgba(0, 0, 0, 0.1)', 'rgba(255, 255, 255, 0.85)'])('a text in %s stands on the page', (ground) => {
-  const { background, color } = chosenBox(ground, '#333333')
-  expect(contrast(color, '#333333', 1)).toBeGreaterThan(10)
-  expect(contrast(color, background, 1)).toBeGreaterThan(10)
-})
+test.each(['rgba(0, 0, 0, 0.1)', 'rgba(255, 255, 255, 0.85)'])(
+  'at night, the text of a box in the transparent colour %s can be read on the page',
+  (ground) => {
+    const { background, color } = chosenBox(ground, '#333333')
+    expect(contrast(color, '#333333', 1)).toBeGreaterThan(10)
+    expect(contrast(color, background, 1)).toBeGreaterThan(10)
+  },
+)
 
 test('at night a pale line stays faint, and a dark one clear', () => {
   for (const line of ['#e5e5e5', '#b0b0b0'])
@@ -90,9 +96,9 @@ test.each([
   ['linear-gradient(90deg, #ff774d, #ff0000)', '#fff'],
   ['#262626', '#fff'],
   ['#d8150b', '#fff'],
-])('our words on %s are %s', (ground, words) => expect(wordsOn(ground)).toBe(words))
+])('on the background %s, the app’s own text has the colour %s', (ground, words) => expect(wordsOn(ground)).toBe(words))
 
-test('by night dark words turn light with their ground', () => {
+test('the text of a card with a pale background turns light at night', () => {
   expect(chosenCard('#fff8dc').color).toBe('var(--c26)')
   expect(chosenCard('')).toEqual({})
 })

@@ -7,6 +7,6 @@ test.each([
   ['<p>一行</p><br>两行', false],
   ['一<br onclick="act()">二', false],
   ['一<b<br>r onclick="act()">二', false],
-])('%s is there before the cleaner: %s', (markup, isThere) => {
+])('before the HTML cleaner has loaded, %s is already shown: %s', (markup, isThere) => {
   expect(cleanHtml(markup)).toBe(isThere ? markup : '')
 })

@@ -12,7 +12,7 @@ test.each([
   ['no such service', () => get.mockRejectedValueOnce({ status: 404, error: 'Not Found' }), '缺少加密公钥'],
   ['a service without a key', () => get.mockResolvedValueOnce({ code: '0' }), '缺少加密公钥'],
   ['a page that came over plain http', () => vi.stubGlobal('crypto', {}), '当前连接不安全'],
-])('with %s nothing is sent, nor tried again, and the shopper reads why', async (_, prepare, reason) => {
+])('the encryption fails with a reason for the shopper if there is %s', async (_, prepare, reason) => {
   prepare()
   const failure = await encryptField('Lumeno123').catch((error) => error)
   vi.unstubAllGlobals()
@@ -27,7 +27,7 @@ async function makeKey() {
   return { spki, privateKey }
 }
 
-test('only the back end can read a field, and a key that got lost is asked for again', async () => {
+test('only the back end can decrypt a field, and a key that failed to load is loaded again', async () => {
   const offline = new PhoneError('request:fail')
   get.mockClear().mockRejectedValueOnce(offline)
   await expect(encryptField('Lumeno123')).rejects.toBe(offline)
@@ -49,7 +49,7 @@ test('only the back end can read a field, and a key that got lost is asked for a
   }
 })
 
-test('a key that the services have changed is used within half an hour; the last one as long as none can be had', async () => {
+test('the key is loaded again after half an hour, and the old one is used as long as this fails', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3_600_000 })
   const { spki, privateKey } = await makeKey()
   const open = async (text: string) => crypto.subtle.decrypt(cipher, privateKey, Buffer.from(text, 'base64url'))

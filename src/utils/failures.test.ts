@@ -5,7 +5,7 @@ import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
 import { heedFault } from './failed-tap'
 
-test('a tap whose question gets lost is told, though its page has not thought of it', async () => {
+test('a tap whose request gets lost shows a toast, even if the page doesn’t handle the error', async () => {
   const onClick = () => Promise.reject(new PhoneError('request:fail'))
   const page = mount(() => h('button', { onClick }), { global: { config: { errorHandler: heedFault } } })
   await page.get('button').trigger('click')

@@ -43,7 +43,7 @@ test.each([
   expect((displayFilters[name] as (...args: unknown[]) => unknown)(...args)).toBe(text)
 })
 
-test('times of the server are told by the shop’s clock', () => {
+test('server times are read and written in the shop’s time zone', () => {
   const noon = Date.UTC(2024, 4, 1, 4)
   const texts = ['2024-05-01 12:00:00', '2024/5/1 12:00', '2024-05-01 12:00-14:00', '2024-05-01T04:00:00Z']
   for (const text of [...texts, String(noon)]) expect(serverTime(text)).toBe(noon)
@@ -52,7 +52,7 @@ test('times of the server are told by the shop’s clock', () => {
   expect(formatTime('soon')).toBe('')
 })
 
-test('times are shown as they come, unless that is in ms or more than a day', () => {
+test('dates and milliseconds from the server are formatted, and other texts are shown unchanged', () => {
   const noon = Date.UTC(2024, 4, 1, 4)
   for (const time of [noon, String(noon), '2024-05-01 12:00:00', '2024-05-01'])
     expect(toldTime(time, 'YYYY-MM-DD')).toBe('2024-05-01')

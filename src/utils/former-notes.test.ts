@@ -4,7 +4,7 @@ import { minCache } from './min-cache'
 import { digest } from './sender'
 import { sendOnce } from './sending'
 
-test('what was sent without an answer before an update isn’t sent again after it, but asked about', async () => {
+test('a request that got no response before an update of the app isn’t sent again if it has arrived', async () => {
   minCache.set('ut', 'a')
   const owner = { name: 'first', ut: digest('a') }
   minCache.set('knownMembers', [owner, { name: 'other', ut: digest('b') }])
@@ -18,7 +18,7 @@ test('what was sent without an answer before an update isn’t sent again after 
   expect(await take('coupon 6')).toBe('sent') // another member has tried that
 })
 
-test('finds a member’s lost request by the mobile number, whose whole code an earlier version has stored', async () => {
+test('a note from an earlier version is recognised by the mobile number, whose stored code is shortened', async () => {
   const mobile = '13800000000'
   const by = { ut: digest('a'), mobile: digest(mobile) }
   minCache.set('unsettledDeeds', [{ name: digest('coupon 7'), by }])

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { gather } from './gather'
 
-test('the first rows go at once, those of a fling together, and each caller hears of its own answer', async () => {
+test('the first row is sent at once, and rows that follow quickly are sent together', async () => {
   vi.useFakeTimers()
   const ask = vi.fn(async (rows: number[]) => {
     if (rows.includes(4)) throw new Error('refused')

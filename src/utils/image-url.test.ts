@@ -12,7 +12,7 @@ test.each([
   ['markup', 'data:text/html,<script>', 100, ''],
   ['a number', 7 as unknown as string, 100, `${location.origin}/7?w=120`],
   ['nothing', null, 100, ''],
-])('%s', (_, src, width, address) => {
+])('returns a URL with a suitable width, or none if it is unsafe: %s', (_, src, width, address) => {
   systemInfo.windowWidth = 390
   vi.stubGlobal('devicePixelRatio', 2)
   expect(imageUrl(src, width)).toBe(address)

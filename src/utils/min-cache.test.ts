@@ -7,7 +7,7 @@ beforeEach(() => {
   storage.clear()
 })
 
-test('an entry survives a restart and its own time; only `has` lets go of it', () => {
+test('an expired entry is returned until `has` has checked it, and again after a restart', () => {
   new MinCache().set('ut', 'token')
   const cache = new MinCache()
   vi.advanceTimersByTime(1201_000)
@@ -21,7 +21,7 @@ test('an entry survives a restart and its own time; only `has` lets go of it', (
   expect(cache.has('theme')).toBe(true)
 })
 
-test('an entry that nobody can read harms no other', () => {
+test('an unreadable entry in localStorage doesn’t affect the others', () => {
   new MinCache().set('ut', 'token')
   localStorage.setItem('foreign', 'no json')
   vi.spyOn(console, 'error').mockImplementationOnce(() => {})
@@ -39,7 +39,7 @@ test('a full storage keeps the old value', () => {
   expect(cache.get('city')).toBe('old')
 })
 
-test('clearing empties everything, also what others stored', () => {
+test('clear deletes all entries, even those that weren’t stored by the cache', () => {
   storage.set('storeId', '7')
   const cache = new MinCache()
   expect(cache.get('storeId')).toBeUndefined()

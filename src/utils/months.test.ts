@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { byMonth, latestMonths, monthName, monthSpan } from './months'
 
-test('months go back over the year, and end on their last day', () => {
+test('the latest months continue into the year before, and each ends on its last day', () => {
   // In the shop's time zone, it is already February.
   expect(latestMonths(3, Date.parse('2024-01-31T20:00:00Z'))).toEqual(['2024-02', '2024-01', '2023-12'])
   expect(monthName('2024-02')).toBe('2024年02月')
@@ -12,7 +12,7 @@ test('months go back over the year, and end on their last day', () => {
 
 const rowsOf = (...days: string[]) => days.map((day) => ({ createTime: `${day} 08:00:00` }))
 
-test('rows keep their order under their months, also when a month comes with two pages', () => {
+test('rows are grouped by month and keep their order', () => {
   const rows = rowsOf('2024-03-09', '2024-03-01', '2024-02-20')
   expect(byMonth(rows)).toEqual([
     { month: '2024-03', rows: rows.slice(0, 2) },
@@ -20,7 +20,7 @@ test('rows keep their order under their months, also when a month comes with two
   ])
 })
 
-test('rows that are sorted stand under their months, the latest first', () => {
+test('with `isSorted`, the latest month comes first, whatever the order of the rows', () => {
   const rows = rowsOf('2024-02-20', '2024-03-09', '2024-03-01')
   expect(byMonth(rows, { isSorted: true })).toEqual([
     { month: '2024-03', rows: rows.slice(1) },
@@ -39,8 +39,11 @@ test.each([
   { days: ['2024-01-20', '2024-01-21'], isWhole: false, months: ['2024-01 2'] },
   { days: ['2023-12-20', '2024-02-09'], isWhole: false, months: ['2024-02 1', '2024-01 0', '2023-12 1'] },
   { days: ['2023-01-09'], isWhole: false, months: ['2024-03 0', '2024-02 0', '2024-01 0', '2023-12 0'] },
-])('an empty month waits until no later page can fill it: $months', ({ days, isWhole, months }) => {
-  const shown = ['2024-03', '2024-02', '2024-01', '2023-12']
-  const groups = byMonth(rowsOf(...days), { shown, isWhole })
-  expect(groups.map(({ month, rows }) => `${month} ${rows.length}`)).toEqual(months)
-})
+])(
+  'a month without rows is shown only if no later page can contain rows of it: $months',
+  ({ days, isWhole, months }) => {
+    const shown = ['2024-03', '2024-02', '2024-01', '2023-12']
+    const groups = byMonth(rowsOf(...days), { shown, isWhole })
+    expect(groups.map(({ month, rows }) => `${month} ${rows.length}`)).toEqual(months)
+  },
+)

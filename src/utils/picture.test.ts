@@ -9,7 +9,7 @@ test.each<[string, Partial<PosterText>, string[]]>([
   ['is too long', { text: '明前绿茶礼盒装买一送一', line: { num: 2 } }, ['明前绿茶', '礼盒装…']],
   ['is too long for its only line', { text: '明前绿茶礼盒装', line: { num: 1 } }, ['明前绿…']],
   ['may be as long as it likes', { text: '明前绿茶礼盒装买一送一' }, ['明前绿茶', '礼盒装买', '一送一']],
-])('a text that %s', async (_, item, lines) => {
+])('a poster breaks a text that %s into the right lines', async (_, item, lines) => {
   const drawn: string[] = []
   const known: Record<string, unknown> = {
     measureText: (text: string) => ({ width: text.length * 10 }),

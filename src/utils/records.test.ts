@@ -19,7 +19,7 @@ test.each([
   expect(buildQuery({ c: '' }, true, format)).toBe('')
 })
 
-test('answers are listed under what they answer, and none gets lost', () => {
+test('buildTree puts each row under its parent, and rows without a parent at the top', () => {
   const list = [
     { id: 2, parentId: 1 },
     { id: 3, parentId: 99 },

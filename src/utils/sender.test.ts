@@ -21,25 +21,28 @@ test.each([
   ['a number', 'an account of another app', byNumber, byOther],
   ['an account of another app', 'a number', byOther, byNumber],
   ['an account of another app', 'the same', byOther, byOther],
-])('what is sent right after a login by %s stays known, also after one by %s', (_, __, first, next) => {
-  become({ ut: 'a', ...first })
-  note()
-  become({ ut: 'a', ...first, memberId: 7 })
-  expect(isNoted()).toBe(true)
+])(
+  'a request that was sent after a login by %s is recognised as the same member’s after a login by %s',
+  (_, __, first, next) => {
+    become({ ut: 'a', ...first })
+    note()
+    become({ ut: 'a', ...first, memberId: 7 })
+    expect(isNoted()).toBe(true)
 
-  become()
-  expect(isNoted()).toBe(false)
-  become({ ut: 'b', mobile: '13900000000', memberId: 8 })
-  expect(isNoted()).toBe(false)
+    become()
+    expect(isNoted()).toBe(false)
+    become({ ut: 'b', mobile: '13900000000', memberId: 8 })
+    expect(isNoted()).toBe(false)
 
-  become({ ut: 'c', ...next })
-  expect(isNoted()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
-  become({ ut: 'c', ...next, memberId: 7 })
-  expect(isNoted()).toBe(true)
-  expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')
-})
+    become({ ut: 'c', ...next })
+    expect(isNoted()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
+    become({ ut: 'c', ...next, memberId: 7 })
+    expect(isNoted()).toBe(true)
+    expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')
+  },
+)
 
-test('a number that has gone over to somebody else brings them nothing of its former member', () => {
+test('a member who takes over a mobile number isn’t mistaken for its former owner', () => {
   become({ ut: 'a', ...byNumber, memberId: 7 })
   note()
   become({ ut: 'b', ...byNumber, memberId: 8 })

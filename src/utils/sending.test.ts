@@ -46,7 +46,7 @@ function comments() {
   return { rows, line, send, say }
 }
 
-test('after a lost answer the server says what has come of it, also when the same was said before', async () => {
+test('after a lost response, the app finds out whether a comment has arrived, even if the same text was sent before', async () => {
   const { line, send, say } = comments()
   line.out = 'bad'
   expect(await settled(say('谢谢'))).toBe(lost) // the list doesn't show a new comment
@@ -58,7 +58,7 @@ test('after a lost answer the server says what has come of it, also when the sam
   expect(await settled(say('谢谢'))).toEqual({ id: 2, text: '谢谢' })
 })
 
-test('what nobody could ask about is asked about before the next try, also on another page and after a restart', async () => {
+test('after a lost response, the next tap sends nothing before the app knows whether the first request has arrived', async () => {
   const { rows, line, send, say } = comments()
   send.mockImplementationOnce(async (text) => {
     rows.unshift({ id: 2, text })
@@ -84,7 +84,7 @@ test('what nobody could ask about is asked about before the next try, also on an
   expect(rows).toHaveLength(4)
 })
 
-test('what comes late is found before the next try', async () => {
+test('the next tap finds a request that has arrived late, instead of sending it again', async () => {
   const { rows, send, say } = comments()
   send.mockRejectedValueOnce(lost)
   expect(await settled(say('你好'))).toBe(lost)
@@ -93,7 +93,7 @@ test('what comes late is found before the next try', async () => {
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-test('what may be wanted twice is not sent on top of an earlier one that the shopper knows nothing of', async () => {
+test('if an earlier withdrawal has arrived late, the next tap reports it instead of paying again', async () => {
   const paid = [1]
   const pay = vi.fn(async () => void paid.push(1))
   const withdraw = () =>
@@ -107,7 +107,7 @@ test('what may be wanted twice is not sent on top of an earlier one that the sho
   expect(paid).toHaveLength(3)
 })
 
-test('what its shopper has left on its way is told as arrived to who asks for another', async () => {
+test('a withdrawal that starts while another one is on its way reports that one instead of paying again', async () => {
   const paid = [1]
   const pay = vi.fn(async () => void (await pause(5000), paid.push(1)))
   const withdraw = () =>
@@ -118,13 +118,13 @@ test('what its shopper has left on its way is told as arrived to who asks for an
   expect(paid).toHaveLength(3)
 })
 
-test('two taps at once are one', async () => {
+test('two taps at the same time send only one comment', async () => {
   const { rows, say } = comments()
   await settled(Promise.all([say('你好'), say('你好')]))
   expect(rows).toHaveLength(2)
 })
 
-test('a refusal is told at once, and is no unknown outcome', async () => {
+test('a refused request is neither repeated nor looked for in the list', async () => {
   const find = vi.fn()
   const send = vi.fn().mockRejectedValue(refusal)
   expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(refusal)
@@ -134,7 +134,7 @@ test('a refusal is told at once, and is no unknown outcome', async () => {
   expect(send).toHaveBeenCalledTimes(3)
 })
 
-test('a first try waits for no question, unless it would do harm twice', async () => {
+test('a first request is sent within 2 s even if the earlier rows fail to load, but not at all with `waits`', async () => {
   const unanswered = [() => Promise.reject(refusal), () => Promise.reject(lost), () => new Promise<never>(() => {})]
   const find = vi.fn()
   for (const before of unanswered) {
@@ -155,7 +155,7 @@ test('a first try waits for no question, unless it would do harm twice', async (
   expect([send, find].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
 })
 
-test('what would do harm twice goes without a refused question by the second tap, and once it is lost not before its list was seen', async () => {
+test('with `waits`, a refused list doesn’t stop the second tap, but after a lost request the shopper has to see the list first', async () => {
   const before = vi.fn<() => Promise<number>>().mockRejectedValue(refusal)
   const send = vi.fn().mockResolvedValue('paid')
   const pay = () =>
@@ -170,7 +170,7 @@ test('what would do harm twice goes without a refused question by the second tap
   expect(await pay()).toBe('paid')
 })
 
-test('when the server can’t tell what has come of it, the shopper reads so once, and the next tap sends', async () => {
+test('if the server can’t tell whether a request has arrived, the shopper reads this once, and the next tap sends it again', async () => {
   const gatewayPage = {}
   for (const [waits, answer] of [
     [false, refusal],
@@ -186,7 +186,7 @@ test('when the server can’t tell what has come of it, the shopper reads so onc
   }
 })
 
-test('what the shopper has seen since is settled: the same again is another one', async () => {
+test('once the shopper has seen the list, the same comment counts as a new one', async () => {
   const { rows, line, send } = comments()
   const list = async () => (line.back === 'bad' ? Promise.reject(lost) : [...rows])
   const say = () => settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byLength(list) }))
@@ -205,12 +205,12 @@ test('what the shopper has seen since is settled: the same again is another one'
   expect(await say()).toMatchObject({ id: 4 })
 })
 
-test('what may come twice is sent until it is answered', async () => {
+test('a request that may arrive twice is repeated until it gets a response', async () => {
   const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
   expect(await settled(sendAgain(send))).toBe('saved')
 })
 
-test('neither an error that the next try mends nor what is asked beside a deed takes the place of a toast', async () => {
+test('neither repeated requests nor checks in the background replace a toast that is already shown', async () => {
   vi.spyOn(http, 'send').mockResolvedValue({ data: refusal, header: {}, cookies: [], statusCode: 200 })
   const ask = () => minRequest.get('/coupons')
   const endsByItself = vi.fn()
@@ -224,7 +224,7 @@ test('neither an error that the next try mends nor what is asked beside a deed t
   expect(endsByItself).toHaveBeenCalledOnce()
 })
 
-test('a proof that a lost try has used up is told as such, also by the next tap, unless the server knows more', async () => {
+test('if a lost try has used up the SMS code, the shopper is told so, unless the server shows that the request has arrived', async () => {
   const isSpent = { code: '1', message: '验证码错误' }
   const prove = (send: () => Promise<unknown>, find?: () => Promise<unknown>, proof = '123456') =>
     settled(sendProven({ name: 'a', proof, send, find, spent: '请重新获取' }))
@@ -242,7 +242,7 @@ test('a proof that a lost try has used up is told as such, also by the next tap,
   expect(spent).toHaveBeenCalledTimes(3)
 })
 
-test('a question that hangs frees the button in time; the next try waits for it only while nothing gets through', async () => {
+test('a check that hangs frees the button within 20 s, and stops the next try only if the network is down', async () => {
   for (const isOnline of [false, true]) {
     vi.spyOn(minRequest, 'get').mockRejectedValue(isOnline ? { status: 404 } : lost)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
@@ -254,7 +254,7 @@ test('a question that hangs frees the button in time; the next try waits for it 
   }
 })
 
-test('something else doesn’t wait for what is on its way, and neither passes for the other', async () => {
+test('a second comment is sent at once while the first is on its way, and isn’t mistaken for it', async () => {
   const { rows, line, send, say } = comments()
   let lose!: (error: unknown) => void
   send.mockImplementationOnce(() => new Promise((_, reject) => (lose = reject)))
@@ -285,7 +285,7 @@ test.each([
       sendOnce({ name: 'withdrawal', send, before: slowly, find: async () => false, waits: true }),
     0,
   ],
-])('%s never goes out in the next member’s name', async (_, begin, sent) => {
+])('%s isn’t sent in the name of a member who has logged in meanwhile', async (_, begin, sent) => {
   minCache.set('ut', 'login 3')
   const send = vi.fn(() => Promise.reject(lost))
   const deed = begin(send)
@@ -294,7 +294,7 @@ test.each([
   expect(send).toHaveBeenCalledTimes(sent)
 })
 
-test('the note about a lost request fits more than 50,000 mobile numbers', async () => {
+test('the note about a lost request doesn’t reveal the mobile number, since it fits more than 50,000 others', async () => {
   async function noteOf(mobile: string) {
     minCache.clear()
     minCache.set('mobile', mobile)

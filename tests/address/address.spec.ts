@@ -4,7 +4,7 @@ import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pageN
 const form = '/crm-web/frontapi/myaddressset/address/add'
 const belowDongguan = { path: '/social-web/frontapi/common/location/children/list', query: { parentCode: '441900' } }
 
-test('half an address survives the map, and what is saved is one consistent place', async ({
+test('a place chosen on the map completes the address form, which saves the address only once despite a lost response', async ({
   page,
   context,
   sandbox,
@@ -51,7 +51,10 @@ test('half an address survives the map, and what is saved is one consistent plac
   expect(JSON.stringify(saved)).not.toContain('13812340001')
 })
 
-test('an address in a city without districts opens whole, and moves to another region', async ({ page, sandbox }) => {
+test('the address form shows the region of a city without districts, and lets the shopper change it', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   const [province, city] = [
     { provinceCode: '440000', provinceName: '广东省' },
@@ -67,7 +70,7 @@ test('an address in a city without districts opens whole, and moves to another r
   await expect(page.getByRole('button', { name: '广东省 佛山市 禅城区' })).toBeVisible()
 })
 
-test('regions that a tunnel has cost come with the network, but complete no sheet that was left', async ({
+test('the list of regions loads again when the network returns, but chooses no region after the shopper has closed it', async ({
   page,
   context,
   sandbox,
@@ -98,7 +101,10 @@ for (const { says, reply, told } of [
   { says: 'answers with nothing', reply: { code: '0', data: {} }, told: '内容不存在或已被删除' },
   { says: 'refuses to show it', reply: { code: '1', message: '地址不存在' }, told: '地址不存在' },
 ])
-  test(`an address that another phone has deleted opens no form: the service ${says}`, async ({ page, sandbox }) => {
+  test(`editing a deleted address shows a message in place of the form if the service ${says}`, async ({
+    page,
+    sandbox,
+  }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
     await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply })
     await page.goto('/#/my-address')
@@ -108,7 +114,7 @@ for (const { says, reply, told } of [
     await expect(form.getByRole('button', { name: '保存' })).toHaveCount(0)
   })
 
-test('a double tap chooses one address, and nothing on the page beneath', async ({ page, sandbox }) => {
+test('a double tap on an address chooses it, and presses nothing on the page beneath', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   const row = page.getByText('天平路320弄').last()
   for (const address of ['/#/my-address', '/#/my-address?type=select']) {
@@ -122,7 +128,7 @@ test('a double tap chooses one address, and nothing on the page beneath', async 
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })
 
-test('an address that is saved while the map lies over it is saved once, and the form closes', async ({
+test('the address form closes after saving, even if the map was opened over it meanwhile', async ({
   page,
   sandbox,
 }) => {
@@ -157,7 +163,7 @@ test('an address that is saved while the map lies over it is saved once, and the
   expect(await pagesOf(page)).toEqual(['Index', 'MyAddress'])
 })
 
-test('another house number or room behind a street keeps its point on the map, another street has another', async ({
+test('editing the house number or room keeps an address’s coordinates, and editing the street removes them', async ({
   page,
   sandbox,
 }) => {
@@ -182,7 +188,7 @@ test('another house number or room behind a street keeps its point on the map, a
   }
 })
 
-test('after a new address the page beneath asks for nothing twice', async ({ page, sandbox }) => {
+test('saving a new address reloads the list of addresses only once', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-address')
   await page.getByRole('button', { name: '新增收货地址' }).tap()

@@ -9,7 +9,7 @@ for (const { place, areaCode, phone, map } of [
   { place: 'district', areaCode: '110101', phone: [39.9219, 116.4435], map: [39.92327, 116.4497] },
   { place: 'city without districts', areaCode: '441900', phone: [23.0229, 113.7465], map: [23.02021, 113.7517] },
 ]) {
-  test(`prices are those of the ${place} where the phone is`, async ({ page, context, sandbox }) => {
+  test(`the home page shows the prices of the ${place} where the phone is`, async ({ page, context, sandbox }) => {
     await context.grantPermissions(['geolocation'])
     await context.setGeolocation({ latitude: phone[0], longitude: phone[1] })
     await openHome(page)
@@ -48,7 +48,10 @@ for (const [phone, answer] of [
   ['does not know', '(_, refuse) => refuse({ code: 2 })'],
   ['says nothing of', '() => {}'],
 ]) {
-  test(`a phone that ${phone} its place shops where it did before`, async ({ page, sandbox }) => {
+  test(`the home page shows the prices of the default place if the phone ${phone} its position`, async ({
+    page,
+    sandbox,
+  }) => {
     await page.clock.install()
     await page.addInitScript(`navigator.geolocation.getCurrentPosition = ${answer}`)
     await openHome(page)

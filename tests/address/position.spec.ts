@@ -9,7 +9,10 @@ const geocoder = '/map-service/ws/geocoder/v1'
 const shopsIn = (page: Page): Promise<string> =>
   page.evaluate(() => String(window.$utils.minCache.get('location')?.regionCode))
 
-test('a shopper whose place nobody knows chooses one in two taps, and shops there', async ({ page, sandbox }) => {
+test('without a known place, the shopper chooses one by a city and an address, and sees its prices', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   await page.evaluate(() => {
     for (const key of ['position', 'location'] as const) window.$utils.minCache.delete(key)
@@ -31,7 +34,7 @@ test('a shopper whose place nobody knows chooses one in two taps, and shops ther
   }).toPass({ intervals: [200] })
 })
 
-test('a dragged map lists what is around its last place, and an address for others moves no shopper', async ({
+test('the map lists the places around its last position, and choosing one for an address doesn’t change where the shopper shops', async ({
   page,
   sandbox,
 }) => {
@@ -67,7 +70,7 @@ test('a dragged map lists what is around its last place, and an address for othe
   expect(await shopsIn(page)).toBe(before)
 })
 
-test('addresses that come late move nothing under the finger', async ({ page, sandbox }) => {
+test('the member’s addresses don’t push down the current address when they load late', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   const asked = new Promise<Route>((resolve) => void page.route(/myaddress\/address\/list/, resolve))
   await page.goto('/#/position')
@@ -81,7 +84,7 @@ test('addresses that come late move nothing under the finger', async ({ page, sa
   expect(await top()).toBeCloseTo(before, 0)
 })
 
-test('what is looked for is found in the city that is chosen meanwhile', async ({ page }) => {
+test('changing the city repeats the search for places there', async ({ page }) => {
   await page.goto('/#/position?select=1')
   const search = pageNamed(page, 'Position').locator('.search-top')
   await search.getByRole('textbox').fill('公园')
@@ -91,7 +94,10 @@ test('what is looked for is found in the city that is chosen meanwhile', async (
   await expect(search.locator('.position-list').first()).toContainText('杭州市')
 })
 
-test('who adds an address where they choose a place shops there', async ({ page, sandbox }) => {
+test('an address that is added while choosing a place becomes the place where the shopper shops', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/position?location=position')
   await page.getByRole('button', { name: '新增收货地址' }).tap()
@@ -111,7 +117,7 @@ for (const [city, district] of [
   ['a city', '徐汇区'],
   ['a city without districts', ''],
 ])
-  test(`goods are sent to the street that the member has saved, in ${city}`, async ({ page, sandbox }) => {
+  test(`the product page shows the street of the chosen delivery address, in ${city}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
     await page.route('**/myaddress/address/list*', async (route) => {
       const reply = await (await route.fetch()).json()

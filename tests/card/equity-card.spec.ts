@@ -1,9 +1,6 @@
 import { expect, pageNamed, test, topPage } from '../shopper'
 
-test('an equity card is bought, and then it is there with its coupons and can’t be bought again', async ({
-  page,
-  sandbox,
-}) => {
+test('a bought equity card offers its coupons, and can’t be bought again', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-equity-card/center')
   const centre = pageNamed(page, 'MyEquityCardCenter')

@@ -3,7 +3,7 @@ import { placeOrder } from '../order/place-order'
 
 const own = '/membra-web/frontapi'
 
-test('a bought gift card is bound by its password, and only once it is asked for', async ({ page, sandbox }) => {
+test('a gift card is bound from its order or by its password, but only once', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const { orderCode } = await placeOrder(page, { 电子礼品卡: 2 })
   await sandbox.press('orders', orderCode, '付款')

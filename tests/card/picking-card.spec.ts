@@ -1,7 +1,7 @@
 import { expect, loseAnswer, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
-test('a picking card is exchanged for its goods though the answer gets lost, and then no longer offered', async ({
+test('a picking card is exchanged for its goods once despite a lost response, and is then listed as used', async ({
   page,
   sandbox,
 }) => {

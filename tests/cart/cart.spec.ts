@@ -26,7 +26,10 @@ test.beforeEach(async ({ page, sandbox }) => {
   await openCart(page)
 })
 
-test('quick taps on plus count at once and end in what the server holds', async ({ page, sandbox }) => {
+test('quick taps on plus change the quantity and the total at once, and a refused tap is taken back', async ({
+  page,
+  sandbox,
+}) => {
   const sent = new Promise<Route>((resolve) => void page.route(`**${calls}/edit/update`, resolve, { times: 1 }))
   const plus = line(page, cake.name).getByRole('button', { name: '增加' })
   for (let taps = 0; taps < 3; taps++) await plus.tap()
@@ -46,7 +49,7 @@ test('quick taps on plus count at once and end in what the server holds', async 
   await expect(settle(page)).toHaveText('去结算(5)')
 })
 
-test('a scroll or a swipe that begins on plus buys nothing', async ({ page, sandbox }) => {
+test('a scroll or swipe that begins on the plus button doesn’t change the quantity', async ({ page, sandbox }) => {
   const begin = async () => {
     const { x, y } = (await line(page, fruit.name).getByRole('button', { name: '增加' }).boundingBox())!
     return [x + 10, y + 10] as const
@@ -68,7 +71,9 @@ async function swipeAway(page: Page, name: string) {
   await line(page, name).getByRole('button', { name: '删除' }).tap()
 }
 
-test('a line that is swiped away is gone, and so is its price', async ({ page }) => {
+test('deleting a cart line by a swipe lowers the counts on the checkout button and the cart’s badge', async ({
+  page,
+}) => {
   await swipeAway(page, cake.name)
   await expect(line(page, cake.name)).toBeHidden()
   await expect(settle(page)).toHaveText('去结算(1)')
@@ -79,7 +84,10 @@ for (const [how, plan, reason] of [
   ['refused', { reply: { code: '1', message: '系统繁忙' } }, '系统繁忙'],
   ['lost', { fails: true, times: 9 }, '购物车没有更新成功'],
 ] as const)
-  test(`what was removed isn't bought where the removal is ${how}`, async ({ page, sandbox }) => {
+  test(`if deleting a cart line is ${how}, the cart shows the line again instead of opening the checkout`, async ({
+    page,
+    sandbox,
+  }) => {
     const toasts = await noteToasts(page)
     await sandbox.answer({ path: `${calls}/delete/update`, ...plan })
     const answer = await holdAnswers(page, `${calls}/delete/update`)
@@ -94,7 +102,7 @@ for (const [how, plan, reason] of [
     await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
   })
 
-test('who begins to edit as soon as the cart shows again can go on', async ({ page }) => {
+test('the cart stays in edit mode while it reloads', async ({ page }) => {
   await openTab(page, 'Mine')
   await expect(pageNamed(page, 'Mine')).toBeVisible()
   await openTab(page, 'Cart')
@@ -120,7 +128,10 @@ test('in a district where a line isn’t sold, it moves to the invalid goods and
   await expect(line(page, cake.name)).toBeHidden()
 })
 
-test('another delivery address brings its own recommendations, also past a refusal', async ({ page, sandbox }) => {
+test('another delivery address reloads the cart’s recommendations, even if the first request is refused', async ({
+  page,
+  sandbox,
+}) => {
   const path = '/search/frontapi/recommend/mp/list'
   await expect(cart(page).locator('.goods-tile').first()).toContainText('¥')
   await sandbox.answer({ path, reply: { code: '1', message: '推荐正在更新' } })
@@ -132,7 +143,7 @@ test('another delivery address brings its own recommendations, also past a refus
   await expect.poll(asked).toBeGreaterThan(1)
 })
 
-test('what is ticked is handed over to the checkout', async ({ page, sandbox }) => {
+test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
   const toasts = await noteToasts(page)
   await cart(page).getByRole('checkbox', { name: '全选' }).tap()
   await settle(page).tap()
@@ -159,7 +170,7 @@ test('what is ticked is handed over to the checkout', async ({ page, sandbox }) 
   await expect.poll(() => pagesOf(page)).toContain('ProductDetail')
 })
 
-test('a number that is typed takes the place of the last, in sight above the bars at the foot, and is what is bought', async ({
+test('a quantity typed in the cart replaces the old one, and is ordered even if the field still has the focus', async ({
   page,
 }) => {
   const field = line(page, fruit.name).getByLabel('数量')
@@ -178,7 +189,7 @@ test('a number that is typed takes the place of the last, in sight above the bar
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
 
-test('a number that can’t be bought is corrected by a tap elsewhere, and read before it is paid for', async ({
+test('a typed quantity above the stock is lowered first, and the checkout opens only at the next tap', async ({
   page,
 }) => {
   await page.route(`**${calls}/info/list**`, async (route) => {
@@ -204,7 +215,7 @@ test('a number that can’t be bought is corrected by a tap elsewhere, and read 
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')
 })
 
-test('in a cart of 300 lines, those that nobody has scrolled to are ticked, too', async ({ page }) => {
+test('“select all” ticks all 300 cart lines, even those that aren’t drawn', async ({ page }) => {
   const asked = page.waitForResponse(`**${calls}/info/list**`)
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')

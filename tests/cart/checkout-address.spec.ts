@@ -27,7 +27,7 @@ async function deleteElsewhere(page: Page, street: string) {
   await tell(page, '/crm-web/frontapi/myaddress/address/delete', { id })
 }
 
-test('an order goes to the chosen address, whatever else the service says against it', async ({ page, sandbox }) => {
+test('the checkout keeps a newly chosen address, unless the goods aren’t sold there', async ({ page, sandbox }) => {
   const mobile = '13800000000'
   await openApp(page)
   await sandbox.logIn(page, { mobile })
@@ -62,7 +62,7 @@ test('an order goes to the chosen address, whatever else the service says agains
   expect(sent.userAddressId).toBe((await sandbox.requests(`${calls}/user/address/update`)).at(-2)!.body.receiverId)
 })
 
-test('an order goes to the address that was added for it, before it is placed or after, also when the phone has ended the app', async ({
+test('a newly added address becomes the order’s delivery address, even if the app restarts while the form is open', async ({
   page,
   sandbox,
 }) => {
@@ -113,7 +113,7 @@ test('an order goes to the address that was added for it, before it is placed or
   expect(order.fullGoodReceiverAddress).toContain('文三路3号')
 })
 
-test('a rider’s way is that to the chosen address, also to one whose point only the map knows', async ({
+test('the freight is that to the chosen address, even if its coordinates are still unknown', async ({
   page,
   sandbox,
 }) => {
@@ -164,7 +164,7 @@ test('a rider’s way is that to the chosen address, also to one whose point onl
   expect(query).toMatchObject({ latitude: '31.21', longitude: '121.44' })
 })
 
-test('who finds that their address can’t have the goods goes on shopping where they were', async ({
+test('if the goods aren’t sold at the delivery address, leaving the checkout restores the place where the shopper shopped before', async ({
   page,
   sandbox,
 }) => {
@@ -202,7 +202,10 @@ test('who finds that their address can’t have the goods goes on shopping where
   answer()
 })
 
-test('an order begins with the newest default address, wherever the last one went', async ({ page, sandbox }) => {
+test('the checkout begins with the current default address, even while the change is still being saved', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   const addresses = pageNamed(page, 'MyAddress')
@@ -250,7 +253,7 @@ test('without a default address, an order goes to the one in the city where the 
   }
 })
 
-test('no other address takes the place of a deleted one unasked, whatever was added or refused before', async ({
+test('if the delivery address was deleted on another phone, the checkout asks before it uses another', async ({
   page,
   sandbox,
 }) => {
@@ -279,7 +282,7 @@ test('no other address takes the place of a deleted one unasked, whatever was ad
   await expect(checkout).toContainText(old)
 })
 
-test('after the chosen address in another city was deleted, this order and the next go to the default address', async ({
+test('if the chosen address is deleted, this checkout and the next use the default address', async ({
   page,
   sandbox,
 }) => {
@@ -301,7 +304,10 @@ test('after the chosen address in another city was deleted, this order and the n
   await expect(checkout).toContainText(old)
 })
 
-test('the list ticks the address that the order goes to, whichever becomes the default', async ({ page, sandbox }) => {
+test('the list of addresses ticks the order’s delivery address, even if another becomes the default', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))

@@ -27,7 +27,7 @@ async function buyPan(page: Page, sandbox: Sandbox) {
   return pageNamed(page, 'OrderConfirm')
 }
 
-test('a product is bought from its page: a lost answer and two quick taps make one order, a second purchase another', async ({
+test('a lost request and a double tap place only one order, but buying the goods again places another', async ({
   page,
   sandbox,
 }) => {
@@ -64,7 +64,7 @@ test('a product is bought from its page: a lost answer and two quick taps make o
   await expect.poll(async () => new Set(await sessions()).size).toBe(2)
 })
 
-test('each of two tabs goes on with what it was buying when it is loaded anew', async ({ page, context, sandbox }) => {
+test('each of two tabs shows the goods of its own checkout after a reload', async ({ page, context, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(page, fruit)
@@ -115,7 +115,7 @@ async function askInvoice(row: Locator, sheet: Locator) {
   await sheet.getByRole('button', { name: '确认' }).tap()
 }
 
-test('a parcel’s point and an invoice’s receiver are chosen for one store, and change nothing else', async ({
+test('choosing a pickup point or an invoice’s address for one store leaves the other store and the delivery address unchanged', async ({
   page,
   sandbox,
 }) => {
@@ -149,7 +149,7 @@ test('a parcel’s point and an invoice’s receiver are chosen for one store, a
   expect(await sandbox.requests(`${calls}/user/address/update`)).toHaveLength(0)
 })
 
-test('an invoice with VAT has a title that the retailer has approved', async ({ page, sandbox }) => {
+test('a VAT invoice can only be made out to a company that the retailer has approved', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { mobile: '13800000000' })
   await buyAtOnce(page, pan)
@@ -168,7 +168,7 @@ test('an invoice with VAT has a title that the retailer has approved', async ({ 
   await expect(invoice).toContainText(/增值税发票\s*单位-上海晴川设计有限公司/)
 })
 
-test('stores that are settled as one have one note and one invoice, whichever card they are written on', async ({
+test('if the checkout isn’t divided by stores, both stores show the same note and the same invoice', async ({
   page,
   sandbox,
 }) => {
@@ -214,7 +214,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once, a
   await expect(checkout.locator('[aria-live]')).toContainText('¥124.00')
 })
 
-test('a checkout that was left for too long is opened anew with all that was chosen', async ({ page, sandbox }) => {
+test('an expired checkout opens again with the chosen delivery mode and invoice', async ({ page, sandbox }) => {
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
   await rows('配送方式').last().tap()
   await sheet.getByRole('radio', { name: '次日达' }).tap()
@@ -244,10 +244,7 @@ test('a checkout that was left for too long is opened anew with all that was cho
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
 })
 
-test('where a parcel can only wait at a point, the shopper still chooses between it and the store', async ({
-  page,
-  sandbox,
-}) => {
+test('the shopper can change between delivery to a pickup point and pickup in the store', async ({ page, sandbox }) => {
   const points = ['翠湖超市', '望江家园'].map((name, at) => ({
     id: `${at + 1}`,
     lat: 31.2,
@@ -286,7 +283,7 @@ test('where a parcel can only wait at a point, the shopper still chooses between
   expect(await sent.getAttribute('aria-selected')).toBe('true')
 })
 
-test('who picks up in the store names a phone and an hour, one while the other is on its way', async ({
+test('the phone number for pickup in the store stays when the pickup time or the delivery mode changes', async ({
   page,
   sandbox,
 }) => {
@@ -349,7 +346,10 @@ test('a chosen delivery time is kept while the shopper looks at the pickup in th
   }
 })
 
-test('a service among other goods is ordered once its hour is chosen', async ({ page, sandbox }) => {
+test('an order that contains a service can’t be placed before the service time is chosen', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(page, pan, goodsNamed('头皮舒缓护理'))
@@ -368,7 +368,7 @@ test('a service among other goods is ordered once its hour is chosen', async ({ 
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
 })
 
-test('what the service refuses is told in its own words, whatever its code, and the choice that was held comes back', async ({
+test('the checkout shows the service’s message for every refusal, and returns to the earlier payment method', async ({
   page,
   sandbox,
 }) => {
@@ -396,7 +396,7 @@ test('what the service refuses is told in its own words, whatever its code, and 
   await expect.poll(toasts).toContain('该商品已限购')
 })
 
-test('two stores are ordered from, and one that names no hours is gone to, by a service that says no more than it must', async ({
+test('orders for delivery and for pickup can be placed if the service leaves out all optional fields', async ({
   page,
   sandbox,
 }) => {
@@ -434,7 +434,10 @@ test('two stores are ordered from, and one that names no hours is gone to, by a 
   await expect.poll(() => sandbox.requests(`${calls}/submitorder/post`)).toHaveLength(2)
 })
 
-test('who is to delete goods that the neighbours’ cart holds reads where', async ({ page, sandbox }) => {
+test('the checkout of a neighbours’ group tells the shopper to delete invalid goods in the cart', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page)
   const gone = { code: '130211', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
@@ -450,7 +453,7 @@ test('who is to delete goods that the neighbours’ cart holds reads where', asy
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
 
-test('what the service takes without a word more than yes is seen at once, and is ordered', async ({
+test('a changed delivery mode and address are shown at once, even if the service confirms them without data', async ({
   page,
   sandbox,
 }) => {
@@ -473,7 +476,7 @@ test('what the service takes without a word more than yes is seen at once, and i
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
 })
 
-test('the address that a new member adds is where the order goes, though the service says no more than yes to it', async ({
+test('the address that a new member adds becomes the delivery address, even if the service confirms it without data', async ({
   page,
   sandbox,
 }) => {
@@ -491,7 +494,7 @@ test('the address that a new member adds is where the order goes, though the ser
 })
 
 for (const moment of ['open', 'on its way'])
-  test(`who has saved an address while the question for one is ${moment} is asked no more`, async ({
+  test(`the checkout uses an address that is saved while the question for a missing address is ${moment}`, async ({
     page,
     sandbox,
   }) => {
@@ -532,7 +535,7 @@ test('an invoice that was chosen after an order was refused is still there when 
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
 })
 
-test('an invoice that is refused after a reload holds up one tap, and the next one buys without it', async ({
+test('if invoices are refused when the order is submitted, the checkout removes them and waits for another tap', async ({
   page,
   sandbox,
 }) => {
@@ -552,7 +555,7 @@ test('an invoice that is refused after a reload holds up one tap, and the next o
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
 })
 
-test('an order goes to the address as it was corrected on the way, and to none that was deleted', async ({
+test('the checkout follows edits of its delivery address, and changes to another if it is deleted', async ({
   page,
   sandbox,
 }) => {
@@ -579,7 +582,10 @@ test('an order goes to the address as it was corrected on the way, and to none t
   await expect(checkout).toContainText('天平路320弄6号502室')
 })
 
-test('an address that is chosen after the page was reloaded still comes to the checkout', async ({ page, sandbox }) => {
+test('an address still becomes the delivery address if the list of addresses was reloaded before the tap', async ({
+  page,
+  sandbox,
+}) => {
   const checkout = await buyPan(page, sandbox)
   await checkout.getByText('世纪大道100号12楼').tap()
   const another = pageNamed(page, 'MyAddress').getByText('天平路320弄6号502室')
@@ -590,7 +596,7 @@ test('an address that is chosen after the page was reloaded still comes to the c
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'OrderConfirm'])
 })
 
-test('who gets an invoice on paper gets no parcel, also when the phone has ended the app meanwhile', async ({
+test('the address for a paper invoice doesn’t replace the delivery address, even if the app restarts meanwhile', async ({
   page,
   sandbox,
 }) => {
@@ -611,7 +617,7 @@ test('who gets an invoice on paper gets no parcel, also when the phone has ended
   await expect(sheet.getByRole('button', { name: /天平路320弄6号502室/ })).toBeVisible()
 })
 
-test('an invoice on paper goes to its receiver as they were corrected on the way, also after it was asked for', async ({
+test('the address of a paper invoice follows later edits, even after the invoice was requested', async ({
   page,
   sandbox,
 }) => {
@@ -644,10 +650,7 @@ test('an invoice on paper goes to its receiver as they were corrected on the way
   expect(asked).toEqual([expect.stringContaining('503室'), expect.stringContaining('504室')])
 })
 
-test('an invoice on paper whose receiver is deleted goes where the goods go, also after it was asked for', async ({
-  page,
-  sandbox,
-}) => {
+test('a paper invoice goes to the delivery address if its own address is deleted', async ({ page, sandbox }) => {
   const checkout = await buyPan(page, sandbox)
   const sheet = page.getByRole('dialog')
   const addresses = pageNamed(page, 'MyAddress')
@@ -680,7 +683,7 @@ test('an invoice on paper whose receiver is deleted goes where the goods go, als
   expect(asked).toEqual([expect.stringContaining('文二路'), expect.stringContaining('世纪大道')])
 })
 
-test('in a checkout of 300 goods only those near the screen exist, and what was chosen for the others stays', async ({
+test('a checkout of 300 goods draws only those near the screen, and keeps the notes and invoices of the others', async ({
   page,
   sandbox,
 }) => {

@@ -15,7 +15,7 @@ async function pay(page: Page, order: { orderCode: string }, channel = '微信�
   await page.getByRole('button', { name: '支付成功' }).tap()
 }
 
-test('who has paid shares the order or asks friends for help', async ({ page, sandbox }) => {
+test('after a payment, the member can share the order and invite friends to help', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await pay(page, await placeOrder(page, { [pan]: 2 }), '支付宝')
   await expect(page.getByText('支付宝已优惠 ¥5.00')).toBeVisible()
@@ -40,7 +40,7 @@ test('who has paid shares the order or asks friends for help', async ({ page, sa
   await expect.poll(shared).toBe(53)
 })
 
-test('who comes too late to help with a shared order is told so, though the first try got lost', async ({
+test('a friend who helps with a shared order too late sees that it failed, even if the first request gets lost', async ({
   page,
   friend,
   sandbox,
@@ -68,10 +68,7 @@ test('who comes too late to help with a shared order is told so, though the firs
   await expect(friend.getByText('助力失败')).toBeVisible()
 })
 
-test('who helps with a shared order has done so, also when the service says nothing more', async ({
-  page,
-  sandbox,
-}) => {
+test('helping with a shared order succeeds even if the service confirms it without data', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const path = '/hermes-web/frontapi/orderhelping'
   await sandbox.answer({ path: `${path}/share/get`, times: 9, reply: { code: '0', data: { nickname: '小满' } } })
@@ -81,7 +78,7 @@ test('who helps with a shared order has done so, also when the service says noth
   await expect(page.getByText('助力成功')).toBeVisible()
 })
 
-test('who buys with others sees their group', async ({ page, sandbox }) => {
+test('paying for a group purchase opens the page of the group', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { id: mainHermesId, productId } = campaigns.find(({ type }) => type === 2100)!
   const mpId = goodsOf(productId)!.product.skus[0].id
@@ -89,7 +86,7 @@ test('who buys with others sees their group', async ({ page, sandbox }) => {
   await expect.poll(() => topPage(page)).toBe('HermesCollageDetail')
 })
 
-test('whose place in a group was taken while they paid is told so, and sees the group that they are in', async ({
+test('if a group fills up during the payment, the member is told so and gets a new group', async ({
   page,
   sandbox,
 }) => {
@@ -116,7 +113,7 @@ test('whose place in a group was taken while they paid is told so, and sees the 
   await expect(page.getByRole('dialog').getByText(`还差 ${groupSize! - 1} 人拼团成功`)).toBeVisible()
 })
 
-test('who pays what another phone has just paid isn’t asked to pay again', async ({ page, sandbox }) => {
+test('paying an order that another phone has just paid shows it as paid', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const order = await placeOrder(page, { [pan]: 1 })
   await openCashier(page, order)
@@ -158,7 +155,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   await expect(page.getByText('支付失败')).toHaveCount(0)
 })
 
-test('blocks that come late push nothing away that can be tapped already', async ({ page, sandbox }) => {
+test('blocks that load late don’t move the buttons of the payment result', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
   await sandbox.answer({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })

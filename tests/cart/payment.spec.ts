@@ -14,7 +14,7 @@ import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { buyAtOnce, buyNow } from './buying'
 
-test('an order is paid when the back end says so, never by an address or a word brought back', async ({
+test('the app shows an order as paid only if the back end confirms it, whatever the URL or the payment page says', async ({
   page,
   sandbox,
 }) => {
@@ -68,7 +68,7 @@ test('an order is paid when the back end says so, never by an address or a word 
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'MyOrderList'])
 })
 
-test('the cashier waits for a new order, and closes when it is paid on another phone, though the service says nothing', async ({
+test('the cashier waits until the new order is ready, and closes when another phone pays it', async ({
   page,
   sandbox,
 }) => {
@@ -91,7 +91,7 @@ test('the cashier waits for a new order, and closes when it is paid on another p
   await expect(page.getByText('支付成功')).toBeVisible()
 })
 
-test('who leaves the cashier before it knows the order sees that it waits, and comes to the orders', async ({
+test('leaving the cashier before the order’s details have loaded opens the list of orders', async ({
   page,
   sandbox,
 }) => {
@@ -108,7 +108,10 @@ test('who leaves the cashier before it knows the order sees that it waits, and c
   await expect.poll(() => topPage(page)).toBe('MyOrderList')
 })
 
-test('who comes back to a list of other orders finds the one that they have just made', async ({ page, sandbox }) => {
+test('leaving the cashier shows the new unpaid order, even if the list of orders had another filter', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   // Neighbours' purchases (`source` 17) have a list of their own.
   for (const [params, hasReloaded] of [

@@ -48,10 +48,7 @@ async function beginPurchase(page: Page, sandbox: Sandbox) {
 const ordersOf = async (page: Page): Promise<OrderRecord[]> =>
   (await ask(page, '/oms-api/frontapi/myorder/query/list')) || []
 
-test('an order whose answer got lost leads to the cashier, or is told to who has gone on, and is never made twice', async ({
-  page,
-  sandbox,
-}) => {
+test('an order is never placed twice when requests or responses get lost', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   const ordered = async () => (await ordersOf(page)).map(({ orders }) => orders[0].items[0].storeMpId)
@@ -88,10 +85,7 @@ test('an order whose answer got lost leads to the cashier, or is told to who has
   expect(await ordered()).toEqual([fruitId, panId, panId])
 })
 
-test('an order that nobody can tell about is named once, and the next purchase begins anew', async ({
-  page,
-  sandbox,
-}) => {
+test('the checkout warns only once of an earlier order whose outcome is unknown', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await page.route(/checkout\/initorder/, (route) =>
@@ -115,7 +109,7 @@ test('an order that nobody can tell about is named once, and the next purchase b
   }
 })
 
-test('an order that nobody can confirm keeps its checkout, whose next tap leads on to it', async ({
+test('if a new order can’t be confirmed, submitting again opens the cashier for the same order', async ({
   page,
   sandbox,
 }) => {
@@ -140,7 +134,7 @@ test('an order that nobody can confirm keeps its checkout, whose next tap leads 
   expect(second.body.sessionId).toBe(first.body.sessionId)
 })
 
-test('who reloads before the cashier has come finds the order that there is', async ({ page, sandbox }) => {
+test('a reload before the cashier opens leads to the cashier of the placed order', async ({ page, sandbox }) => {
   await page.routeWebSocket(/socketServer/, () => {})
   await beginPurchase(page, sandbox)
   const answered = page.waitForResponse(submission)
@@ -153,7 +147,7 @@ test('who reloads before the cashier has come finds the order that there is', as
   expect((await queryOf(page)).orderCode).toBe(orderCode)
 })
 
-test('a slow reload, during which the cashier comes, still leads to the order that there is', async ({
+test('a slow reload while the cashier opens still leads to the cashier of the placed order', async ({
   page,
   sandbox,
 }) => {
@@ -173,7 +167,7 @@ test('a slow reload, during which the cashier comes, still leads to the order th
   expect(await ordersOf(page)).toHaveLength(1)
 })
 
-test('who leaves before the answer has come and buys the same again hears of the order that there is, once', async ({
+test('if the shopper leaves the checkout while the order is being placed, the next checkout of the same goods mentions it once', async ({
   page,
   sandbox,
 }) => {
@@ -212,7 +206,7 @@ test('goods leave the cart when they are ordered, also if the shopper has alread
   await expect(line).toBeHidden()
 })
 
-test('the goods are still there after a login that had to be renewed', async ({ page, sandbox }) => {
+test('the checkout still has its goods after an expired login was renewed', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await openApp(page)
   await sandbox.logIn(page, { mobile, hasAddresses: true })
@@ -223,7 +217,10 @@ test('the goods are still there after a login that had to be renewed', async ({ 
   await expect(form(page)).toContainText(fruit.name)
 })
 
-test('what a change makes of the sum is seen before it is ordered', async ({ page, sandbox }) => {
+test('no order is placed if the total, payment method or delivery date has changed unseen', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await buyAtOnce(
@@ -278,7 +275,10 @@ test('what a change makes of the sum is seen before it is ordered', async ({ pag
   expect(await ordersOf(page)).toEqual([])
 })
 
-test('a price that has changed is told in figures, and quick taps type no pay password', async ({ page, sandbox }) => {
+test('the checkout shows the old and the new total when a price changes, and quick taps enter no payment password', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { mobile: '13800000000' })
   await buyAtOnce(page, pan)
@@ -334,7 +334,7 @@ test('a price that has changed is told in figures, and quick taps type no pay pa
   await expect(pageNamed(page, 'MyPaySet')).toBeVisible()
 })
 
-test('a price that has risen since the cart was seen is told in figures, also after a restart', async ({
+test('the checkout shows a product’s old and new price if it has risen since the cart was loaded', async ({
   page,
   sandbox,
 }) => {
@@ -359,7 +359,10 @@ test('a price that has risen since the cart was seen is told in figures, also af
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
 
-test('goods that are gone are left out, from the cart as well as at once', async ({ page, sandbox }) => {
+test('the checkout continues without goods that are no longer sold, and closes if none are left', async ({
+  page,
+  sandbox,
+}) => {
   const initOrder = '/frontier-trade-web/frontapi/checkout/initorder/post'
   const refuse = ({ name, skus: [{ id: mpId }] }: typeof pan) =>
     sandbox.answer({
@@ -398,7 +401,7 @@ test('goods that are gone are left out, from the cart as well as at once', async
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
 
-test('what stands in the way of a purchase is told one after the other, and as no failure', async ({
+test('the checkout shows a changed price and a missing address one after the other, not as a failure to load', async ({
   page,
   sandbox,
 }) => {
@@ -412,7 +415,7 @@ test('what stands in the way of a purchase is told one after the other, and as n
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
 
-test('who steps back before the cashier shows anything hears of the order when they buy the same again', async ({
+test('if the shopper leaves the cashier before it has loaded, the next checkout of the same goods mentions the order', async ({
   page,
   sandbox,
 }) => {
@@ -440,7 +443,10 @@ test('who steps back before the cashier shows anything hears of the order when t
   await expect(told).toHaveCount(0)
 })
 
-test('who pays a deposit agrees to the text that there is', async ({ page, sandbox }) => {
+test('a deposit needs the shopper’s consent only if the retailer has a deposit agreement', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await page.evaluate((storeMpId) => {

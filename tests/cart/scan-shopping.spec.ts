@@ -5,7 +5,10 @@ import { expect, noteToasts, pageNamed, test, topPage } from '../shopper'
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
 const shop = storeOf(apples.storeId)!
 
-test('goods of the store that one stands in are scanned, paid in the app and taken home', async ({ page, sandbox }) => {
+test('goods whose barcodes are entered in a store are paid in the app, and the order is completed at once', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/scan-shopping/index')
 

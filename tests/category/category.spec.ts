@@ -35,7 +35,9 @@ const scroll = (page: Page, way: number) =>
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
   }, way)
 
-test('goods run through their categories and on into the next one', async ({ page }) => {
+test('scrolling through a category shows the goods of all its subcategories, then leads to the next category', async ({
+  page,
+}) => {
   await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
   let isBroken = false
   await page.route('**/listByCategoryIds*', (route) => {
@@ -87,7 +89,7 @@ for (const [name, address] of [
   ['the category tab', '/#/category'],
   ['a store', '/#/store/category?storeId=1005'],
 ])
-  test(`the goods of another region are asked for once in ${name}`, async ({ page }) => {
+  test(`the goods in ${name} load only once after the region has changed`, async ({ page }) => {
     const asked: string[] = []
     await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
     await page.route('**/listByCategoryIds*', (route) => {
@@ -108,7 +110,7 @@ for (const [name, address] of [
     expect(asked).toEqual([...new Set(asked)])
   })
 
-test('goods of the category tab lose the price of a sale that ends', async ({ page }) => {
+test('the category tab shows the ordinary price again when a flash sale ends', async ({ page }) => {
   await page.clock.install()
   const sale = { hermesPrice: 8, hermesStatus: 4, hermesEndTime: Date.now() + 600_000 }
   let isOver = false
@@ -125,7 +127,7 @@ test('goods of the category tab lose the price of a sale that ends', async ({ pa
   await expect(goods).toContainText('¥10.00')
 })
 
-test('a panel stays until the next one is here; late ones are dropped, and a lost one can be asked for again', async ({
+test('the old subcategories stay until those of the next category have loaded, and late responses are ignored', async ({
   page,
 }) => {
   const held = new Map<string, Route>()
@@ -162,9 +164,7 @@ test('a panel stays until the next one is here; late ones are dropped, and a los
   await expect(tile('枕头')).toBeVisible()
 })
 
-test('of many categories those near the screen are drawn and asked for, and a tab leads to the others', async ({
-  page,
-}) => {
+test('of many categories, only those near the screen are drawn and loaded', async ({ page }) => {
   const many = (count: number, level: string, below: (id: number) => object[] = () => []) =>
     Array.from({ length: count }, (_, at) => category(at + 1, `${level}${at + 1}`, below(at + 1)))
   const tree = many(20, '中', (id) => many(30, `${id}号小`))
@@ -192,7 +192,7 @@ test('of many categories those near the screen are drawn and asked for, and a ta
   expect(asked.filter((id) => id === '31')).toHaveLength(1)
 })
 
-test('a category that nothing lies below says so', async ({ page }) => {
+test('a category without subcategories says that it has no goods', async ({ page }) => {
   await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
   await openCategories(page, 4)
   await page.getByRole('tab', { name: '卧室' }).tap()

@@ -1,6 +1,9 @@
 import { expect, pageNamed, tell, test } from '../shopper'
 
-test('a search leads to the community, and a registration found there can be cancelled', async ({ page, sandbox }) => {
+test('a search finds an activity for which the member is registered, and the registration can be cancelled there', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const registration = { applyId: 7001, applyUser: '王小明', applyUserMobile: '13912345678' }
   await tell(page, '/api/frontapi/activityregistration/activity/user/apply/add', registration)

@@ -24,7 +24,7 @@ const scrollDownTo = (screen: Locator, target: Locator) =>
     await expect(target).toBeInViewport({ timeout: 100 })
   }).toPass({ intervals: [100] })
 
-test('a pull asks for all rows again while the video plays on, and one that fails takes nothing away', async ({
+test('pulling the home page reloads all rows without stopping the video, and keeps the old rows if it fails', async ({
   page,
   request,
   sandbox,
@@ -97,7 +97,10 @@ test('a pull asks for all rows again while the video plays on, and one that fail
   expect(await breaks.jsonValue()).toEqual([])
 })
 
-test('tabs stick under the shrunk header and are as high as the group that is shown', async ({ page, sandbox }) => {
+test('the home page’s tabs stick under the header, and are as high as the chosen tab’s goods', async ({
+  page,
+  sandbox,
+}) => {
   await openHome(page)
   const home = pageNamed(page, 'Index')
   const [head, box] = [home.locator('.cms-tabs__head'), home.locator('.cms-tabs__box')]
@@ -145,7 +148,9 @@ test('tabs stick under the shrunk header and are as high as the group that is sh
   await expectShown(1)
 })
 
-test('stacked tabs lead to their group and follow the scroll', async ({ page }) => {
+test('a tap on a tab scrolls to its goods, and scrolling marks the tab of the goods on the screen', async ({
+  page,
+}) => {
   await page.goto('/#/pages/example/marketing?type=12')
   const screen = pageNamed(page, 'ExampleMarketing')
   const head = screen.locator('.cms-tabs__head')
@@ -183,7 +188,7 @@ test('stacked tabs lead to their group and follow the scroll', async ({ page }) 
   }
 })
 
-test('a page that is fetched again far down keeps its place', async ({ page, request }) => {
+test('the home page keeps its scroll position when it reloads for another region', async ({ page, request }) => {
   const festival = await (await request.get(release, { params: { type: 2, id: 201 } })).json()
   await page.route(
     ({ pathname, searchParams }) => pathname === release && searchParams.get('type') === '1',
@@ -210,7 +215,7 @@ test('a page that is fetched again far down keeps its place', async ({ page, req
   await expect.poll(async () => Math.abs((await edge('top', foot)) - before)).toBeLessThan(20)
 })
 
-test('the goods of other regions take the place of those in sight, without an empty frame', async ({ page }) => {
+test('goods of another region replace those on the screen without an empty frame', async ({ page }) => {
   await openHome(page)
   const home = pageNamed(page, 'Index')
   const tiles = home.locator('.goods-tile')
@@ -252,7 +257,7 @@ test('the goods of other regions take the place of those in sight, without an em
   expect((await fewest.jsonValue()).tiles).toBeGreaterThan(0)
 })
 
-test('a page that came while another slid over it fills the screen when it is back', async ({ page }) => {
+test('a page that loads while another slides over it is drawn completely after a step back', async ({ page }) => {
   const open = (name: PageName, params = {}) =>
     page.evaluate((to) => void window.$utils.router.push(to), { name, params })
   await openApp(page)
@@ -311,7 +316,7 @@ for (const [name, moduleList, seen] of [
     '积分换好礼',
   ],
 ] as const) {
-  test(`a page ${name}, and can be left`, async ({ page }) => {
+  test(`every page can be left by a back button: one ${name}`, async ({ page }) => {
     await page.route(/release\/get\?.*\btype=3\b/, (route) =>
       route.fulfill({ json: { code: '0', data: moduleList ? { moduleList } : null } }),
     )

@@ -40,7 +40,7 @@ const pages = [
   { address: '/#/index', text: '先领券' },
 ]
 for (const { name, ground, ink, active, contentColor } of designs)
-  test(`what designers wrote on ${name} grounds can be read by night, too`, async ({ page }) => {
+  test(`the retailer’s texts on ${name} backgrounds stay readable in night mode`, async ({ page }) => {
     await page.route('**/cms/page/release/get*', async (route) => {
       const { data, ...reply }: { data?: CmsPage } = await (await route.fetch()).json()
       for (const { templateCode, templateVariable } of data?.moduleList ?? []) {
@@ -63,7 +63,7 @@ for (const { name, ground, ink, active, contentColor } of designs)
     }
   })
 
-test('our own words can be read on whatever colour the page has, by day and by night', async ({ page }) => {
+test('the app’s own texts are readable on any page colour, by day and in night mode', async ({ page }) => {
   const link = { type: 3, data: '帐篷' }
   const blocks = {
     'nav-bar': { style: 2, titleType: 1, title: '户外季', backgroundStyle: 1 },
@@ -95,7 +95,7 @@ test('our own words can be read on whatever colour the page has, by day and by n
   }
 })
 
-test("a promotion's goods are dark by night on a picture, too", async ({ page }) => {
+test('the goods of a trial promotion have a dark background in night mode', async ({ page }) => {
   await page.goto('/#/hermes/trial')
   const goods = page.locator('.trials')
   await expect(goods).toHaveCSS('background-color', 'rgb(255, 255, 255)')

@@ -26,7 +26,7 @@ test.beforeEach(async ({ page, sandbox }) => {
   await openApp(page)
 })
 
-test('a visit for a game counts from its full time, and is rewarded when the count reaches 1', async ({
+test('a timed visit for a game counts down from its full time, and earns its reward once', async ({
   page,
   sandbox,
 }) => {
@@ -46,7 +46,7 @@ test('a visit for a game counts from its full time, and is rewarded when the cou
   expect((await sandbox.requests(reward)).map(({ body }) => body.type)).toEqual([2])
 })
 
-test('whoever leaves a visit early gets nothing, also after coming back', async ({ page, sandbox }) => {
+test('leaving a timed visit early earns no reward, even after a return', async ({ page, sandbox }) => {
   const badge = await startVisit(page, 30)
   await page.clock.resume()
   await openPage(page, 'ExampleBackCart')

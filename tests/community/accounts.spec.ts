@@ -1,6 +1,6 @@
 import { broken, drag, expect, openPage, pageNamed, tell, test } from '../shopper'
 
-test('whom a member follows is the same on all pages', async ({ page, sandbox }) => {
+test('following or unfollowing a member updates all open pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community/account?id=10016')
   const account = pageNamed(page, 'MyCommunityAccount')
@@ -29,7 +29,10 @@ test('whom a member follows is the same on all pages', async ({ page, sandbox })
   await expect(fans).toHaveText(`${before}粉丝`)
 })
 
-test('whether somebody is followed can’t be told: they are shown all the same', async ({ page, sandbox }) => {
+test('members are shown without a follow button if the service can’t tell whom the shopper follows', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const path = '/membra-web/frontapi/common/follow/batch/is/list'
   await sandbox.answer({ path, reply: broken, times: 99 })
@@ -44,7 +47,7 @@ test('whether somebody is followed can’t be told: they are shown all the same'
   await expect(page.getByRole('button', { name: /关注$/ })).toHaveCount(0)
 })
 
-test('who has scrolled through the members found scrolls on after a step back, though nobody counts their fans', async ({
+test('the list of members that a search has found loads more after a step back, even without numbers of fans', async ({
   page,
   sandbox,
 }) => {
@@ -71,7 +74,10 @@ test('who has scrolled through the members found scrolls on after a step back, t
   await scrollTo(35)
 })
 
-test('a kept post leads to the post, and is left out once it is kept no more', async ({ page, sandbox }) => {
+test('a post disappears from the list of favourites, whether it is removed there or on the post’s page', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   for (const postId of [5002, 5005]) await tell(page, '/api/frontapi/postdetail/post/collection/add', { postId })
   await page.goto('/#/post/collection')
@@ -92,7 +98,7 @@ test('a kept post leads to the post, and is left out once it is kept no more', a
   await expect(pageNamed(page, 'Community')).toBeVisible()
 })
 
-test('the notices on one subject open as pages', async ({ page }) => {
+test('the notices among the community’s messages open as pages', async ({ page }) => {
   await page.goto('/#/community')
   const tab = pageNamed(page, 'Community')
   await tab.getByRole('tab', { name: '消息' }).tap()

@@ -2,7 +2,7 @@ import type { PostInfo } from '@/api/post'
 import { filmAddress, posterPicture } from '../../sandbox/pictures/addresses'
 import { drag, expect, holdAnswers, pageNamed, pagesOf, test } from '../shopper'
 
-test('a guest finds posts on a topic, and after the login likes one', async ({ page, sandbox }) => {
+test('a post liked in the community tab is still liked after a look at another tab', async ({ page, sandbox }) => {
   await page.goto('/#/community')
   const tab = pageNamed(page, 'Community')
   await tab.getByRole('tab', { name: '关注' }).tap()
@@ -28,7 +28,10 @@ test('a guest finds posts on a topic, and after the login likes one', async ({ p
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
 })
 
-test('activities are narrowed down by theme and state, and the newest ones keep to it', async ({ page, sandbox }) => {
+test('activities can be filtered by theme and state, and keep the filter when sorted by date', async ({
+  page,
+  sandbox,
+}) => {
   await page.goto('/#/community')
   const tab = pageNamed(page, 'Community')
   await tab.getByRole('tab', { name: '活动' }).tap()
@@ -60,7 +63,7 @@ test('a community search finds posts and members, who can be followed at once', 
   await expect(member).toContainText(`粉丝· ${fans + 1}`)
 })
 
-test('late activities push no topics away, wherever the word was searched for', async ({ page, sandbox }) => {
+test('activities that load late don’t push down the topics in search results', async ({ page, sandbox }) => {
   for (const address of ['/#/community/search-result?keyword=露营', '/#/search/result?keyword=露营']) {
     await sandbox.answer({ path: '/search/frontapi/activity/list', delay: 1500 })
     await page.goto(address)
@@ -71,7 +74,10 @@ test('late activities push no topics away, wherever the word was searched for', 
   }
 })
 
-test('what floats over a feed lets it scroll beneath, and goes with its tab', async ({ page, sandbox }) => {
+test('a swipe that begins on the community’s floating buttons scrolls the posts, and the buttons disappear with their tab', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/pages/main/community')
   const scroller = pageNamed(page, 'Community').locator('.page__scroller')
@@ -102,7 +108,7 @@ test('what floats over a feed lets it scroll beneath, and goes with its tab', as
   await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })
 
-test('posts stay where they are while their pictures come, which are shown whole out of sight and the next time', async ({
+test('posts don’t move when their pictures load late, and wide pictures keep their proportions after a reload', async ({
   page,
   sandbox,
 }) => {
@@ -150,7 +156,10 @@ test('posts stay where they are while their pictures come, which are shown whole
   expect(length.x + length.width).toBeLessThanOrEqual((await boxOf('涨潮的影片', '·审核不通过')).x)
 })
 
-test('whoever is about to tap a button that makes room for posts still hits it', async ({ page, sandbox }) => {
+test('a tap on “join the topic” works even if arriving posts have just moved the button away', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const path = '/api/frontapi/community/post/list'
   const url = posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width: 600, height: 860 })

@@ -1,7 +1,11 @@
 import type { Route } from '@playwright/test'
 import { expect, loseAnswer, noteToasts, openPage, pageNamed, test } from '../shopper'
 
-test('a post is liked, talked about and left, and its card knows', async ({ page, context, sandbox }) => {
+test('a post can be liked and commented on, and its card in the search results then shows the like', async ({
+  page,
+  context,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/search/result?keyword=露营')
   const results = pageNamed(page, 'SearchResult')
@@ -66,7 +70,7 @@ test('a post is liked, talked about and left, and its card knows', async ({ page
   await expect(card.getByRole('button', { name: '点赞' })).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('who can’t like a post, since its author has deleted it meanwhile, keeps what they see and write', async ({
+test('liking a post that was deleted meanwhile shows the reason, and keeps the half-written comment', async ({
   page,
   sandbox,
 }) => {
@@ -93,7 +97,7 @@ test('who can’t like a post, since its author has deleted it meanwhile, keeps 
   await expect(comment).toHaveValue('我家也是这么')
 })
 
-test('who comments on a post sees it, and by ear reads on there', async ({ page, sandbox }) => {
+test('a new comment is scrolled into view, and the focus moves to the comments', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const told = (id: number, content: string) => ({ id, userId: 2, nickname: '小满', content })
   const answers = [1, 2, 3].map((nth) => told(100 + nth, `说来话长，${'真的，'.repeat(20 * nth)}`))
@@ -125,7 +129,7 @@ test('who comments on a post sees it, and by ear reads on there', async ({ page,
   }
 })
 
-test('of many comments only those near the screen exist, and what was unfolded or said there stays', async ({
+test('of 120 comments only those near the screen are drawn, and the unfolded ones stay unfolded', async ({
   page,
   sandbox,
 }) => {

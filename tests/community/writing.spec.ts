@@ -1,6 +1,9 @@
 import { ask, expect, holdAnswers, loseAnswer, noteToasts, pageNamed, tell, test } from '../shopper'
 
-test('a post survives all faults on its way to the feed', async ({ page, sandbox }) => {
+test('a post can be published despite failed uploads, a restart, a lost response and a refusal', async ({
+  page,
+  sandbox,
+}) => {
   test.setTimeout(120_000)
   const title = `湖边的周末${Date.now() % 1e6}`
   const text = '1<2 & 3，帐篷十分钟就搭好了，晚上还看到了星星。'.repeat(3)
@@ -104,7 +107,10 @@ test('a post survives all faults on its way to the feed', async ({ page, sandbox
   await expect(topic.last().getByText(`${title}改`)).toBeVisible()
 })
 
-test('a film is added on a phone that fetches no picture of it before it plays', async ({ page, sandbox }) => {
+test('a video can be added to a post even if the phone loads no picture of it before it plays', async ({
+  page,
+  sandbox,
+}) => {
   await page.addInitScript(() => {
     HTMLMediaElement.prototype.addEventListener = function (type: string, ...rest: [EventListener]) {
       if (type !== 'loadeddata') EventTarget.prototype.addEventListener.call(this, type, ...rest)
@@ -118,7 +124,7 @@ test('a film is added on a phone that fetches no picture of it before it plays',
   await expect(page.getByText('8秒')).toBeVisible()
 })
 
-test('who leaves a form while its pictures go up is asked first, and then held back by nothing', async ({
+test('the form for a post can be left while its pictures are being uploaded, after a question', async ({
   page,
   sandbox,
 }) => {

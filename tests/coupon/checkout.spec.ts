@@ -2,7 +2,10 @@ import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { buyAtOnce } from '../cart/buying'
 import { expect, openApp, pageNamed, tell, test } from '../shopper'
 
-test('a coupon that is taken on the way to more goods is offered by the checkout', async ({ page, sandbox }) => {
+test('the checkout offers a coupon that was received while the shopper looked for more goods', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await openApp(page)
   const receive = (id: number) => tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })

@@ -1,6 +1,6 @@
 import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
-test('a code is added by typing, shared by its link, and received by a number', async ({ page, friend, sandbox }) => {
+test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
   test.slow() // two shoppers use the app on one machine
   await sandbox.logIn(page)
   await page.goto('/#/my-discount-code')

@@ -50,7 +50,7 @@ async function receive(friend: Page, mobile: string, codeFor: (to: string) => Pr
 }
 const newNumber = () => `188${String(Date.now()).slice(-8)}`
 
-test('a coupon is given by a link, received by a number, and gone from the giver', async ({
+test('a friend receives a coupon by a link and a mobile number, and the giver no longer has it', async ({
   page,
   friend,
   sandbox,
@@ -76,7 +76,11 @@ test('a coupon is given by a link, received by a number, and gone from the giver
   await expect(page.getByRole('button', { name: '撤销' })).toHaveCount(0)
 })
 
-test('a gift can be taken back, and its link is refused in words from then on', async ({ page, friend, sandbox }) => {
+test('a coupon that was given away can be taken back, and the link then says that the gift has ended', async ({
+  page,
+  friend,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await receiveOne(page)
   await page.goto('/#/my-coupon')
@@ -99,7 +103,7 @@ test('a gift can be taken back, and its link is refused in words from then on', 
   await expect.poll(() => pagesOf(friend)).toContain('CouponCenter')
 })
 
-test('a lost answer leaves the receiver on the form, and the same proof asks again', async ({ page, sandbox }) => {
+test('receiving a coupon again after lost requests needs no other SMS code', async ({ page, sandbox }) => {
   const face = {
     title: '全场满减券',
     couponType: 0,

@@ -1,6 +1,6 @@
 import { expect, test } from '../shopper'
 
-test('friends unlock a coupon, which is there on every page then', async ({ page, friend, sandbox }) => {
+test('a coupon unlocked by friends appears among the member’s coupons', async ({ page, friend, sandbox }) => {
   test.slow() // several friends log in
   await sandbox.logIn(page)
   await page.goto('/#/coupon/help')
@@ -32,7 +32,7 @@ test('friends unlock a coupon, which is there on every page then', async ({ page
   await expect(page.locator('.coupon-list__card').filter({ hasText: '助力运费券' })).toBeVisible()
 })
 
-test('a link behind which there is no coupon any more says so, and helps nobody', async ({ page, sandbox }) => {
+test('an expired link for helping with a coupon says so, and sends no help', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await sandbox.answer({ path: '/social-web/frontapi/common/share/param/get', reply: { code: '0', data: null } })
   await page.goto('/#/coupon/help-success?shareCode=GONE')

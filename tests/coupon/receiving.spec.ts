@@ -2,7 +2,10 @@ import { expect, holdAnswers, logInByPassword, loseAnswer, noteToasts, pagesOf, 
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
-test('a coupon from the centre can be used at once, and counts among the own ones', async ({ page, sandbox }) => {
+test('a coupon from the coupon centre can be used at once, and appears among the member’s coupons', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/coupon/center')
   const toasts = await noteToasts(page)
@@ -26,7 +29,7 @@ test('a coupon from the centre can be used at once, and counts among the own one
   await expect(page.getByRole('img', { name: /条形码/ })).toBeVisible()
 })
 
-test('what luck has drawn is one amount, on every page the same', async ({ page, sandbox }) => {
+test('a coupon with a random amount shows the same amount on every page', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/coupon/center')
   const answer = page.waitForResponse(`**${receiving}`)
@@ -42,7 +45,7 @@ test('what luck has drawn is one amount, on every page the same', async ({ page,
   await expect(page.locator('.coupon-head__value')).toHaveText(`¥${faceValue}`)
 })
 
-test('whoever gets no coupon is told why, also where luck decides; a yes without data is one', async ({
+test('receiving a coupon shows the service’s message if it is refused, and succeeds if it is confirmed without data', async ({
   page,
   sandbox,
 }) => {
@@ -65,10 +68,7 @@ test('whoever gets no coupon is told why, also where luck decides; a yes without
   await expect(coupon.getByRole('button', { name: '已领取' })).toBeVisible()
 })
 
-test('points buy a coupon as long as there are enough; what the address says of it doesn’t count', async ({
-  page,
-  sandbox,
-}) => {
+test('a coupon can be bought only with enough points, whatever price the URL names', async ({ page, sandbox }) => {
   const haveOnce = (balanceAmount: number) =>
     sandbox.answer({
       path: '/membra-web/frontapi/myintegral/account/get',
@@ -88,7 +88,7 @@ test('points buy a coupon as long as there are enough; what the address says of 
   await expect(page.getByText('free')).toHaveCount(0)
 })
 
-test('points are spent once when an answer gets lost, and other spending passes for no coupon', async ({
+test('buying a coupon with points after a lost request works, even if points were spent elsewhere meanwhile', async ({
   page,
   sandbox,
 }) => {
@@ -115,7 +115,10 @@ test('points are spent once when an answer gets lost, and other spending passes 
   expect(await sandbox.requests(receiving)).toHaveLength(1)
 })
 
-test('points are spent once though the member’s record comes between two taps', async ({ page, sandbox }) => {
+test('a second tap after a lost response spends no points again, even if the member’s data have loaded in between', async ({
+  page,
+  sandbox,
+}) => {
   const own = '**/mycoupon/coupon/list*'
   const letRecordCome = await holdAnswers(page, 'member/info/get')
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
@@ -142,7 +145,7 @@ test('points are spent once though the member’s record comes between two taps'
   expect(await sandbox.requests(receiving)).toHaveLength(1)
 })
 
-test('what a coupon leaves unsaid, its page takes from the row that was tapped', async ({ page, sandbox }) => {
+test('a coupon’s page takes missing data from the row that was tapped', async ({ page, sandbox }) => {
   const bare = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data }, times: 2 })
   await sandbox.logIn(page, { mobile: '13800000000' })
   await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券', spentPoints: 0 })

@@ -1,6 +1,6 @@
 import { ask, expect, openHome, pageNamed, pagesOf, test } from '../shopper'
 
-test('counts may come as texts, and none as null: only who has reached a level’s condition is done with it', async ({
+test('the level page offers to invite members only for conditions that aren’t fulfilled yet, even if counts are texts or null', async ({
   page,
   sandbox,
 }) => {
@@ -41,7 +41,10 @@ test('counts may come as texts, and none as null: only who has reached a level�
   await expect(cards).toHaveCount(0)
 })
 
-test('a distributor finds the goods that lead to the next level', async ({ page, sandbox }) => {
+test('the level page leads to the goods that a distributor has to buy for the next level', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-distribution/level')
   const condition = pageNamed(page, 'MyDistributionLevel').locator('.distribution-card', { hasText: '购买指定商品' })
@@ -49,7 +52,10 @@ test('a distributor finds the goods that lead to the next level', async ({ page,
   await expect(pageNamed(page, 'MyDistributionPointGoods').getByText('¥').first()).toBeVisible()
 })
 
-test('an accepted application opens the centre in its own place', async ({ page, sandbox }) => {
+test('the distributor centre replaces the application page once the application is approved', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-distribution/apply')
   const application = pageNamed(page, 'MyDistributionApply')

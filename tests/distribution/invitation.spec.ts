@@ -64,7 +64,7 @@ test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
 })
 
-test('what a friend buys who came by a distributor’s poster pays what the goods list has promised', async ({
+test('the purchase of a friend invited by a distributor’s poster earns the commission that the list of goods has shown', async ({
   page,
   friend,
   sandbox,
@@ -92,7 +92,7 @@ test('what a friend buys who came by a distributor’s poster pays what the good
   await expect(pageNamed(page, 'MyDistributionIncomeDetail').getByText(orderCode)).toBeVisible()
 })
 
-test('what a friend buys who came by a maker’s poster pays what the shop window has promised', async ({
+test('the purchase of a friend invited by a maker’s poster earns the commission that the maker’s home page has shown', async ({
   page,
   friend,
   sandbox,
@@ -113,7 +113,10 @@ test('what a friend buys who came by a maker’s poster pays what the shop windo
   await expect(pageNamed(page, 'MyMakerCustom').getByText(mobile)).toBeVisible()
 })
 
-test('who goes back while a poster is being drawn can tap on', async ({ page, sandbox }) => {
+test('after a step back from an invitation poster that is still loading, the page beneath can be tapped', async ({
+  page,
+  sandbox,
+}) => {
   await page.route(/\/invitation[^/]*\.svg/, () => {}) // the poster's picture never arrives
   await sandbox.logIn(page)
   await page.goto('/#/my-security')

@@ -7,7 +7,10 @@ for (const [game, place, total] of [
   ['Chicken', 'Index', '120g'],
   ['OrchardGame', 'ExampleMarketing', '50g'],
 ] as const)
-  test(`ten seconds on ${place} are rewarded once; five are not, and not later either`, async ({ page, sandbox }) => {
+  test(`the games reward ten seconds of browsing on ${place} once, and an interrupted visit never`, async ({
+    page,
+    sandbox,
+  }) => {
     await page.clock.install()
     const yard = await startGame(page, sandbox, game)
     const badge = pageNamed(page, place).getByText(/^\d+s$/)

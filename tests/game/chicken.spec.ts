@@ -10,7 +10,7 @@ const secondsOf = (text: string | null) => {
   return Number(minutes) * 60 + Number(seconds)
 }
 
-test('a meal ends when the server says so: on a phone that is fast, that slept, and after a new start', async ({
+test('the chicken’s meal ends by the server’s clock, even if the phone’s clock is fast or the phone has slept', async ({
   page,
   sandbox,
 }) => {
@@ -45,10 +45,7 @@ test('a meal ends when the server says so: on a phone that is fast, that slept, 
   await expectLeft()
 })
 
-test('a bubble is claimed once, however often it is tapped, and stays when it is refused', async ({
-  page,
-  sandbox,
-}) => {
+test('several taps on a feed bubble claim it once, and a refused bubble stays', async ({ page, sandbox }) => {
   const yard = await startGame(page, sandbox, 'Chicken')
   const bubbles = yard.getByRole('button', { name: '粮食10g' })
   await expect(bubbles).toHaveCount(9)
@@ -67,7 +64,7 @@ test('a bubble is claimed once, however often it is tapped, and stays when it is
   await expect(bubbles).toHaveCount(8)
 })
 
-test('a game lets its member in again after a reload, with an ended login, and by a link with a token', async ({
+test('a game logs the member in again after a reload, an expired login, or a link with an old token', async ({
   page,
   sandbox,
 }) => {
@@ -87,7 +84,7 @@ test('a game lets its member in again after a reload, with an ended login, and b
   expect(await queryOf(page)).toEqual({})
 })
 
-test('whom the shop gives no way into the games is told, and is back where they were', async ({ page, sandbox }) => {
+test('a game that can’t log the member in says so and closes', async ({ page, sandbox }) => {
   await sandbox.answer({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
   await sandbox.logIn(page)
   await openApp(page)
@@ -102,7 +99,7 @@ for (const [name, action, reply, words] of [
   ['Chicken', 'yangji', { code: 1, msg: '鸡舍打扫中' }, '鸡舍打扫中'],
   ['OrchardGame', 'orchard', {}, '系统开小差了'],
 ] as const)
-  test(`${name} doesn't keep to itself that its state isn't to be had`, async ({ page, sandbox }) => {
+  test(`${name} shows a message if the state of the game can’t be loaded`, async ({ page, sandbox }) => {
     await sandbox.answer({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
     await sandbox.logIn(page)
     await openApp(page)
@@ -111,7 +108,10 @@ for (const [name, action, reply, words] of [
     await expect.poll(told).toContain(words)
   })
 
-test('signing in closes the tasks and fills the bag, once a day', async ({ page, sandbox }) => {
+test('signing in to the chicken game earns feed once a day, even if the response gets lost', async ({
+  page,
+  sandbox,
+}) => {
   // A request that gets lost at the start doesn't keep the member out of the game. If the game's state is refused, it
   // is requested again without a message.
   await sandbox.answer({ path: '/app?r=ucenter/getUserinfo', fails: true })

@@ -1,7 +1,7 @@
 import { expect, loseAnswer, noteToasts, openApp, pageNamed, test } from '../shopper'
 import { startGame } from './game-pages'
 
-test('a tree is watered once for a tap, and grows when it has drunk; a lost answer frees the can', async ({
+test('two quick taps water the tree once, and after a lost request it can be watered again', async ({
   page,
   sandbox,
 }) => {
@@ -26,7 +26,7 @@ test('a tree is watered once for a tap, and grows when it has drunk; a lost answ
   await expect(pageNamed(page, 'logs').getByText('给果树浇水')).toBeVisible()
 })
 
-test('whoever opens a card becomes a friend; two friends visit each other and read the same', async ({
+test('opening a shared link makes two members friends, who can water each other’s trees', async ({
   page,
   friend,
   sandbox,

@@ -5,7 +5,7 @@ for (const [game, button] of [
   ['Chicken', /^喂小鸡/],
   ['OrchardGame', /^浇水/],
 ] as const)
-  test(`on a slow phone the processor rests while ${game} moves`, async ({ page, sandbox }) => {
+  test(`the animation of ${game} doesn’t calculate styles in every frame`, async ({ page, sandbox }) => {
     const yard = await startGame(page, sandbox, game)
     const start = yard.getByRole('button', { name: button })
     await expect(start).toBeVisible()

@@ -35,7 +35,10 @@ async function drawnBy(wheel: Locator) {
   return name
 }
 
-test('the wheel stops on what was drawn, and it lies in the prizes and in the log', async ({ page, sandbox }) => {
+test('the wheel stops at the drawn prize, which then stands among the prizes and in the log', async ({
+  page,
+  sandbox,
+}) => {
   await page.clock.install()
   const yard = await startGame(page, sandbox, 'Chicken', 4)
   const wheel = await openGame(page, 'zhuanpan')
@@ -81,7 +84,7 @@ test('the wheel stops on what was drawn, and it lies in the prizes and in the lo
   }).toPass()
 })
 
-test('a prize that the wheel does not have yet loads the wheel again, and no other is named', async ({
+test('a drawn prize that isn’t on the wheel yet reloads the wheel, and the dialog names the right prize', async ({
   page,
   sandbox,
 }) => {
@@ -107,7 +110,10 @@ test('a prize that the wheel does not have yet loads the wheel again, and no oth
   }
 })
 
-test('prizes that the server doesn’t tell aren’t none', async ({ page, sandbox }) => {
+test('if the won prizes can’t be loaded, the wheel shows the server’s message instead of an empty list', async ({
+  page,
+  sandbox,
+}) => {
   const wheel = await startGame(page, sandbox, 'zhuanpan')
   const told = await noteToasts(page)
   const prizes = wheel.getByRole('button', { name: '我的奖品' })
@@ -119,7 +125,7 @@ test('prizes that the server doesn’t tell aren’t none', async ({ page, sandb
   await expect(wheel.getByText('还没有抽中奖品')).toBeVisible()
 })
 
-test('a draw whose answer got lost is found in the log, and costs no second egg', async ({ page, sandbox }) => {
+test('after a lost response, the drawn prize is found in the log without a second draw', async ({ page, sandbox }) => {
   const draw = '/app?r=zhuanpan/playReward'
   const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
   const log = [line(4, '一等奖'), line(3, '拼手气一次'), line(2, '二等奖')]

@@ -129,7 +129,7 @@ test('prices that come late and out of order land on their own goods, and nothin
   }
 })
 
-test('rows and what is scrolled sideways show every price, and stay where they are when these come', async ({
+test('goods in rows and in sideways lists show all their prices, and don’t move when these load late', async ({
   page,
 }) => {
   const moduleList = [3, 2].map((style) => ({
@@ -179,7 +179,7 @@ const late: [what: string, address: string, settings: object, price: object][] =
   ['points and cash', '/#/integral-mall', { style: 3 }, { pointPriceVO: { point: 12000, amount: 199.9 } }],
 ]
 for (const [what, address, settings, price] of late)
-  test(`${what} push nothing down when they come`, async ({ page }) => {
+  test(`goods keep their height when ${what} load late`, async ({ page }) => {
     const module = { id: 9000, templateCode: 'goods', templateVariable: { ...waterfall, ...settings } }
     let answer = () => {}
     const isTime = new Promise<void>((resolve) => (answer = resolve))
@@ -204,7 +204,7 @@ for (const [what, address, settings, price] of late)
     expect(await height()).toBeCloseTo(before, 0)
   })
 
-test('a pull whose prices fail leaves the old goods with theirs, and the next one replaces both', async ({ page }) => {
+test('pulling the home page keeps the old goods if the new prices fail to load', async ({ page }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   const serve = (url: RegExp | string, reply: () => object) =>
     page.route(url, (route) => route.fulfill({ json: reply() }))
@@ -251,7 +251,7 @@ test('a pull whose prices fail leaves the old goods with theirs, and the next on
   await expectGoods([5, 6, 7, 8])
 })
 
-test('goods that fly by on a slow phone show picture and name, and are whole in the same place when they land', async ({
+test('goods show only picture and name while they scroll by quickly, and don’t move when the rest appears', async ({
   page,
 }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }

@@ -12,7 +12,7 @@ async function swipe(page: Page, row: ReturnType<Page['locator']>) {
 
 const [shirt, apple, pear] = [1501020300, 1101010100, 1101010300]
 
-test('a new favourite stands in the list at once, and several go together', async ({ page, sandbox }) => {
+test('a new favourite appears in the list at once, and several can be removed together', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await keep(page, apple)
   await keep(page, pear)
@@ -48,7 +48,10 @@ test('a new favourite stands in the list at once, and several go together', asyn
   await expect(rows).toHaveCount(1)
 })
 
-test('footprints stand by day, and one of them becomes a favourite', async ({ page, sandbox }) => {
+test('the browsing history is ordered by day, and its goods can be moved to the favourites', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-footprint')
   const list = pageNamed(page, 'MyFootprint')
@@ -70,7 +73,10 @@ test('footprints stand by day, and one of them becomes a favourite', async ({ pa
   await expect(pageNamed(page, 'ProductCollection').locator('.goods-tile').first()).toContainText(name)
 })
 
-test('a series that was only looked at goes into the cart once a variant is chosen', async ({ page, sandbox }) => {
+test('adding a product with variants from the browsing history to the cart asks for the variant first', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await tell(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: shirt })
   await page.goto('/#/my-footprint')
@@ -79,7 +85,7 @@ test('a series that was only looked at goes into the cart once a variant is chos
   expect(await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).toEqual([])
 })
 
-test('one product is chosen for a post, wherever it was found', async ({ page, sandbox }) => {
+test('only one product can be chosen for a post, from the purchases or from a search', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/product/choose')
   const bought = pageNamed(page, 'ProductChoose')

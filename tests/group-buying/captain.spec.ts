@@ -21,10 +21,7 @@ async function judge(page: Page, sandbox: Sandbox, answer: string) {
   await sandbox.press('captains', captainInfo.id, answer)
 }
 
-test('who wants to lead the neighbours applies, corrects what was refused, and gets the tools', async ({
-  page,
-  sandbox,
-}) => {
+test('a member whose application is refused can correct it and become a captain', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
@@ -60,7 +57,7 @@ test('who wants to lead the neighbours applies, corrects what was refused, and g
   await expect(mine.getByText('自提点管理')).toBeVisible()
 })
 
-test('a captain keeps the tools while another name is checked, and gives them back though the answer gets lost', async ({
+test('a captain keeps the tools while a new name awaits approval, and can resign despite a lost response', async ({
   page,
   sandbox,
 }) => {
@@ -93,7 +90,7 @@ test('a captain keeps the tools while another name is checked, and gives them ba
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
 })
 
-test('a busy service takes nobody’s application away, and who withdraws it keeps the pages that they open at once', async ({
+test('an application to become a captain is still shown after a failed request, and withdrawing it closes no other page', async ({
   page,
   sandbox,
 }) => {
@@ -134,7 +131,7 @@ test('a busy service takes nobody’s application away, and who withdraws it kee
   expect(await pagesOf(page)).toEqual(opened)
 })
 
-test('who is approved while they withdraw their application leads the neighbours, and still does', async ({
+test('withdrawing an application that has just been approved doesn’t make the captain resign', async ({
   page,
   sandbox,
 }) => {
@@ -155,7 +152,7 @@ test('who is approved while they withdraw their application leads the neighbours
   expect(await sandbox.requests(`${captain}/exiting/delete`)).toEqual([])
 })
 
-test('a captain whose record can’t be had is told so, and keeps the tools that were there', async ({
+test('if a captain’s data can’t be loaded, the page says so and keeps the tools that it already shows', async ({
   page,
   sandbox,
 }) => {
@@ -183,7 +180,7 @@ test('a captain whose record can’t be had is told so, and keeps the tools that
   await expect(tools).toBeVisible()
 })
 
-test('an application whose withdrawal never arrives still stands, also where a service tells no state of it', async ({
+test('withdrawing an application to become a captain shows an error if the request gets lost', async ({
   page,
   sandbox,
 }) => {
@@ -198,7 +195,10 @@ test('an application whose withdrawal never arrives still stands, also where a s
   await expect.poll(told).toContain('网络不给力')
 })
 
-test('a captain’s link invites once, and leads on with the group that it counts for', async ({ page, sandbox }) => {
+test('a captain’s link opens an invitation, which leads to the activity with the captain’s group', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   const share = (hermesId: number) => {
     const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
@@ -227,10 +227,7 @@ test('a captain’s link invites once, and leads on with the group that it count
   })
 })
 
-test('a captain who is no distributor gets from their commission to where it is paid out', async ({
-  page,
-  sandbox,
-}) => {
+test('a captain who is no distributor can have the commission paid out', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/commission')
   const commission = pageNamed(page, 'CommunityGrouponCommission')

@@ -12,7 +12,7 @@ import {
   topPage,
 } from '../shopper'
 
-test('a captain opens a group with an activity by sharing it, and not before', async ({ page, sandbox }) => {
+test('a captain’s group opens only when the captain shares the activity', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
@@ -25,7 +25,7 @@ test('a captain opens a group with an activity by sharing it, and not before', a
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
-test('a captain who shares before the app knows them opens a group, also while a change of theirs is looked at', async ({
+test('sharing an activity opens a group even if the captain’s data load late or a change awaits approval', async ({
   page,
   sandbox,
 }) => {
@@ -40,10 +40,7 @@ test('a captain who shares before the app knows them opens a group, also while a
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
 })
 
-test('a finger on its way to the tip about stations still means it when the tip has just gone', async ({
-  page,
-  sandbox,
-}) => {
+test('a tap on the tip to choose a station works even while the tip is fading out', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
@@ -57,7 +54,7 @@ test('a finger on its way to the tip about stations still means it when the tip 
   await expect(list.getByText('未选择自提点')).toBeHidden()
 })
 
-test('a neighbour finds an activity and takes its goods into the group’s cart', async ({ page, sandbox }) => {
+test('goods from an activity’s page go into the neighbours’ cart', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
@@ -89,7 +86,7 @@ test('a neighbour finds an activity and takes its goods into the group’s cart'
   expect(await asked()).toHaveLength(before)
 })
 
-test('neighbours buy together while nobody can tell their station, and hear no word of it', async ({
+test('goods can be put into the neighbours’ cart without a message even if the pickup station fails to load', async ({
   page,
   sandbox,
 }) => {
@@ -120,7 +117,7 @@ test('neighbours buy together while nobody can tell their station, and hear no w
   await expect(cart.getByText('您的购物车还没有商品')).toBeVisible()
 })
 
-test('who finds no goods can still look for activities', async ({ page, sandbox }) => {
+test('a search of the neighbours’ groups that finds no goods can still find activities', async ({ page, sandbox }) => {
   const data = { productList: null, sortByList: [] }
   await sandbox.answer({ path: '/search/frontapi/search/list', reply: { code: '0', data }, times: 9 })
   await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('水果')}`)
@@ -130,7 +127,10 @@ test('who finds no goods can still look for activities', async ({ page, sandbox 
   await expect(found.getByText('产地直发水果箱')).toBeVisible()
 })
 
-test('goods that a word finds go into the group’s cart, too', async ({ page, sandbox }) => {
+test('goods found by a search of the neighbours’ groups go into the neighbours’ cart, also from their product page', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('普罗旺斯西红柿')}`)
   const found = pageNamed(page, 'CommunityGrouponSearchResult')
@@ -151,7 +151,10 @@ test('goods that a word finds go into the group’s cart, too', async ({ page, s
   await expect.poll(async () => (await added()).map(({ body }) => body.businessType)).toEqual([2, 2])
 })
 
-test('what fills up a promotion of the neighbours’ cart goes into that cart', async ({ page, sandbox }) => {
+test('goods that are added to complete a promotion in the neighbours’ cart go into that cart', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await openApp(page)
   const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion belong to the activity
@@ -176,7 +179,7 @@ test('what fills up a promotion of the neighbours’ cart goes into that cart', 
   await expect.poll(added).toMatchObject([cart, cart])
 })
 
-test('an activity without goods costs the others no price', async ({ page }) => {
+test('an activity without goods doesn’t keep the other activities from showing prices', async ({ page }) => {
   await page.route('**/search/frontapi/hermes/list', async (route) => {
     const response = await route.fetch()
     const reply = await response.json()
@@ -188,7 +191,7 @@ test('an activity without goods costs the others no price', async ({ page }) => 
   await expect(goods.nth(1)).toContainText('¥')
 })
 
-test('an activity that ends under the eyes of the neighbours invites nobody any more', async ({ page, sandbox }) => {
+test('an activity that ends while its page is open can no longer be shared', async ({ page, sandbox }) => {
   const path = '/hermes-web/frontapi/communitygroupon/info/get'
   await page.goto('/#/community-groupon/detail?hermesId=2900002')
   const activity = pageNamed(page, 'CommunityGrouponDetail')
@@ -204,7 +207,7 @@ test('an activity that ends under the eyes of the neighbours invites nobody any 
   await expect(pageNamed(page, 'CommunityGrouponList')).toBeVisible()
 })
 
-test('goods of two activities have each one’s price in it', async ({ page }) => {
+test('goods that belong to two activities show the price of each activity there', async ({ page }) => {
   await page.goto('/#/community-groupon/list')
   const list = pageNamed(page, 'CommunityGrouponList')
   const goodsOf = (title: string) => list.locator('[data-press]').filter({ hasText: title }).getByRole('listitem')

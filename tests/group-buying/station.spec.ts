@@ -24,7 +24,10 @@ async function sendParcel(page: Page, sandbox: Sandbox, num: number) {
   return orderCode
 }
 
-test('a station takes a parcel in, and hands its goods out for the buyer’s code', async ({ page, sandbox }) => {
+test('a captain can receive a parcel at the station, and hand out its goods by the buyer’s pickup code', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
   const orderCode = await sendParcel(page, sandbox, 3)
@@ -97,7 +100,7 @@ test('a station takes a parcel in, and hands its goods out for the buyer’s cod
   expect(await pagesOf(page)).not.toContain('CommunityGrouponVerificationInput')
 })
 
-test('of a whole neighbourhood’s delivery each line keeps what was chosen, and all are handed out', async ({
+test('handing out 300 order lines keeps the numbers and ticks of lines that aren’t drawn', async ({
   page,
   sandbox,
 }) => {
@@ -131,7 +134,7 @@ test('of a whole neighbourhood’s delivery each line keeps what was chosen, and
   expect(pieces).toEqual(canVerificationList.map((_, at) => (at ? 3 : 2)))
 })
 
-test('a captain opens a running group, and shares it with its code', async ({ page, sandbox }) => {
+test('a captain can share a running group by its code', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/my-order')
   const groups = pageNamed(page, 'CommunityGrouponMyOrder')
@@ -148,7 +151,7 @@ test('a captain opens a running group, and shares it with its code', async ({ pa
     .toContain('"groupCode":"G202603"')
 })
 
-test('who joined a group is shown without its record, and a group without a code shares its activity', async ({
+test('a group’s page shows the orders even if its details fail to load, and shares the activity if there is no group code', async ({
   page,
   sandbox,
 }) => {
@@ -170,7 +173,10 @@ test('who joined a group is shown without its record, and a group without a code
   await expect.poll(shared).toBe(JSON.stringify({ hermesId: group.hermesId, isCreateGroup: false }))
 })
 
-test('who has shown their code sees on the order that the goods are theirs', async ({ page, sandbox }) => {
+test('an order whose goods were handed out shows as completed when its pickup code is closed', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
   const orderCode = await sendParcel(page, sandbox, 1)

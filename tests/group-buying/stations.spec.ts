@@ -35,7 +35,10 @@ async function addPerson(page: Page, name: string) {
   await expect(person).toHaveCount(0)
 }
 
-test('a station found from the checkout is the one that all pages name', async ({ page, sandbox }) => {
+test('a pickup station that is chosen in the checkout appears on all pages of the neighbours’ groups', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await openApp(page)
   const [vegetables, eggs] = [2900001, 2900003]
@@ -82,7 +85,7 @@ test('a station found from the checkout is the one that all pages name', async (
   await expect(pageNamed(page, 'CommunityGrouponMine').getByText('望江家园自提点')).toBeVisible()
 })
 
-test('a station that the checkout has refused is handed over by another tap', async ({ page, sandbox }) => {
+test('a pickup station that the checkout has refused can be chosen again', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   for (const selfStationId of [7102, 7101])
@@ -109,10 +112,7 @@ test('a station that the checkout has refused is handed over by another tap', as
   await expect(checkout.getByText('望江家园自提点')).toBeVisible()
 })
 
-test('who picks up neighbours’ goods, and where, stays as it was chosen when the page is reloaded', async ({
-  page,
-  sandbox,
-}) => {
+test('the chosen pickup station and pickup person stay after a reload of the checkout', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   for (const selfStationId of [7102, 7101])
@@ -191,7 +191,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   ])
 })
 
-test('who is added as the one who picks up is chosen, also after a reload', async ({ page, sandbox }) => {
+test('a newly added pickup person is chosen in the checkout, even after a reload', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
@@ -213,7 +213,10 @@ test('who is added as the one who picks up is chosen, also after a reload', asyn
   }
 })
 
-test('the stations on the map belong to where it was dragged last', async ({ page, sandbox }) => {
+test('the map shows the stations around its last position, even if an earlier response comes late', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-station/choose')
   const choice = pageNamed(page, 'MyStationChoose')
@@ -241,10 +244,7 @@ test('the stations on the map belong to where it was dragged last', async ({ pag
   await expect(nearest).toContainText('最后的自提点')
 })
 
-test('goods that only the station’s region has can be bought from every page, and cost what they cost there', async ({
-  page,
-  sandbox,
-}) => {
+test('goods for pickup have the price and stock of the station’s region on every page', async ({ page, sandbox }) => {
   await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
     const response = await route.fetch()
     const answer = await response.json()

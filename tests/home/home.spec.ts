@@ -1,7 +1,10 @@
 import type { Route } from '@playwright/test'
 import { expect, openHome, pageNamed, test } from '../shopper'
 
-test('the home page is as it was left: same place, nothing fetched again', async ({ page, sandbox }) => {
+test('after a step back, the home page has the same scroll position and loads no goods again', async ({
+  page,
+  sandbox,
+}) => {
   const rows = '/api/frontapi/cms/module/product/list'
   await openHome(page)
   const home = pageNamed(page, 'Index').locator('.page__scroller')
@@ -23,7 +26,10 @@ test('the home page is as it was left: same place, nothing fetched again', async
   expect((await sandbox.requests(rows)).length).toBe(asked)
 })
 
-test('stores that are promised for ever are asked for until two pages have brought none', async ({ page, sandbox }) => {
+test('the list of stores stops loading after two empty pages, even if the service promises more', async ({
+  page,
+  sandbox,
+}) => {
   const path = '/search/frontapi/store/list'
   await sandbox.answer({ path, times: 99, reply: { code: '0', data: { isHaveNext: 1 } } })
   await openHome(page)
@@ -37,7 +43,7 @@ test('stores that are promised for ever are asked for until two pages have broug
   expect(await asked()).toBe(2)
 })
 
-test('a guest who is led to the login finds the sheet as it was left', async ({ page }) => {
+test('a guest who steps back from the login finds the sheet for the cart still open', async ({ page }) => {
   await openHome(page)
   const home = pageNamed(page, 'Index').locator('.page__scroller')
   const add = home
@@ -89,7 +95,7 @@ test.describe('the advert', () => {
       }).toPass({ timeout: 15_000 }) // the advert shrinks to its size as it opens
     })
 
-  test('closes by the browser’s back, and the shopper is still in the shop', async ({ page }) => {
+  test('closes by the browser’s back button without leaving the shop', async ({ page }) => {
     await openHome(page)
     await expect(page.getByAltText('查看活动')).toBeVisible()
     await page.goBack()
@@ -98,14 +104,14 @@ test.describe('the advert', () => {
     await expect(pageNamed(page, 'Mine')).toBeVisible()
   })
 
-  test('closes by a tap on the seconds that it still has', async ({ page }) => {
+  test('closes by a tap on its countdown', async ({ page }) => {
     await openHome(page)
     await page.getByRole('button', { name: '跳过' }).tap()
     await expect(page.getByAltText('查看活动')).toBeHidden({ timeout: 2000 })
     await expect(pageNamed(page, 'Index')).toBeVisible()
   })
 
-  test('that comes late waits until the shopper has closed the sheet', async ({ page }) => {
+  test('waits until an open sheet is closed if it loads late', async ({ page }) => {
     const asked = new Promise<Route>((resolve) => void page.route(/ad\/search\?.*\bspace=204\b/, resolve))
     await openHome(page)
     const home = pageNamed(page, 'Index').locator('.page__scroller')

@@ -1,6 +1,6 @@
 import { expect, pageNamed, test } from '../shopper'
 
-test('who looks at the goods of a replay finds its part and second again', async ({ page }) => {
+test('a replay is at the same part and second after a look at one of its products', async ({ page }) => {
   await page.goto('/#/live/back?liveId=8021')
   const replay = pageNamed(page, 'LiveBack')
   const film = replay.locator('video')
@@ -23,7 +23,7 @@ test('who looks at the goods of a replay finds its part and second again', async
   expect(await seconds()).toBe(left)
 })
 
-test('a set is bought beside the film that shows it', async ({ page, sandbox }) => {
+test('a product set can be bought from a replay', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/live/back?liveId=8022')
   await page.getByRole('button', { name: /^直播商品/ }).tap()

@@ -10,7 +10,7 @@ async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   return room
 }
 
-test('two viewers talk, their hearts add up, and each counts only while they watch', async ({
+test('messages and likes reach all viewers of a live, and only those who are watching are counted', async ({
   page,
   friend,
   sandbox,
@@ -70,7 +70,10 @@ test('two viewers talk, their hearts add up, and each counts only while they wat
   await expect.poll(watchers).toBe('1')
 })
 
-test('a guest learns of the host’s pause and return, too, and is asked to follow nobody', async ({ page, sandbox }) => {
+test('a guest sees when the host of a live pauses and returns, but no button to follow the host', async ({
+  page,
+  sandbox,
+}) => {
   await page.goto('/#/livestream?liveId=8009')
   const room = pageNamed(page, 'Livestream')
   await expect(room.getByRole('heading', { name: /店/ })).toBeVisible()
@@ -83,7 +86,7 @@ test('a guest learns of the host’s pause and return, too, and is asked to foll
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
 })
 
-test('the first heart of a live counts, of which the server has no figures yet', async ({ page, sandbox }) => {
+test('the first like in a live counts, even if the server has no figures yet', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await sandbox.answer({
     path: '/live-web/frontapi/livestream/livedata/info/get',
@@ -103,7 +106,7 @@ test('the first heart of a live counts, of which the server has no figures yet',
   await expect(page.getByText(/[1-9]\d*人观看/)).toBeVisible()
 })
 
-test('a live starts on a line that takes long for its first picture', async ({ page }) => {
+test('a live starts even if its first picture takes seconds to load', async ({ page }) => {
   await page.route(/\.m4s$/, async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 4000))
     await route.fallback()
@@ -115,9 +118,7 @@ test('a live starts on a line that takes long for its first picture', async ({ p
   await expect(page.getByText('直播加载中…')).toBeHidden()
 })
 
-test('a live without a stream, or with one that no phone plays, says so, and starts as soon as there is another', async ({
-  page,
-}) => {
+test('a live that can’t be played says so, and starts as soon as it has a playable stream', async ({ page }) => {
   let change: object | undefined = { status: 4, playAddress: null }
   await page.route(/live\/info\/get/, async (route) => {
     const response = await route.fetch()
@@ -136,7 +137,7 @@ test('a live without a stream, or with one that no phone plays, says so, and sta
   await expect.poll(time).toBeGreaterThan(0)
 })
 
-test('a live that the phone doesn’t play, or stops for a call, says where to tap, however much is talked', async ({
+test('a live that the phone has paused can be started by a button, which a long chat doesn’t cover', async ({
   page,
   sandbox,
 }) => {
@@ -172,7 +173,7 @@ test('a live that the phone doesn’t play, or stops for a call, says where to t
   }
 })
 
-test('what a live shows is bought without leaving it, and the next product needn’t wait for the last', async ({
+test('goods of a live can be added to the cart in quick succession, and bought without leaving the live', async ({
   page,
   sandbox,
 }) => {
@@ -206,7 +207,7 @@ test('what a live shows is bought without leaving it, and the next product needn
   await expect(bag).toBeVisible()
 })
 
-test('whom the chat refuses reads why in the place of the prompt and at each line, and the bag says why it is empty', async ({
+test('a live shows why the viewer can’t write messages, and why the list of goods is empty', async ({
   page,
   sandbox,
 }) => {
@@ -234,7 +235,11 @@ test('a live that doesn’t exist says so once, with a way back', async ({ page 
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
-test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, request }) => {
+test('a viewer’s report about a live reaches the retailer with its reason and picture', async ({
+  page,
+  sandbox,
+  request,
+}) => {
   const room = await enter(page, sandbox, 8002)
   await room.getByRole('button', { name: '更多' }).tap()
   await page.getByRole('button', { name: '举报' }).tap()
@@ -251,7 +256,7 @@ test('a viewer reports a live, and the shop reads why', async ({ page, sandbox, 
   expect(body).toMatchObject({ liveId: '8002', pics: [expect.stringMatching(/\/upload\//)] })
 })
 
-test('a live is shared by a link that needs no call, behind which a text may follow, and its poster by a code', async ({
+test('sharing a live copies a clean link without a request, and draws a poster with a code', async ({
   page,
   sandbox,
   context,
@@ -270,7 +275,7 @@ test('a live is shared by a link that needs no call, behind which a text may fol
   expect(await sandbox.requests('/social-web/frontapi/common/share/code/add')).toEqual([])
 })
 
-test('who has no address yet adds one amid the purchase', async ({ page, sandbox }) => {
+test('a member without an address can add one while buying in a live', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/livestream?liveId=8010')
   await page.getByRole('button', { name: /^直播商品/ }).tap()

@@ -1,6 +1,9 @@
 import { expect, loseAnswer, pageNamed, test } from '../shopper'
 
-test('a shopper looks around the square, finds a coming live and is reminded of it', async ({ page, sandbox }) => {
+test('a reminder that is set in the search for lives also shows in the list of coming lives', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/live/area')
   const square = pageNamed(page, 'LiveArea')

@@ -1,6 +1,6 @@
 import { expect, pageNamed, pagesOf, test } from '../shopper'
 
-test('a maker finds the order behind an income, and withdraws once however often the button is tapped', async ({
+test('a maker’s income shows the order behind it, and a double tap withdraws money only once', async ({
   page,
   sandbox,
 }) => {
@@ -24,10 +24,7 @@ test('a maker finds the order behind an income, and withdraws once however often
   expect(await sandbox.requests('/agent-web/api/makerApi/cashOut')).toHaveLength(1)
 })
 
-test('share income goes to a chosen account, its success page leads on once, and its records tell of it', async ({
-  page,
-  sandbox,
-}) => {
+test('a withdrawal of share income appears in the income and in the list of withdrawals', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-income-share/withdrawal')
   const form = pageNamed(page, 'incomeWithdrawalShare')

@@ -44,7 +44,7 @@ async function submit(page: Page, sandbox: Sandbox) {
   await sandbox.press('orders', (await queryOf(page)).orderCode, '付款', '发货', '完成')
 }
 
-test('who came by a maker’s link becomes one, though the services refuse what a newcomer doesn’t have', async ({
+test('a member invited by a maker’s link can become a maker, even if services refuse records that don’t exist yet', async ({
   page,
   friend: otherPhone,
   sandbox,
@@ -94,7 +94,10 @@ test('who came by a maker’s link becomes one, though the services refuse what 
   expect(sharers).toEqual([{ extField1: '800002' }, {}])
 })
 
-test('a service that is down doesn’t tell that there are no papers', async ({ page, sandbox }) => {
+test('if a maker’s papers fail to load, the page shows the error instead of an empty form', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await openApp(page)
   const path = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
@@ -107,7 +110,7 @@ test('a service that is down doesn’t tell that there are no papers', async ({ 
   await expect(papers.getByPlaceholder('请输入联系人')).toBeVisible()
 })
 
-test('the code of an invitation that a service refuses can be corrected', async ({ page, sandbox }) => {
+test('a referral code from a link can be corrected if the service refuses it', async ({ page, sandbox }) => {
   await page.goto('/#/mine?makerNum=999999')
   await expect(pageNamed(page, 'Mine').getByText('您还不是创客')).toBeVisible()
   await sandbox.logIn(page)

@@ -16,7 +16,7 @@ import { uploadPaper } from './upload-paper'
 
 const maker = '/agent-web/api/makerApi'
 
-test('a maker sends in papers that pictures fill in, and works as soon as the staff agrees', async ({
+test('photographed papers fill in a maker’s application, and the maker centre opens after the approval', async ({
   page,
   sandbox,
   context,
@@ -75,7 +75,7 @@ test('a maker sends in papers that pictures fill in, and works as soon as the st
   }
 })
 
-test('the chosen goods are the maker’s own, also when they are opened before the app knows the maker', async ({
+test('the goods that a maker has chosen load even if their page opens before the member’s data', async ({
   page,
   sandbox,
 }) => {
@@ -95,7 +95,7 @@ test('the chosen goods are the maker’s own, also when they are opened before t
   await expect(home.getByPlaceholder('请输入商品名称')).toHaveValue('滑板')
 })
 
-test('a maker fills a shop window, and earns with what a visitor takes from it', async ({
+test('goods that a visitor puts into the cart in a maker’s shop are credited to the maker', async ({
   page,
   friend: visitor,
   sandbox,
@@ -141,7 +141,7 @@ test('a maker fills a shop window, and earns with what a visitor takes from it',
   expect(sharer.goods).toContain(String(added.body.detail.storeMpId))
 })
 
-test('whoever is held back by nothing that the app knows is a maker already', async ({ page, sandbox }) => {
+test('a member with a maker status that the app doesn’t know counts as a maker', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const path = `${maker}/getMakerInfoByUserId`
   await sandbox.answer({ path, times: 9, reply: { code: '0', data: { id: 7, makerStatus: 6 } } })

@@ -1,7 +1,10 @@
 import { expect, loseAnswer, openApp, openPage, pageNamed, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
-test('a company that a maker has invited applies to sell here, and pays its deposit', async ({ page, sandbox }) => {
+test('a company can apply to sell in the shop with photographed papers, and prove that it has paid its deposit', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-cooperate-index?makerNum=800001')
   const form = pageNamed(page, 'MyCooperateIndex')
@@ -55,7 +58,7 @@ test('a company that a maker has invited applies to sell here, and pays its depo
   await expect(form.getByText('质保金缴纳凭证审核中')).toBeVisible()
 })
 
-test('an application shows its own code, not that of a link, and stays when a service refuses to show it again', async ({
+test('an approved application doesn’t take a referral code from a link, and stays when it fails to reload', async ({
   page,
   sandbox,
 }) => {
@@ -76,7 +79,7 @@ test('an application shows its own code, not that of a link, and stays when a se
   await expect(form).not.toContainText('800001')
 })
 
-test('a refused application without a code takes that of a link, and while it is reviewed a busy service offers no new one', async ({
+test('a refused application takes the referral code from a link, and one that is under review doesn’t', async ({
   page,
   sandbox,
 }) => {

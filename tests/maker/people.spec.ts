@@ -1,6 +1,6 @@
 import { expect, pageNamed, tell, test } from '../shopper'
 
-test('a maker’s invitation brings the code to the login, and those who came are found by their numbers', async ({
+test('a maker’s invitation fills in the referral code at the login, and the maker’s customers can be found by their numbers', async ({
   page,
   friend,
   sandbox,
@@ -39,7 +39,7 @@ test('a maker’s invitation brings the code to the login, and those who came ar
   await expect(field).toHaveValue('')
 })
 
-test('who is no maker yet can apply where they were about to invite somebody', async ({ page, sandbox }) => {
+test('a member who is no maker yet can apply on the page with the invitation poster', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-maker/poster?tab=1')
   await page.getByRole('button', { name: '立即申请' }).tap()

@@ -32,7 +32,7 @@ async function close(page: Page, sandbox: Sandbox, mobile: string) {
   await page.getByRole('button', { name: '确定' }).tap()
 }
 
-test('an account that may not be closed stays, also where the service would close it', async ({ page, sandbox }) => {
+test('an account with open orders isn’t closed, and the page says why', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile })
   const root = '/membra-web/frontapi/logoff'
@@ -69,7 +69,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   expect(kept).not.toContain('丁香路')
 })
 
-test('the log tells days and places, also where a service tells days in ms, and the phone no place', async ({
+test('the login log shows dates and places, even if the service sends dates as milliseconds', async ({
   page,
   sandbox,
 }) => {
@@ -109,7 +109,7 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
   await expect(row).toContainText('1988-06-01')
 })
 
-test('a nickname that was refused is found again by who tries once more', async ({ page, sandbox }) => {
+test('a refused nickname is still in its field when the shopper tries again', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-account/set')
   const row = page.getByRole('button', { name: '昵称' })
@@ -143,7 +143,7 @@ test('the Enter that ends a pinyin word saves no nickname', async ({ page, sandb
   await expect(row).toContainText('㛃')
 })
 
-test('a nickname that was saved as the app closed doesn’t come back after one from another phone', async ({
+test('a nickname that was being saved when the app closed doesn’t replace a newer one from another phone', async ({
   page,
   sandbox,
 }) => {
@@ -165,17 +165,14 @@ test('a nickname that was saved as the app closed doesn’t come back after one 
   await expect(row).toContainText('城里的小桃')
 })
 
-test('bound accounts are shown though the ways to log in can’t be had', async ({ page, sandbox }) => {
+test('linked accounts are shown even if the login methods fail to load', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await sandbox.answer({ path: '/membra-web/frontapi/login/type/list', reply: { code: '1', message: '系统繁忙' } })
   await page.goto('/#/my-bind')
   await expect(page.getByRole('button', { name: '微信' })).toContainText('未绑定')
 })
 
-test('an account that is bound can be untied, though nobody logs in by its kind any more', async ({
-  page,
-  sandbox,
-}) => {
+test('a linked account can be unlinked even if its login method is no longer offered', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const replies = { 'login/type/list': [{ type: 6 }], 'bind/account/list': [{ oauthSourceSystem: 7 }] }
   for (const [path, data] of Object.entries(replies))
@@ -228,7 +225,7 @@ test('the avatar is the part of the picture that the shopper has moved into the 
   await expect.poll(avatar).toEqual({ size: [350, 350], corners: [yellow, yellow] })
 })
 
-test('whoever finds no sizes to edit goes back without being asked to save them', async ({ page, sandbox }) => {
+test('leaving the page of a deleted size profile doesn’t ask whether to save it', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await sandbox.answer({ path: '/crm-web/frontapi/mysize/size/get', reply: { code: '0', data: {} } })
   await openApp(page)
@@ -248,7 +245,7 @@ const early: [PageName, question: string, row: string, PageName, query: Record<s
 ]
 
 for (const [name, question, row, next, query] of early)
-  test(`a tap on ${name} that comes before the answer waits for it`, async ({ page, sandbox }) => {
+  test(`a tap on a row of ${name} waits for the data that the next page needs`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await tell(page, '/crm-web/frontapi/member/info/update', { nickname: '山里的小桃' })
     const answer = await holdAnswers(page, question)
@@ -259,7 +256,7 @@ for (const [name, question, row, next, query] of early)
     expect(await queryOf(page)).toMatchObject(query)
   })
 
-test('a profile of sizes opens whole, and can be saved', async ({ page, sandbox }) => {
+test('a size profile with only some measures can be opened and saved', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   const size = { appellation: '小满', sex: 1, height: 165, weight: 50 }

@@ -1,6 +1,6 @@
 import { expect, loseAnswer, pageNamed, test } from '../shopper'
 
-test('the points that came and went add up to the balance, each line once', async ({ page, sandbox }) => {
+test('received and spent points add up to the balance, and no line appears twice', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-integral/detail')
   const flow = pageNamed(page, 'MyIntegralDetail')
@@ -25,10 +25,7 @@ test('the points that came and went add up to the balance, each line once', asyn
   expect(await figure()).toBe(balance)
 })
 
-test('commission is withdrawn to the chosen account, once, however long nobody can tell what has come of it', async ({
-  page,
-  sandbox,
-}) => {
+test('commission is withdrawn only once when requests or responses get lost', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-distribution/cash')
   const cash = pageNamed(page, 'MyDistributionCash')
@@ -95,7 +92,7 @@ test('commission is withdrawn to the chosen account, once, however long nobody c
   expect(await sent()).toHaveLength(3)
 })
 
-test('a day is signed once, also after a failure, and its points are booked', async ({ page, sandbox }) => {
+test('the daily sign-in earns its points once, even if the first try fails', async ({ page, sandbox }) => {
   const signing = '/membra-web/frontapi/mysign/record/add'
   await sandbox.logIn(page)
   await page.goto('/#/my-sign')

@@ -2,7 +2,10 @@ import { endLogin, expect, openApp, openPage, openTab, pageNamed, pagesOf, renew
 
 const cartList = '/frontier-trade-web/frontapi/cart/info/list'
 
-test('the next member on the phone meets nothing of the one before', async ({ page, sandbox }) => {
+test('a logout deletes the member’s data from the phone, and the next member finds an empty cart', async ({
+  page,
+  sandbox,
+}) => {
   const line = { itemId: 1, storeMpId: 1, chineseName: '林小满的茶杯', price: 9, num: 1 }
   const store = { storeId: 1, storeName: '自营', cartStoreHermesList: [{ itemList: [line] }] }
   await sandbox.answer({ path: cartList, reply: { code: '0', data: { cartStoreList: [store] } } })
@@ -31,7 +34,7 @@ test('the next member on the phone meets nothing of the one before', async ({ pa
   expect(next.query).not.toHaveProperty('userAddressId')
 })
 
-test('what was typed is still there after a login that had to be renewed, for its member only', async ({
+test('a half-filled form is restored after an expired login, but only for the same member', async ({
   page,
   sandbox,
 }) => {
@@ -50,7 +53,7 @@ test('what was typed is still there after a login that had to be renewed, for it
   }
 })
 
-test('what was chosen is still there after a login that had to be renewed', async ({ page, sandbox }) => {
+test('the chosen tab of the order list is restored after an expired login', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-order/list')
   const tab = pageNamed(page, 'MyOrderList').getByRole('tab', { name: '待收货' })
@@ -60,7 +63,7 @@ test('what was chosen is still there after a login that had to be renewed', asyn
   await expect(tab).toHaveAttribute('aria-selected', 'true')
 })
 
-test('whoever doesn’t renew a login is back where guests can be, and is asked before what they typed goes', async ({
+test('leaving the login page after an expired login asks about unsaved text, and closes all pages that need a login', async ({
   page,
   sandbox,
 }) => {

@@ -62,7 +62,7 @@ async function openAll(page: Page, ...pages: [PageName, object?][]) {
 }
 
 for (const [way, comeToLogin] of Object.entries(ways)) {
-  test(`a login ends, ${way}: its member is back with the whole way that led there`, async ({ page, sandbox }) => {
+  test(`a login expires, ${way}: the same member finds all open pages again`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
     await openAll(page, ['Store', { storeId: 1005 }], ['ProductDetail', { mpId: shirt }], ['MyCoupon'])
@@ -73,7 +73,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await expect(pageNamed(page, 'ProductDetail')).toContainText('直筒牛仔裤')
   })
 
-  test(`a login ends, ${way}: another member begins at home`, async ({ page, sandbox }) => {
+  test(`a login expires, ${way}: another member begins on the home page`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
     const [{ orderCode }] = await ask(page, '/oms-api/frontapi/myorder/query/list')
@@ -85,7 +85,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await expect(page.getByText('订单不存在')).toBeHidden()
   })
 
-  test(`a login ends at the checkout, ${way}: goods and choices are still there, and become one order`, async ({
+  test(`a login expires at the checkout, ${way}: goods and coupon stay chosen, and one order is placed`, async ({
     page,
     sandbox,
   }) => {
@@ -118,7 +118,10 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
   })
 }
 
-test('a checkout that is the first to hear of the ended login opens after the next one', async ({ page, sandbox }) => {
+test('a checkout that was opened with an expired login shows its goods after the new login', async ({
+  page,
+  sandbox,
+}) => {
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
@@ -138,7 +141,7 @@ test('a checkout that is the first to hear of the ended login opens after the ne
 })
 
 for (const isAside of [false, true])
-  test(`a checkout whose login ends before its code has come knows its goods, isAside: ${isAside}`, async ({
+  test(`a checkout shows its goods after the new login if the old one expired before the page’s code had loaded, isAside: ${isAside}`, async ({
     page,
     sandbox,
   }) => {
@@ -156,7 +159,7 @@ for (const isAside of [false, true])
     await expect(pageNamed(page, 'OrderConfirm')).toContainText('麦饭石不粘平底锅')
   })
 
-test('who logs in by WeChat is back where they were, though the member service fails at first', async ({
+test('a login by WeChat restores the half-filled form, even if the member’s data fail to load at first', async ({
   page,
   sandbox,
 }) => {
@@ -177,7 +180,10 @@ test('who logs in by WeChat is back where they were, though the member service f
   await expect(name).toHaveValue('王小明')
 })
 
-test('what was written for a post outlives login and app, for its member only', async ({ page, sandbox }) => {
+test('a half-written post is restored after an expired login and a reload, but only for the same member', async ({
+  page,
+  sandbox,
+}) => {
   const text = pageNamed(page, 'MyPostEdit').locator('textarea')
   for (const [mobile, found] of [
     [member, '帐篷十分钟就搭好了'],
@@ -195,7 +201,7 @@ test('what was written for a post outlives login and app, for its member only', 
   }
 })
 
-test('an order whose answer got lost before the login ended is not made twice', async ({ page, sandbox }) => {
+test('an order isn’t placed twice if its response gets lost and the login expires', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
@@ -232,7 +238,7 @@ test('an order whose answer got lost before the login ended is not made twice', 
   expect(await ask(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
 })
 
-test('a signature that is saved as the login ends is not lost', async ({ page, sandbox }) => {
+test('a signature that is saved as the login expires isn’t lost', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile })
   await openHome(page)
@@ -250,7 +256,10 @@ test('a signature that is saved as the login ends is not lost', async ({ page, s
   await expect.poll(seen).toContain(signature)
 })
 
-test('another member finds nothing that the first one has typed, chosen or been called', async ({ page, sandbox }) => {
+test('another member who logs in after an expired login doesn’t see the first member’s nickname', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   await openAll(page, ['MyAccountSet'])
@@ -262,7 +271,10 @@ test('another member finds nothing that the first one has typed, chosen or been 
   expect(decodeURIComponent(page.url())).not.toContain('小满')
 })
 
-test('another member stays at what they have opened since', async ({ page, sandbox }) => {
+test('pages that were opened as a guest after an expired login stay open when another member logs in', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   await openAll(page, ['MyOrderList'])
@@ -275,7 +287,7 @@ test('another member stays at what they have opened since', async ({ page, sandb
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail'])
 })
 
-test('who was far down a list is there again after a new login', async ({ page, sandbox }) => {
+test('the order list returns to its scroll position after an expired login', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   await openAll(page, ['MyOrderList'])
@@ -291,7 +303,10 @@ test('who was far down a list is there again after a new login', async ({ page, 
   await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(400)
 })
 
-test('an open choice of a product is still open after a new login', async ({ page, sandbox }) => {
+test('the sheet with a product’s variants is open again after an expired login, with the chosen quantity', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   await openAll(page, ['ProductDetail', { mpId: pan }])
@@ -304,7 +319,7 @@ test('an open choice of a product is still open after a new login', async ({ pag
   await expect(sheet.locator('input')).toHaveValue('2')
 })
 
-test('who is about to change a password is still there after a new login', async ({ page, sandbox }) => {
+test('the page for changing the password is open again after an expired login', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   await openAll(page, ['MySecurity'], ['UserAuthChoose', { scene: '1', name: 'UserPasswordSet' }])
@@ -315,10 +330,7 @@ test('who is about to change a password is still there after a new login', async
   }
 })
 
-test('over a page that can’t serve guests the login opens once, and the step back leads past both', async ({
-  page,
-  sandbox,
-}) => {
+test('leaving the login page also closes the page beneath if guests can’t use it', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
   const orders: OrderRecord[] = await ask(page, '/oms-api/frontapi/myorder/query/list', { limit: 100 })
@@ -344,7 +356,10 @@ for (const [name, isReloaded] of [
   ['StoreCollection', true],
   ['CouponHelpList', false],
 ] as const)
-  test(`who goes on as a guest ${isReloaded ? 'after a reload ' : ''}comes past ${name}`, async ({ page, sandbox }) => {
+  test(`a step back as a guest ${isReloaded ? 'after a reload ' : ''}skips ${name}, which needs a login`, async ({
+    page,
+    sandbox,
+  }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
     await openAll(page, [name], ['ProductDetail', { mpId: shirt }])

@@ -22,7 +22,7 @@ for (const [name, address] of [
   ['ContactUs', '/contact-us'],
   ['MyDistributionChannelNo', '/my-distribution/channel-no?type=3'],
 ] as const)
-  test(`what was typed at ${address} is there when the phone has ended the app, until it is given up`, async ({
+  test(`text typed at ${address} is restored after the phone has closed the app, until the shopper leaves the form`, async ({
     page,
     sandbox,
   }) => {
@@ -45,7 +45,7 @@ for (const [name, address] of [
     await expect(field).toHaveValue('')
   })
 
-test('a maker’s papers come back to their member alone, and no card’s number is written down', async ({
+test('a maker’s half-filled papers are restored only for the same member, and the bank card number is never stored', async ({
   page,
   sandbox,
 }) => {
@@ -68,7 +68,7 @@ test('a maker’s papers come back to their member alone, and no card’s number
   await expect(papers.getByLabel('联系人')).toHaveValue('')
 })
 
-test('a paper that was photographed before anything was typed is there when the camera has ended the app', async ({
+test('a photographed business licence is still in the form after the phone has closed the app', async ({
   page,
   sandbox,
 }) => {
@@ -84,7 +84,10 @@ test('a paper that was photographed before anything was typed is there when the 
   await expect(form.getByRole('button', { name: '上传照片' })).toHaveCount(1) // the button to add another paper
 })
 
-test('a return and a review go on where the phone has ended the app', async ({ page, sandbox }) => {
+test('half-filled forms for a return and a review are restored after the phone has closed the app', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 2 })
   await sandbox.press('orders', orderCode, '付款')
@@ -119,7 +122,7 @@ test('a return and a review go on where the phone has ended the app', async ({ p
   await expect(review.getByRole('textbox').first()).toHaveValue('面很劲道')
 })
 
-test('an address that became the default meanwhile stays it when its half-changed form comes back', async ({
+test('an address that became the default meanwhile stays the default when its half-edited form is restored', async ({
   page,
   sandbox,
 }) => {
@@ -138,10 +141,7 @@ test('an address that became the default meanwhile stays it when its half-change
   expect((await addresses()).find((one) => one.id === id)).toMatchObject({ userName: '王小明', isDefault: 1 })
 })
 
-test('goods that were reviewed elsewhere meanwhile don’t come back with the review of the others', async ({
-  page,
-  sandbox,
-}) => {
+test('a restored review leaves out goods that were reviewed elsewhere meanwhile', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1, 麦饭石不粘平底锅: 1 })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
@@ -159,7 +159,7 @@ test('goods that were reviewed elsewhere meanwhile don’t come back with the re
   await expect(texts).toHaveValue('面很劲道')
 })
 
-test('a review that was begun for the whole order goes on for one of its goods, and the others keep theirs', async ({
+test('a review begun for a whole order can be finished for one product, and the others keep their texts', async ({
   page,
   sandbox,
 }) => {
@@ -200,10 +200,7 @@ test('a review that was begun for the whole order goes on for one of its goods, 
   await expect(noodles).toHaveCount(0)
 })
 
-test('what was given up while the login had ended is gone, and the other forms keep theirs', async ({
-  page,
-  sandbox,
-}) => {
+test('giving up a form on the login page deletes its text, but not that of other forms', async ({ page, sandbox }) => {
   const mobile = '13800000000'
   await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-invoice/edit')
@@ -227,7 +224,7 @@ test('what was given up while the login had ended is gone, and the other forms k
   await expect(title).toHaveValue('王小明')
 })
 
-test('a post that was left on its way is there after the next login, when the answer says that its own had ended', async ({
+test('a changed post that can’t be published since the login has expired is restored after the next login', async ({
   page,
   sandbox,
 }) => {
@@ -262,7 +259,7 @@ for (const [way, name, address, label] of [
   ['a maker’s papers that were begun after a refusal', 'MyMakerEdit', '/my-maker/edit?makerStatus=4', '联系人'],
   ['an application that was begun by an invitation', 'MyCooperateIndex', '/my-cooperate-index?makerNum=1', '企业名称'],
 ] as const)
-  test(`${way} can be finished elsewhere`, async ({ page, sandbox }) => {
+  test(`${way} can be continued if the form is opened in another way`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await page.goto(`/#${address}`)
     const field = pageNamed(page, name).getByLabel(label)
@@ -272,10 +269,7 @@ for (const [way, name, address, label] of [
     await expect(field).toHaveValue('王小明')
   })
 
-test('an invoice that was asked for doesn’t come back when the phone ends the app before the answer is read', async ({
-  page,
-  sandbox,
-}) => {
+test('the form for an invoice is empty after a restart if the request was already sent', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
@@ -290,7 +284,7 @@ test('an invoice that was asked for doesn’t come back when the phone ends the 
   await expect(name).toHaveValue('')
 })
 
-test('a captain’s place from the map is there when the phone has ended the app beneath it', async ({
+test('a captain’s application takes the place from the map even if the phone has restarted the app meanwhile', async ({
   page,
   sandbox,
 }) => {
@@ -326,7 +320,7 @@ test('a captain’s place from the map is there when the phone has ended the app
 })
 
 for (const way of ['a new address', 'one that is changed'])
-  test(`${way} goes on with the place from the map when the phone has ended the app beneath it`, async ({
+  test(`the address form keeps its text and takes the place from the map after a restart: ${way}`, async ({
     page,
     context,
     sandbox,
@@ -356,7 +350,7 @@ for (const way of ['a new address', 'one that is changed'])
     await expect(form.getByLabel('详细地址')).toHaveValue(new RegExp(title))
   })
 
-test('who steps back twice from a changed address is still there with it', async ({ page, sandbox }) => {
+test('a step back from the question whether to save an address returns to the form', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   await openPage(page, 'MyAddressSet')

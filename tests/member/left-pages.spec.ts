@@ -24,7 +24,7 @@ async function changeMembers(page: Page, sandbox: Sandbox) {
   await sandbox.logIn(page)
 }
 
-test('what a member has begun to change of their profile changes nothing of the next one’s', async ({
+test('a profile change that waits for an earlier one isn’t sent after the member has logged out', async ({
   page,
   sandbox,
 }) => {
@@ -47,7 +47,7 @@ test('what a member has begun to change of their profile changes nothing of the 
   expect(await sandbox.requests(`${profile}/update`)).toHaveLength(1)
 })
 
-test('a nickname that is saved late stays when the profile is opened again and changed meanwhile', async ({
+test('a nickname that is still being saved isn’t undone by the next change of the profile', async ({
   page,
   sandbox,
 }) => {
@@ -75,7 +75,10 @@ test('a nickname that is saved late stays when the profile is opened again and c
   await expect(own).toContainText('女')
 })
 
-test('an order that was left while its note was on its way is not made', async ({ page, sandbox }) => {
+test('no order is placed if the shopper leaves the checkout while the note is being saved', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await buyNow(page, showcase.plain)
   const checkout = pageNamed(page, 'OrderConfirm')
@@ -93,7 +96,10 @@ test('an order that was left while its note was on its way is not made', async (
   expect(await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toEqual([])
 })
 
-test('a product page that was left before it knew its goods asks for no groups', async ({ page, sandbox }) => {
+test('a product page that was left before its price has loaded requests no group purchases', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   const answer = await holdAnswers(page, 'pricestock')
   const asked = page.waitForRequest(/pricestock/)
@@ -108,7 +114,7 @@ test('a product page that was left before it knew its goods asks for no groups',
   expect(await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).toEqual([])
 })
 
-test('after a login that a favourite has asked for, the product page counts the member’s cart', async ({
+test('after a login to save a favourite, the product page shows the number of goods in the member’s cart', async ({
   page,
   sandbox,
 }) => {
@@ -121,10 +127,7 @@ test('after a login that a favourite has asked for, the product page counts the 
   await expect(product.getByRole('button', { name: /^7 购物车/ })).toBeVisible()
 })
 
-test('whoever gives up a login isn’t logged in by its late answer, and takes no phone over', async ({
-  page,
-  sandbox,
-}) => {
+test('a late response doesn’t log in a shopper who has left the login', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await openApp(page)
   await openPage(page, 'UserLogin')
@@ -146,7 +149,10 @@ test('whoever gives up a login isn’t logged in by its late answer, and takes n
   expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeUndefined()
 })
 
-test('a payment that was left before its answer opens no payment app', async ({ page, sandbox }) => {
+test('no payment app opens if the shopper leaves the cashier before the response arrives', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await page.goto(`/#/order-confirm/cashier?orderCode=${orderCode}`)
@@ -169,7 +175,7 @@ test('a payment that was left before its answer opens no payment app', async ({ 
   await expect(cancel).toHaveCount(0)
 })
 
-test('an address that was saved while its page closed stands in the list, however slow that is', async ({
+test('an address whose form was closed while it was being saved still appears in the list', async ({
   page,
   sandbox,
 }) => {
@@ -191,7 +197,7 @@ test('an address that was saved while its page closed stands in the list, howeve
 })
 
 for (const place of ['on screen', 'beneath the map', 'saved again at once'])
-  test(`a corrected number that is saved late stands in the form that was opened again, ${place}, and stays`, async ({
+  test(`a mobile number that is still being saved stays in the reopened address form, ${place}`, async ({
     page,
     sandbox,
   }) => {
@@ -231,7 +237,7 @@ for (const place of ['on screen', 'beneath the map', 'saved again at once'])
     await expect(mobile).toHaveValue('13912345678')
   })
 
-test('an invoice title that was saved while its page closed stands in the list, however slow that is', async ({
+test('an invoice title whose form was closed while it was being saved still appears in the list', async ({
   page,
   sandbox,
 }) => {

@@ -19,7 +19,7 @@ import {
 const memberInfo = '/crm-web/frontapi/member/info/get'
 const get = (page: Page, url: string) => page.evaluate((url) => window.$utils.minRequest.get(url).catch(() => {}), url)
 
-test('orders ask for the login, which knows the way back', async ({ page, sandbox }) => {
+test('the list of orders sends guests to the login page, and opens for members', async ({ page, sandbox }) => {
   await openHome(page)
   await page.goto('/#/my-order/list?status=1060')
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
@@ -33,7 +33,7 @@ test('orders ask for the login, which knows the way back', async ({ page, sandbo
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
 })
 
-test('the login leads back to a foreign page beneath it, which shows whose it is, and never to one that a link names', async ({
+test('the login returns to an external page that is open, but never to one that a link names', async ({
   page,
   sandbox,
 }) => {
@@ -60,7 +60,7 @@ test('the login leads back to a foreign page beneath it, which shows whose it is
   await expect.poll(() => topPage(page)).toBe('Index')
 })
 
-test('a login that has ended asks for a new one once, however many answers say so', async ({ page }) => {
+test('the login page opens only once if several responses report an expired login', async ({ page }) => {
   await page.goto('/#/about-us?from=mail')
   await pageNamed(page, 'AboutUs').waitFor()
   await page.evaluate(async (path) => {
@@ -73,7 +73,9 @@ test('a login that has ended asks for a new one once, however many answers say s
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'UserLogin'])
 })
 
-test('a login that ended while the app was closed keeps nobody from the page of a link', async ({ page }) => {
+test('a link opens its page even if the login expired while the app was closed, unless the page needs one', async ({
+  page,
+}) => {
   await openApp(page)
   await page.evaluate(() => window.$utils.minCache.set('ut', 'ended'))
   await page.goto('about:blank')
@@ -87,7 +89,7 @@ test('a login that ended while the app was closed keeps nobody from the page of 
   expect(await queryOf(page)).toEqual({ redirect: 'MyOrderList' })
 })
 
-test('the login goes along with requests and uploads, also after a restart, and to nobody else', async ({
+test('the login token is sent with the shop’s requests and uploads, but to no other server', async ({
   page,
   sandbox,
 }) => {
@@ -124,9 +126,7 @@ test('the login goes along with requests and uploads, also after a restart, and 
   expect(heard.join()).not.toContain(ut)
 })
 
-test('a guest whom services refuse what members have shops on, and comes to the login by taps alone', async ({
-  page,
-}) => {
+test('refused requests don’t send a guest to the login page, only taps do', async ({ page }) => {
   const refused = /frontapi.*(cart|favorite|coupon|consult|tag)/
   await page.route(refused, (route) => route.fulfill({ json: { code: '770012', message: 'token已失效' } }))
   await openHome(page)
@@ -147,7 +147,7 @@ test('a guest whom services refuse what members have shops on, and comes to the 
   expect(await pagesOf(page)).toEqual(['Index', 'CouponCenter'])
 })
 
-test('who logs in where they choose their place is back there, once', async ({ page }) => {
+test('a login on the page for choosing a place returns there, and shows the member’s addresses', async ({ page }) => {
   await openHome(page)
   const losePlace = () => page.evaluate(() => window.$utils.minCache.delete('position'))
   const ways = {

@@ -1,7 +1,7 @@
 import { expect, loseAnswer, loseRequest, newNumber, noteToasts, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
-test('a bank card that a bank knows is bound though the answer gets lost', async ({ page, sandbox }) => {
+test('a bank card is bound even if the response gets lost', async ({ page, sandbox }) => {
   const number = `622588${Date.now()}`.slice(0, 16)
   const mobile = `139${String(Date.now()).slice(-8)}`
   await sandbox.logIn(page)
@@ -29,7 +29,7 @@ test('a bank card that a bank knows is bound though the answer gets lost', async
   await expect(page.getByText('银行卡绑定成功')).toBeVisible()
 })
 
-test('a membership card and an account for withdrawals are there though the answers get lost', async ({
+test('a received membership card and a new payout account appear even if the responses get lost', async ({
   page,
   sandbox,
 }) => {
@@ -53,7 +53,7 @@ test('a membership card and an account for withdrawals are there though the answ
   await expect(channels.getByText('139****5678')).toBeVisible()
 })
 
-test('a new mobile number holds though the answer, which has used its code up, gets lost', async ({
+test('a mobile number is changed even if the response gets lost, though its SMS code counts only once', async ({
   page,
   sandbox,
 }) => {
@@ -86,7 +86,7 @@ test('a new mobile number holds though the answer, which has used its code up, g
   await expect(pageNamed(page, 'UserLogin').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
 
-test('what is done is seen, and nothing else told, though the question after it is refused', async ({
+test('changes are shown without an error, even if the request to reload the data is refused', async ({
   page,
   sandbox,
 }) => {

@@ -15,10 +15,7 @@ const isAtOrders = async (page: Page) => {
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
 }
 
-test('a newcomer types a code and gets to the page that asked; the way back passes over the login', async ({
-  page,
-  sandbox,
-}) => {
+test('a newcomer logs in by an SMS code and comes to the page that needs the login', async ({ page, sandbox }) => {
   const mobile = `135${String(Date.now()).slice(-8)}`
   await page.goto(`${orders}&makerNum=800000`)
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
@@ -35,7 +32,10 @@ test('a newcomer types a code and gets to the page that asked; the way back pass
   await expect.poll(() => pagesOf(page)).toHaveLength(1)
 })
 
-test('who came by a maker’s link becomes that maker’s customer, by a code or in one tap', async ({ page, sandbox }) => {
+test('a newcomer with a maker’s link becomes the maker’s customer, by an SMS code or in one tap', async ({
+  page,
+  sandbox,
+}) => {
   const come = async () => {
     await page.goto('/#/product/detail?mpId=1501020300&makerNum=800000')
     await expect.poll(() => page.evaluate(() => (window as any).$utils.minCache.get('makerNum'))).toBe('800000')
@@ -74,7 +74,7 @@ for (const [button, path, ...way] of [
   ['本机号码一键注册', 'register/operators/add', '验证码登录', '新用户注册'],
   ['本机号码一键绑定', 'bind/mobile/operators/update', '微信登录', '允许'],
 ])
-  test(`${button}: the carrier’s code has run out, and the next tap sends another one`, async ({ page, sandbox }) => {
+  test(`${button} sends a new carrier code at the next tap if the old one has expired`, async ({ page, sandbox }) => {
     await sandbox.answer({ path: `/membra-web/frontapi/${path}`, reply: { code: '1', message: '授权已过期，请重试' } })
     await page.goto(orders)
     await agree(page)
@@ -91,9 +91,7 @@ for (const [button, path, ...way] of [
     expect(new Set(sent.map(({ body }) => body.accessCode)).size).toBe(2)
   })
 
-test('an account of another app is tied to the number of the phone and gets there too, until it is untied', async ({
-  page,
-}) => {
+test('a WeChat account stays linked to the mobile number at later logins, until it is unlinked', async ({ page }) => {
   const logIn = async () => {
     await page.goto(orders)
     await agree(page)
@@ -136,14 +134,14 @@ async function register(page: Page, mobile: string) {
   await registration.getByRole('button', { name: '立即注册' }).tap()
 }
 
-test('who registers a number that has an account goes on to its login, without typing it again', async ({ page }) => {
+test('registering a number that has an account leads to the login, with the number filled in', async ({ page }) => {
   const mobile = '13900000000'
   await register(page, mobile)
   await page.getByRole('button', { name: '确定' }).tap()
   await expect(pageNamed(page, 'UserLogin').getByPlaceholder('请输入您的手机号')).toHaveValue(mobile)
 })
 
-test('a registration whose answers stay lost is sent again by a tap, and finds the account that it has made', async ({
+test('a registration whose responses get lost can be repeated, and finds the account that it has created', async ({
   page,
   sandbox,
 }) => {
@@ -179,7 +177,7 @@ test('a right code that is typed while a wrong one is being checked is sent too'
   await isAtOrders(page)
 })
 
-test('what the login asks for by itself is refused without a word: a wrong password is all that is told', async ({
+test('the login page shows that the password is wrong, but no errors of background requests', async ({
   page,
   sandbox,
 }) => {

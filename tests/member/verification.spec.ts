@@ -23,10 +23,7 @@ async function typeDigits(page: Page, digits: string) {
 /** Returns the page's address and the local storage, which both outlive the page. */
 const tracesOf = (page: Page) => page.evaluate(() => location.href + JSON.stringify({ ...localStorage }))
 
-test('a pay password is set by a member who has proved who they are, and leaves no trace', async ({
-  page,
-  sandbox,
-}) => {
+test('a payment password can be set after an SMS code, and isn’t stored on the phone', async ({ page, sandbox }) => {
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile })
   await page.goto('/#/my-pay/set')
@@ -64,7 +61,7 @@ test('a pay password is set by a member who has proved who they are, and leaves 
   await expect(page.getByText('已设置')).toBeVisible()
 })
 
-test('a pay password can be changed or set anew by who proves who they are, though nobody tells whether there is one', async ({
+test('the payment password can be changed even if the app can’t load whether there is one', async ({
   page,
   sandbox,
 }) => {
@@ -82,7 +79,7 @@ test('a pay password can be changed or set anew by who proves who they are, thou
   await expect.poll(() => topPage(page)).toBe('UserAuthPay')
 })
 
-test('a bank card is unbound by the right digits, though nobody tells who the member is or whether there are any', async ({
+test('a bank card is unbound by the payment password, unless the sheet is closed during the check', async ({
   page,
   sandbox,
 }) => {
@@ -122,7 +119,7 @@ test('a bank card is unbound by the right digits, though nobody tells who the me
   expect((await sandbox.requests(`${cards}/delete`))[0].body.userId).toBeTruthy()
 })
 
-test('the address of the page that ends a change does nothing by itself', async ({ page, sandbox }) => {
+test('a link to the success page neither shows the link’s text nor logs the member out', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/user/set-success?subTxt=您的账户已冻结&backUrl=UserLogin')
   await expect(pageNamed(page, 'Mine')).toBeVisible()

@@ -6,7 +6,7 @@ const picture = Buffer.from(
   'base64',
 )
 
-test('money that was sent to the shop is asked for once, and stands in the balance when the staff has seen it', async ({
+test('a double tap sends one application to top up the wallet, and the approved amount appears in the balance', async ({
   page,
   sandbox,
 }) => {
@@ -49,7 +49,7 @@ test('money that was sent to the shop is asked for once, and stands in the balan
   await expect(own.getByText('88.80', { exact: true })).toBeVisible()
 })
 
-test('whose accounts don’t exist yet has 0 in each, and nothing has failed', async ({ page, sandbox }) => {
+test('accounts that don’t exist yet show 0 and an empty list, not an error', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   const accounts = [

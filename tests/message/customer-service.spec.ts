@@ -1,6 +1,10 @@
 import { expect, test } from '../shopper'
 
-test('who asked customer service finds the answer among the messages', async ({ page, context, sandbox }) => {
+test('the answer of customer service appears among the messages, and leads back to the chat', async ({
+  page,
+  context,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   // The chat runs in a frame that is cut off from the app, since it is another company's page. With the story's extra
   // headers, the frame's requests would need a CORS permission.

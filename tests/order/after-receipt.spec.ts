@@ -29,7 +29,10 @@ test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
 })
 
-test('a buyer reviews what came, once, and adds to it later', async ({ page, sandbox }) => {
+test('a buyer can review a product and add to the review later, even if responses get lost', async ({
+  page,
+  sandbox,
+}) => {
   await receiveOrder(page, sandbox)
   await page.goto('/#/my-comment/center')
   const row = page.getByRole('article').filter({ hasText: name })
@@ -69,7 +72,7 @@ test('a buyer reviews what came, once, and adds to it later', async ({ page, san
   await expect(review).toContainText('又煮了一次，依旧好吃')
 })
 
-test('who adds to two reviews at once is heard twice', async ({ page, sandbox }) => {
+test('additions to two reviews are both sent, even if the page reloads in between', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
   await page.goto(`/#/my-order/finish-result?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '立即评价' }).tap()
@@ -98,7 +101,10 @@ test('who adds to two reviews at once is heard twice', async ({ page, sandbox })
   await expect.poll(async () => (await sent()).toSorted()).toEqual(['咖啡也是', '面又买了一箱'])
 })
 
-test('what was reviewed on another phone doesn’t keep the other goods from their review', async ({ page, sandbox }) => {
+test('a product that was reviewed on another phone doesn’t keep the order’s other goods from being reviewed', async ({
+  page,
+  sandbox,
+}) => {
   const orderCode = await receiveOrder(page, sandbox, { 挂耳咖啡: 1 })
   for (const [type, call, button] of [
     [1, 'publish', '提交评价'],
@@ -164,7 +170,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   expect((await file).ok()).toBe(true)
 })
 
-test('a member keeps invoice titles', async ({ page }) => {
+test('an invoice title can be added, opened again and deleted', async ({ page }) => {
   await page.goto('/#/my-invoice/title')
   await expect(page.getByText('暂无发票抬头')).toBeVisible()
   await page.getByRole('button', { name: '新增发票抬头' }).tap()
@@ -178,7 +184,7 @@ test('a member keeps invoice titles', async ({ page }) => {
   await expect(page.getByText('暂无发票抬头')).toBeVisible()
 })
 
-test('the optional rows of a title stay folded when the member returns to it', async ({ page }) => {
+test('the optional fields of an invoice title stay folded when the page reloads its data', async ({ page }) => {
   const titles = '/membra-web/frontapi/myinvoicetitle'
   const company = { invoiceType: 1, invoiceTitleType: 2, invoiceIdentificationCode: '91330106MA2H1R3K8T' }
   const title = { ...company, invoiceTitleContent: '杭州小舟公司', registerPhone: '057112345678' }
@@ -196,7 +202,7 @@ test('the optional rows of a title stay folded when the member returns to it', a
   await expect(fold).toHaveAttribute('aria-expanded', 'false')
 })
 
-test('a title that is entered or corrected on the way to an invoice is the one that stands on it', async ({
+test('an invoice title that is added or edited while requesting an invoice is filled in there', async ({
   page,
   sandbox,
 }) => {
@@ -245,7 +251,10 @@ test('a title that is entered or corrected on the way to an invoice is the one t
   expect(body.invoiceTitleContent).toBe('杭州小舟科技有限公司')
 })
 
-test('what a service tells apart by nothing stands in its list all the same', async ({ page, sandbox }) => {
+test('invoices and goods to review all appear in their lists, even if the service gives them the same ids', async ({
+  page,
+  sandbox,
+}) => {
   const answer = (path: string, data: object[]) => sandbox.answer({ path, reply: { code: '0', data } })
   const invoice = { id: 7, orderCode: 'A1', storeId: '', createTime: '2026-03-01 10:00:00' }
   await answer('/oms-api/frontapi/myinvoice/info/list', [
@@ -264,7 +273,7 @@ test('what a service tells apart by nothing stands in its list all the same', as
   await expect(page.getByRole('article')).toHaveText([/拉面/, /咖啡/])
 })
 
-test('goods that have moved on to the next page wait for their review once', async ({ page, sandbox }) => {
+test('a product to review that has moved to the next page of the list appears only once', async ({ page, sandbox }) => {
   const lines = Array.from({ length: 11 }, (_, at) => ({
     orderCode: 'A1',
     soItemId: at + 1,
@@ -295,7 +304,7 @@ test('an order of two stores leads to the invoices of both', async ({ page, sand
   await expect(invoices).toContainText('直筒牛仔裤')
 })
 
-test('an invoice with the wrong title is exchanged, once, also when the answer gets lost', async ({
+test('an invoice with the wrong title can be exchanged only once, even if the response gets lost', async ({
   page,
   sandbox,
 }) => {

@@ -4,7 +4,10 @@ import { placeOrder } from './place-order'
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
 const path = '/oms-api/frontapi/myreverseordercenter'
 
-test('what another device returned meanwhile is named, the rest is refunded to the cent', async ({ page, sandbox }) => {
+test('a return leaves out goods that were returned on another phone, and both refunds add up to the order’s total', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode, orderAmount } = await placeOrder(page, { [noodles]: 3, [pan]: 1 })
   await sandbox.press('orders', orderCode, '付款')
@@ -50,7 +53,10 @@ test('what another device returned meanwhile is named, the rest is refunded to t
   await expect(page.getByRole('heading', { name: '已取消' })).toBeVisible()
 })
 
-test('who gives a whole order back says why once, and finds the returns of all stores', async ({ page, sandbox }) => {
+test('returning a whole order needs only one reason, and creates a return for each store', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1, [pan]: 1, 直筒牛仔裤: 1 })
   await sandbox.press('orders', orderCode, '付款')
@@ -82,10 +88,7 @@ test('who gives a whole order back says why once, and finds the returns of all s
   }
 })
 
-test('money alone for less than goods are worth promises neither their points nor their gift', async ({
-  page,
-  sandbox,
-}) => {
+test('a refund includes the points and the gift only if it is a full refund', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
@@ -117,7 +120,7 @@ test('money alone for less than goods are worth promises neither their points no
   }
 })
 
-test('goods that are sent while a refund is filled in are refunded as such, for a reason that fits', async ({
+test('if the goods are sent while a refund is being filled in, the form asks for a reason that fits sent goods', async ({
   page,
   sandbox,
 }) => {
@@ -152,7 +155,10 @@ test('goods that are sent while a refund is filled in are refunded as such, for 
 })
 
 for (const way of ['on', 'back'])
-  test(`who goes ${way} to find nothing left to return is told once`, async ({ page, sandbox }) => {
+  test(`if nothing is left to return, a single dialog says so when the shopper goes ${way}`, async ({
+    page,
+    sandbox,
+  }) => {
     await sandbox.logIn(page, { hasAddresses: true })
     const { orderCode } = await placeOrder(page, { [noodles]: 1, 徐闻凤梨: 1 })
     await sandbox.press('orders', orderCode, '付款')
@@ -178,7 +184,7 @@ for (const way of ['on', 'back'])
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail'])
   })
 
-test('a return is found and revoked though the service says no more than yes', async ({ page, sandbox }) => {
+test('a return can be made and revoked, even if the service confirms both without data', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
   await sandbox.press('orders', orderCode, '付款')
@@ -212,7 +218,7 @@ test('a return is found and revoked though the service says no more than yes', a
   await expect(record).toContainText('已撤销')
 })
 
-test('a return that the store has decided meanwhile can’t be revoked, and shows what has become of it', async ({
+test('a return that the store has decided on meanwhile can’t be revoked, and shows its new state', async ({
   page,
   sandbox,
 }) => {
@@ -232,7 +238,7 @@ test('a return that the store has decided meanwhile can’t be revoked, and show
   await expect(record.getByRole('button', { name: '撤销申请' })).toHaveCount(0)
 })
 
-test('a return goes out as it was filled in, or not at all; once it is on its way, nobody is held back', async ({
+test('leaving the return form stops a return whose picture is still being uploaded, but not one that was already sent', async ({
   page,
   sandbox,
 }) => {
@@ -288,7 +294,7 @@ test('a return goes out as it was filled in, or not at all; once it is on its wa
   expect(await sent()).toHaveLength(1)
 })
 
-test('a sum without its point is brought down before the eyes, and asked for with the next tap', async ({
+test('a typed refund above the maximum is lowered first, and requested only by the next tap', async ({
   page,
   sandbox,
 }) => {

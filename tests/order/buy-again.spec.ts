@@ -5,7 +5,10 @@ import { placeOrder, placePurchase } from './place-order'
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
 const againPath = '/frontier-trade-web/frontapi/cart/again/update'
 
-test('an order is bought again without what has gone, once, from the page on top', async ({ page, sandbox }) => {
+test('buying an order again leaves out goods that are no longer sold, and adds the others to the cart once', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1, [chopsticks]: 1 })
   await sandbox.press('orders', orderCode, '付款')
@@ -41,7 +44,10 @@ test('an order is bought again without what has gone, once, from the page on top
   ])
 })
 
-test('while an order is bought again, its other buttons work, and what they open stays', async ({ page, sandbox }) => {
+test('while an order is being added to the cart, its other buttons work, and their dialogs stay open', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
   await sandbox.press('orders', orderCode, '付款', '发货', '完成')
@@ -62,7 +68,7 @@ test('while an order is bought again, its other buttons work, and what they open
   expect(await sandbox.requests(againPath)).toMatchObject([{ body: { orderCode } }])
 })
 
-test('a set whose parts are chosen goes from its order into the cart by its sheet', async ({ page, sandbox }) => {
+test('adding a set from an order to the cart lets the shopper choose its parts again', async ({ page, sandbox }) => {
   const [set, ...parts] = ['自选零食大礼包', '蒜香花生米', '海苔仙贝', '缤纷棒棒糖']
   const one = (name: string) => ({ storeMpId: goodsNamed(name).skus[0].id, num: 1 })
   await sandbox.logIn(page, { hasAddresses: true })

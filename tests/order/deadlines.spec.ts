@@ -1,7 +1,7 @@
 import { expect, test } from '../shopper'
 import { placeOrder } from './place-order'
 
-test('after a sleep all deadlines are right at once, and orders that end together are asked for once', async ({
+test('after the phone has slept, unpaid orders show the right time left, and those that expire together reload the list once', async ({
   page,
   sandbox,
 }) => {

@@ -4,7 +4,10 @@ const order = '/oms-api/frontapi/myorder'
 const door = { lat: 31.2356, lng: 121.5065 }
 const ok = (data: unknown) => ({ code: '0', data })
 
-test('the rider glides over the map, in sight together with the door', async ({ page, sandbox }) => {
+test('the rider moves smoothly over the map, which always shows the delivery address, too', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const delivery = { name: '周师傅', mobile: '13811112222' }
   await sandbox.answer({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
@@ -46,7 +49,7 @@ test('the rider glides over the map, in sight together with the door', async ({ 
   await expect.poll(areInSight).toBe(true)
 })
 
-test('each parcel of an order has its own way', async ({ page, sandbox }) => {
+test('the tracking page shows the events of the chosen parcel', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const parcels = [1, 2, 3, 4, 5, 6].map((number) => ({ packageCode: `P${number}`, productPicPath: '' }))
   await sandbox.answer({ path: `${order}/package/list`, reply: ok(parcels) })

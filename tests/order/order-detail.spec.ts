@@ -9,7 +9,7 @@ test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
 })
 
-test('an order is cancelled and deleted on its own page, and the list beneath follows', async ({ page }) => {
+test('an order can be cancelled and deleted on its page, and then disappears from the list', async ({ page }) => {
   const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list?status=1010')
   const inList = page.getByRole('tabpanel', { name: '待付款' }).getByRole('article').filter({ hasText: name })
@@ -31,7 +31,10 @@ test('an order is cancelled and deleted on its own page, and the list beneath fo
   await expect(inList).toHaveCount(0)
 })
 
-test('whoever is refused sees what has become of the order elsewhere', async ({ page, sandbox }) => {
+test('if cancelling an order is refused, its page shows that it was already cancelled on another phone', async ({
+  page,
+  sandbox,
+}) => {
   const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '取消订单' }).tap()

@@ -20,7 +20,7 @@ async function cancel(page: Page) {
   await expect(page.getByRole('heading', { name: '订单已取消' })).toBeVisible()
 }
 
-test('an order that waits for its payment is cancelled in the list', async ({ page, sandbox }) => {
+test('an unpaid order can be cancelled in the list, even if its details fail to load', async ({ page, sandbox }) => {
   await placeOrder(page, { 印花纯棉T恤: 1, 麦饭石不粘平底锅: 1, 鸡翅木筷子: 1, 玻璃密封罐: 1, 手工拉面: 1 })
   const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list?status=1010')
@@ -53,7 +53,9 @@ test('an order that waits for its payment is cancelled in the list', async ({ pa
   await expect(page.getByRole('tab', { name: '已取消' })).toHaveAttribute('aria-selected', 'true')
 })
 
-test('pre-sales that were paid meanwhile are asked for no longer', async ({ page }) => {
+test('the banner about unpaid pre-sale orders shows their current number, and disappears with the last one', async ({
+  page,
+}) => {
   let count = 2
   await page.route('**/count/presell/get*', (route) => route.fulfill({ json: { code: '0', data: { count } } }))
   await page.goto('/#/my-order/list?status=1010')
@@ -67,7 +69,10 @@ test('pre-sales that were paid meanwhile are asked for no longer', async ({ page
   await expect(banner).toHaveCount(0)
 })
 
-test('an order that was paid on another phone isn’t cancelled like an unpaid one', async ({ page, sandbox }) => {
+test('an order that was just paid on another phone isn’t cancelled, and shows its new state', async ({
+  page,
+  sandbox,
+}) => {
   const { orderCode } = await placeOrder(page, { [name]: 1 })
   await page.goto('/#/my-order/list')
   const order = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
@@ -83,7 +88,10 @@ test('an order that was paid on another phone isn’t cancelled like an unpaid o
   expect(await sandbox.requests(cancelPath)).toEqual([])
 })
 
-test('the list stays where it was while one of its orders is cancelled on its own page', async ({ page, sandbox }) => {
+test('the order list keeps its scroll position while an order is cancelled on the order’s page', async ({
+  page,
+  sandbox,
+}) => {
   await Promise.all(Array.from({ length: 26 }, () => placeOrder(page, { [name]: 1 })))
   await page.goto('/#/my-order/list')
   const orders = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
@@ -119,7 +127,10 @@ test('the list stays where it was while one of its orders is cancelled on its ow
   expect(await sandbox.requests(cancelPath)).toHaveLength(1)
 })
 
-test('last year isn’t last month, and a group is found by its code of either kind', async ({ page, sandbox }) => {
+test('the order list can be filtered by last year, and shows how many members a group still needs', async ({
+  page,
+  sandbox,
+}) => {
   await page.goto('/#/my-order/list')
   await expect(page.getByText('没有筛选到相关订单').first()).toBeVisible()
   const row = {

@@ -6,10 +6,7 @@ test.beforeEach(async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
 })
 
-test('orders are searched by words, which are remembered, and bought goods lead to theirs', async ({
-  page,
-  sandbox,
-}) => {
+test('the search for orders finds them by product, and remembers the words', async ({ page, sandbox }) => {
   // Some services list the same goods once for each order.
   const data = ['A2', 'A1'].map((orderCode) => ({ mpId: 1, mpName: '每周的牛奶', picUrl: '', orderCode }))
   await sandbox.answer({ path: '/oms-api/frontapi/myorder/product/bought/list', reply: { code: '0', data, total: 2 } })
@@ -38,7 +35,10 @@ test('orders are searched by words, which are remembered, and bought goods lead 
   await expect(orders.first()).toContainText('大闸蟹')
 })
 
-test('orders scanned in a store have tabs of their own, and back leads to the scanner', async ({ page, sandbox }) => {
+test('the list of scan-shopping orders has only four tabs, and its back button leads to scan shopping', async ({
+  page,
+  sandbox,
+}) => {
   await page.goto('/#/my-order/list?source=7')
   await expect(page.getByRole('tab')).toHaveText(['全部', '待付款', '已完成', '已取消'])
   await expect

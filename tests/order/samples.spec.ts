@@ -2,7 +2,7 @@ import { expect, noteToasts, test } from '../shopper'
 
 const order = '/oms-api/frontapi/myorder'
 
-test('a saved sample leaves what was typed into the others', async ({ page, sandbox }) => {
+test('saving one laboratory sample keeps the text typed for the others', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
   const testTime = Date.parse('2026-03-01T08:00+08:00')

@@ -22,7 +22,7 @@ function readLink(link: string) {
 }
 
 onBothPhones(() => {
-  test('what costs text or number is paid in another app, which leads back to the order', async ({
+  test('an order paid in Alipay shows as paid after the return, even if the services send amounts as text', async ({
     page,
     phone,
     sandbox,
@@ -45,7 +45,7 @@ onBothPhones(() => {
     expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirmPaySuccess'])
   })
 
-  test('who comes back from paying to an app that has started anew pays no second time', async ({
+  test('if the app restarts during a payment in Alipay, it waits for the result instead of asking to pay again', async ({
     page,
     phone,
     platform,

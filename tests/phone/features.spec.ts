@@ -4,7 +4,7 @@ import { openPage, pageNamed } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
-  test('a picture and a barcode find goods, whose poster is saved to the album', async ({
+  test('the shop finds goods by a photo and by a barcode, and saves their poster to the album', async ({
     page,
     phone,
     platform,
@@ -53,7 +53,7 @@ onBothPhones(() => {
     await expect.poll(saved).toEqual(Array(picturesSaved).fill(expect.stringMatching(/^data:image\/\w+;base64,/)))
   })
 
-  test('a refused position is allowed in the settings of the phone, and a contact fills the form', async ({
+  test('a refused position can be allowed in the phone’s settings, and a contact fills in the pickup person', async ({
     page,
     phone,
     sandbox,

@@ -3,7 +3,7 @@ import { openPage, openTab, pageNamed, pagesOf, queryOf } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
-  test('the back key closes a layer, then the page, leads home from other tabs, and ends the app there', async ({
+  test('the back key closes a layer, then its page, then returns to the home page, and ends the app there', async ({
     page,
     phone,
     platform,
@@ -27,7 +27,7 @@ onBothPhones(() => {
     await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
   })
 
-  test('a link opens its page while the app runs, and closes what lies over all pages', async ({
+  test('a link opens its page in the running app, and closes an open sheet', async ({
     page,
     phone,
     platform,
@@ -50,7 +50,7 @@ onBothPhones(() => {
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'ProductDetail', 'Hermes'])
   })
 
-  test('what got lost comes back when the phone says that it is connected again', async ({ page, phone }) => {
+  test('a page that failed to load offline loads when the phone is connected again', async ({ page, phone }) => {
     await phone.openShop()
     await page.evaluate(() => void (console.error = () => {})) // the app logs each lost request as an error
     const send = phone.answers['CapacitorHttp.request']

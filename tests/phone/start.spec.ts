@@ -3,7 +3,7 @@ import { pageNamed, stopTime } from '../shopper'
 import { expect, onBothPhones, test } from './phone'
 
 onBothPhones(() => {
-  test('a first start greets; a second one opens the shop, even if the phone has emptied the storage', async ({
+  test('only the first start shows the greeting, even if the phone has emptied localStorage since', async ({
     page,
     phone,
     platform,
@@ -33,7 +33,10 @@ onBothPhones(() => {
     expect(calls.findIndex(isHome)).toBeLessThan(calls.findIndex(({ name }) => name === 'Device.getId'))
   })
 
-  test('the home page makes room for the clock, however late the phone tells of it', async ({ page, phone }) => {
+  test('the home page makes room for the status bar, even if the phone reports its height late', async ({
+    page,
+    phone,
+  }) => {
     await phone.openShop()
     const { y } = (await page.locator('.plat-index__row').boundingBox())!
     const bars = { top: 47, topMax: 47, bottom: 34, bottomMax: 34 }
@@ -42,7 +45,7 @@ onBothPhones(() => {
     await expect.poll(async () => (await page.locator('.plat-index__row').boundingBox())!.y).toBe(y + bars.top)
   })
 
-  test('nothing goes on after a refusal of the terms, and the next start asks again', async ({
+  test('refusing the terms ends the app before it sends anything, and the next start asks again', async ({
     page,
     phone,
     platform,
@@ -63,7 +66,7 @@ test.describe('a web view that is too old', () => {
   const userAgent = `Mozilla/5.0 (Linux; Android 10; wv) AppleWebKit/537.36 Chrome/${floor.webview_android - 1}.0.0.0 Mobile`
   test.use({ userAgent })
 
-  test('is told how to renew it, and no shop starts', async ({ page, phone }) => {
+  test('shows how to update it, and doesn’t start the shop', async ({ page, phone }) => {
     await phone.start()
     await expect(page.getByText('请在应用商店更新“Android System WebView”')).toBeInViewport()
     await page.waitForTimeout(500)

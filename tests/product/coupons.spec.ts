@@ -19,7 +19,10 @@ async function openOffers(page: Page) {
   return { offers, onOffer: couponsOf('可领优惠券'), held: couponsOf('已领优惠券') }
 }
 
-test('a coupon is taken on the page of a product, and leads to the goods that it is for', async ({ page, sandbox }) => {
+test('a coupon can be received on a product’s page, and leads to the goods for which it is valid', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const { onOffer, held } = await openOffers(page)
   const toasts = await toastsOf(page)
@@ -34,7 +37,10 @@ test('a coupon is taken on the page of a product, and leads to the goods that it
   expect(await queryOf(page)).toMatchObject({ hermesId: '3500001', subType: '4601' })
 })
 
-test('offers that open without their coupons say why', async ({ page, sandbox }) => {
+test('the sheet with a product’s offers shows the service’s message if the coupons fail to load', async ({
+  page,
+  sandbox,
+}) => {
   const path = '/hermes-web/frontapi/productdetail/coupon/get'
   await sandbox.answer({ path, reply: { code: '1', message: '优惠券服务繁忙' } })
   await openHome(page)
@@ -44,7 +50,7 @@ test('offers that open without their coupons say why', async ({ page, sandbox })
   await expect.poll(toasts).toEqual(['优惠券服务繁忙'])
 })
 
-test('a guest is asked for the login before the coupon, and whoever goes back is still at the product', async ({
+test('a guest has to log in to receive a coupon, and a step back leads to the product again', async ({
   page,
   sandbox,
 }) => {
@@ -57,7 +63,7 @@ test('a guest is asked for the login before the coupon, and whoever goes back is
   expect(await sandbox.requests(receiving)).toEqual([])
 })
 
-test('a coupon lowers the price in band, row and popup at once', async ({ page, sandbox }) => {
+test('receiving a coupon lowers the price everywhere on the product page at once', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   let finalPrice = 80
   await page.route(/\/productdetail\/mp\/hermes(belt|detail)\/get/, (route) =>
@@ -83,7 +89,7 @@ test('a coupon lowers the price in band, row and popup at once', async ({ page, 
   await expect(told[2]).toBeHidden()
 })
 
-test('who buys gets the promised price: its free coupons are taken along, also into the cart', async ({
+test('cart and checkout have the price promised on the product page, since its free coupons are received automatically', async ({
   page,
   sandbox,
 }) => {
@@ -110,7 +116,7 @@ test('who buys gets the promised price: its free coupons are taken along, also i
   await expect(pageNamed(page, 'OrderConfirm').locator('[aria-live]')).toContainText(`¥${sum}`)
 })
 
-test('what luck gives is shown', async ({ page, sandbox }) => {
+test('a coupon with a random amount shows the amount, which no toast covers', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
   const toasts = await toastsOf(page)
@@ -133,7 +139,10 @@ test('the coupon in the popup of a red packet grows with enlarged letters', asyn
   expect(cutOff).toEqual([0, 0])
 })
 
-test('a double tap spends points once, and who has too few is told so', async ({ page, sandbox }) => {
+test('a double tap exchanges points for a coupon once, and a message says when there are too few', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const { onOffer } = await openOffers(page)
   const toasts = await toastsOf(page)

@@ -34,7 +34,7 @@ const scrollTop = (productPage: Locator) =>
 const topOf = (productPage: Locator, section: string) =>
   productPage.locator(`[data-section=${section}]`).evaluate((element) => element.getBoundingClientRect().top)
 
-test('a product opened from another one moves by itself, and the first stands where it was left', async ({ page }) => {
+test('two product pages on top of each other keep separate scroll positions', async ({ page }) => {
   await open(page)
   const [first, second] = [0, 1].map((at) => page.locator('[data-page=ProductDetail]').nth(at))
   await first.locator('[data-section=goods-recommend-details]').scrollIntoViewIfNeeded()
@@ -64,7 +64,9 @@ test('a product opened from another one moves by itself, and the first stands wh
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 
-test('what floats over a product lets the page scroll beneath it, and the live stays at its foot', async ({ page }) => {
+test('a swipe that begins on the product page’s floating buttons scrolls the page, and the live stays at the bottom', async ({
+  page,
+}) => {
   const live = { progress: { liveId: 1 }, progressProducts: [{ pictureUrl: '', price: 9 }] }
   await page.route('**/store/live/get*', (route) => route.fulfill({ json: { code: '0', data: live } }))
   const card = page.getByRole('button', { name: /店铺直播/ })
@@ -89,7 +91,7 @@ test('what floats over a product lets the page scroll beneath it, and the live s
   }
 })
 
-test('what floats over a product makes way for no button that only readers know', async ({ page, sandbox }) => {
+test('invisible buttons for screen readers don’t push the floating share button away', async ({ page, sandbox }) => {
   await layOutProduct(sandbox, 'product-info', 'product-content', 'shop-recommend', 'product-content')
   await open(page)
   const floating = page.getByRole('button', { name: '分享赚' })
@@ -110,7 +112,7 @@ test('what floats over a product makes way for no button that only readers know'
   expect(await place()).toBe(before)
 })
 
-test('how long a promotion lasts can be read beside what floats there', async ({ page }) => {
+test('the floating share button doesn’t cover a promotion’s countdown', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 664 })
   await open(page, showcase.deposit)
   const [clock, earn] = [page.locator('.band__clock'), page.getByRole('button', { name: '分享赚' })]
@@ -124,7 +126,7 @@ test('how long a promotion lasts can be read beside what floats there', async ({
   await expect.poll(staysBeside).toBe(true)
 })
 
-test('late answers for an earlier variant change nothing of the chosen one', async ({ page, sandbox }) => {
+test('late responses for an earlier variant don’t change the chosen one', async ({ page, sandbox }) => {
   const late: (() => Promise<void>)[] = []
   const holdFirst = (path: string, reply: object) =>
     page.route(`**${path}*`, (route) => void late.push(() => route.fulfill({ json: reply })), { times: 1 })
@@ -167,7 +169,7 @@ for (const minutes of [5, -5])
     await expect(info).toContainText('¥89.00')
   })
 
-test('a product can be read about while its price can’t be had, and the price follows by itself', async ({ page }) => {
+test('a product page opens without its price, which appears as soon as it can be loaded', async ({ page }) => {
   let isDown = true
   await page.route('**/mp/pricestock/list*', (route) => (isDown ? route.abort() : route.continue()))
   await open(page)
@@ -178,7 +180,7 @@ test('a product can be read about while its price can’t be had, and the price 
   await expect(page.locator('.info-box')).toContainText('¥89.00')
 })
 
-test('a series whose price record names no variant is bought by choosing one', async ({ page, sandbox }) => {
+test('a product whose price names no variant can be bought after choosing one', async ({ page, sandbox }) => {
   const price = { mpId: shirt, salePriceWithTax: 89 }
   await page.route('**/mp/pricestock/list*', (route) => route.fulfill({ json: { code: '0', data: [price] } }))
   await sandbox.logIn(page)
@@ -191,14 +193,14 @@ test('a series whose price record names no variant is bought by choosing one', a
   await expect(page.locator('.badge__value')).toHaveText('1')
 })
 
-test('a page about one variant has that one chosen, whichever the price record names', async ({ page }) => {
+test('a link to one variant opens the product page with this variant chosen', async ({ page }) => {
   const { skus } = goodsNamed('直筒牛仔裤')
   const { id, values } = skus.at(-1)!
   await page.goto(`/#/product/detail?mpId=1502020100&childMpId=${id}`)
   await expect(page.getByRole('button', { name: `已选 ${values.join(', ')}` })).toBeVisible()
 })
 
-test('a product whose price is late can be read about, and bought or kept as soon as it is there', async ({
+test('until its price has loaded, a product can’t be bought, and a tap on the heart waits', async ({
   page,
   sandbox,
 }) => {
@@ -218,10 +220,7 @@ test('a product whose price is late can be read about, and bought or kept as soo
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('a lit heart takes back what it is lit for, also before the price tells the variant', async ({
-  page,
-  sandbox,
-}) => {
+test('a tap on the lit heart removes the favourite, even before the price has loaded', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
   await holdAnswers(page, '/mp/pricestock/list')
@@ -234,7 +233,7 @@ test('a lit heart takes back what it is lit for, also before the price tells the
   await expect(page.getByRole('button', { name: '收藏', exact: true })).toHaveAttribute('aria-pressed', 'false')
 })
 
-test('what is offered with a product stays while its late price comes', async ({ page }) => {
+test('a product’s combos stay on the page when its price arrives late', async ({ page }) => {
   let answer = () => {}
   const isAnswered = new Promise<void>((resolve) => (answer = resolve))
   await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
@@ -248,7 +247,7 @@ test('what is offered with a product stays while its late price comes', async ({
   await expect(combos).toBeVisible()
 })
 
-test('a price that comes while the first offers are on their way has those of its variant asked for at once', async ({
+test('the variant’s offers are requested as soon as the price arrives, even if the first offers are still loading', async ({
   page,
 }) => {
   // The page waits at most 1 second for the responses that its first screen needs. The story extends this to 6 seconds,
@@ -267,10 +266,7 @@ test('a price that comes while the first offers are on their way has those of it
   await ofVariant
 })
 
-test('a product that could not be loaded is there after another try, and one that is gone says so', async ({
-  page,
-  sandbox,
-}) => {
+test('a product that failed to load can be loaded again, and a deleted one says so', async ({ page, sandbox }) => {
   await sandbox.answer({ path: calls.product, times: 2, reply: broken })
   await open(page)
   await page.getByText('没有加载成功').waitFor()
@@ -284,7 +280,10 @@ test('a product that could not be loaded is there after another try, and one tha
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
-test('goods around the product are those of the delivery address that was chosen there', async ({ page, sandbox }) => {
+test('a new delivery address on the product page reloads the recommended and similar goods', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await page.route(/page\/release\/get.*type=24/, async (route) => {
     const response = await route.fetch()
@@ -319,7 +318,7 @@ test('goods around the product are those of the delivery address that was chosen
   expect(await loads()).toBe(2)
 })
 
-test('what stands around a product is asked for once as it opens and at each return, and comes though it was refused', async ({
+test('the product page requests reviews, store and live once when it opens and once at each return', async ({
   page,
   sandbox,
 }) => {
@@ -350,7 +349,7 @@ test('what stands around a product is asked for once as it opens and at each ret
   await expect(review).toBeVisible()
 })
 
-test('an address that was changed in the checkout has its prices here, each asked for once', async ({
+test('after a new delivery address in the checkout, the product page loads the prices there once', async ({
   page,
   sandbox,
 }) => {
@@ -385,7 +384,7 @@ test('an address that was changed in the checkout has its prices here, each aske
   expect(await products()).toBe(before)
 })
 
-test('a delivery address that was chosen in a tunnel has its prices as soon as that ends', async ({
+test('the prices for a delivery address that was chosen offline load when the network returns', async ({
   page,
   context,
   sandbox,

@@ -2,7 +2,9 @@ import { goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { doubleTap, drag, expect, pageNamed, test, topPage } from '../shopper'
 
-test('pictures are swiped and shown on the whole screen, which back leaves', async ({ page }) => {
+test('product pictures can be swiped on the page and on the whole screen, which a step back closes', async ({
+  page,
+}) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await expect(page.getByText('1/4')).toBeVisible()
   await drag(page, [300, 200], [100, 200])
@@ -20,13 +22,13 @@ test('pictures are swiped and shown on the whole screen, which back leaves', asy
   expect(await topPage(page)).toBe('ProductDetail')
 })
 
-test('the mark of new goods lies in the corner that it is meant for', async ({ page }) => {
+test('the label for new goods is in the upper corner of the picture', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.reviews0}`)
   const mark = page.locator('.product-media__corner')
   await expect.poll(async () => (await mark.boundingBox())?.y).toBeLessThan(100)
 })
 
-test('a film plays on when it gets the whole screen, and rests when it is swiped away', async ({ page }) => {
+test('a product video goes on playing on the whole screen, and pauses when it is swiped away', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${showcase.film}`)
   const film = pageNamed(page, 'ProductDetail').locator('video').first()
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
@@ -61,7 +63,9 @@ test('the large picture is that of the chosen colour', async ({ page }) => {
   }
 })
 
-test('a long screenshot can be read as wide as the screen, and no further to its side', async ({ page }) => {
+test('a double tap enlarges a long picture to the width of the screen, and it can’t be dragged sideways', async ({
+  page,
+}) => {
   const [width, height] = [1080, 12000]
   const body = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}"><rect width="100%" height="100%" fill="teal"/></svg>`
   await page.route('**/sandbox-img/**', (route) => route.fulfill({ contentType: 'image/svg+xml', body }))

@@ -15,7 +15,10 @@ for (const [name, path, goods] of [
   ['a trial', 'product/trial', offers('trial')],
   ['a bargain', 'hermes/bargain-detail', offers('bargain')],
 ] as const)
-  test(`what is refused for the new place of ${name} is asked for again`, async ({ page, sandbox }) => {
+  test(`price and sale area of ${name} are requested again if they are refused for a new delivery address`, async ({
+    page,
+    sandbox,
+  }) => {
     await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
       const response = await route.fetch()
       const answer = await response.json()
@@ -50,7 +53,7 @@ for (const [name, reply] of [
   ['has no price for it', { code: '0', data: [] }],
   ['doesn’t tell one', broken],
 ] as const)
-  test(`where the new place ${name}, no goods show that of the last one`, async ({ page, sandbox }) => {
+  test(`goods don’t keep the price of the last region if the new region ${name}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })
     await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: 1501020300 })
     await page.goto('/#/product/collection')
@@ -76,7 +79,7 @@ for (const [name, reply] of [
     await expect(priced).toHaveText(/¥--/)
   })
 
-test('a pickup station that is refused is asked for again', async ({ page, sandbox }) => {
+test('a product page requests the pickup station again if it is refused', async ({ page, sandbox }) => {
   await sandbox.answer({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: broken })
   await sandbox.logIn(page)
   const potatoes = goodsNamed('云南红皮黄心土豆').id
@@ -84,7 +87,10 @@ test('a pickup station that is refused is asked for again', async ({ page, sandb
   await expect(page.getByRole('button', { name: /^送至.*号/ })).toBeVisible()
 })
 
-test('whether an address is served goes by its point, however late the map tells it', async ({ page, sandbox }) => {
+test('the sale area of a delivery address is checked again when the map has found its coordinates', async ({
+  page,
+  sandbox,
+}) => {
   let tell = () => {}
   const isTold = new Promise<void>((resolve) => (tell = resolve))
   await sandbox.logIn(page, { hasAddresses: true })
@@ -101,7 +107,7 @@ test('whether an address is served goes by its point, however late the map tells
   await expect.poll(points).toEqual([false, true])
 })
 
-test('what comes late for a place that was left changes nothing', async ({ page, sandbox }) => {
+test('a late response for an earlier delivery address doesn’t change the product page', async ({ page, sandbox }) => {
   let tell = () => {}
   const isTold = new Promise<void>((resolve) => (tell = resolve))
   await page.route(/release\/get.*type=24.*cityCode=330100/, async (route) => {

@@ -5,7 +5,7 @@ import { expect, openApp, openPage, pageNamed, test } from '../shopper'
 /** Id of 印花纯棉T恤, a series with many reviews. */
 const shirt = 1501020300
 
-test('every tag tells how many reviews it shows, for all variants and for one', async ({ page }) => {
+test('each filter of the reviews shows how many there are, for all variants and for one', async ({ page }) => {
   await page.goto(`/#/product/detail?mpId=${shirt}`)
   const block = page.getByRole('button', { name: /^商品评价/ })
   await expect(block).toContainText(/\d/)
@@ -60,9 +60,7 @@ test('every tag tells how many reviews it shows, for all variants and for one', 
   await expect(sheet.getByText('加料')).toHaveCount(0) // extras have no reviews of their own
 })
 
-test('who comes by the id of a variant finds the sales, reviews and questions of its whole series', async ({
-  page,
-}) => {
+test('a link to a variant shows the sales, reviews and questions of the whole product', async ({ page }) => {
   async function told(mpId: number) {
     await page.goto('about:blank')
     await page.goto(`/#/product/detail?mpId=${mpId}`)
@@ -78,7 +76,7 @@ test('who comes by the id of a variant finds the sales, reviews and questions of
   await expect(page.locator('.review-page__review').first()).toBeVisible()
 })
 
-test('beside the reviews the variant is sold that the shopper looks at', async ({ page }) => {
+test('the page with a product’s reviews sells the variant that was chosen on the product page', async ({ page }) => {
   const { id: skuId, values } = goodsNamed('印花纯棉T恤').skus.at(-1)!
   const block = pageNamed(page, 'ProductDetail').locator('.comment-box')
   const reviews = pageNamed(page, 'ProductCommentList')

@@ -4,7 +4,7 @@ const apple = 1101010100
 const refusal = '分享功能正在维护'
 const reply = { code: '1', message: refusal }
 
-test('the words for friends are copied with their link alone, and a refused one is asked for again', async ({
+test('the text for sharing a product is copied only with its link, which is requested again after a refusal', async ({
   page,
   sandbox,
 }) => {
@@ -25,7 +25,7 @@ test('the words for friends are copied with their link alone, and a refused one 
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('http')
 })
 
-test('a poster that nobody has asked for is refused without a word, and whoever asks hears why', async ({
+test('the poster’s code is refused without a message until the shopper taps on the poster', async ({
   page,
   sandbox,
 }) => {

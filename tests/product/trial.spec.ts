@@ -7,7 +7,7 @@ async function trialPage(request: APIRequestContext) {
   return { hermesId: String(hermesId), address: `/#/product/trial?mpId=${mpId}&hermesId=${hermesId}` }
 }
 
-test('who applies for a trial comes to the checkout with it', async ({ page, sandbox, request }) => {
+test('applying for a trial opens the checkout with this trial', async ({ page, sandbox, request }) => {
   await sandbox.logIn(page)
   const { hermesId, address } = await trialPage(request)
   await page.goto(address)
@@ -20,11 +20,7 @@ test('who applies for a trial comes to the checkout with it', async ({ page, san
     .toMatchObject({ businessType: 6, mpList: [{ num: 1, mainHermesId: hermesId }] })
 })
 
-test('a trial that ends under the eyes of the shopper can no longer be applied for', async ({
-  page,
-  request,
-  sandbox,
-}) => {
+test('a trial that ends while its page is open can no longer be applied for', async ({ page, request, sandbox }) => {
   const now = await sandbox.now()
   await page.clock.install()
   await page.route('**/trial/hermes/get*', (route) =>
@@ -42,7 +38,7 @@ test('a trial that ends under the eyes of the shopper can no longer be applied f
   await expect(page.getByText('0人已申请')).toBeVisible()
 })
 
-test('what can’t be had of another variant’s trial isn’t told by the one before, and is asked for again', async ({
+test('if another variant’s trial fails to load, the page shows no data of the earlier one, and can load again', async ({
   page,
   request,
   sandbox,

@@ -72,14 +72,14 @@ async function expectVariant(page: Page, { values, price, picture }: typeof want
 }
 
 for (const [way, tap] of Object.entries(ways))
-  test(`the variant that was tapped in ${way} is the one that its page sells`, async ({ page, sandbox }) => {
+  test(`opening a product from ${way} chooses the variant that was shown there`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })
     await openApp(page)
     await tap(page)
     await expectVariant(page, wanted)
   })
 
-test('among pictures of all variants, that of the sold one stands in front, also after a reload or in place of one that is gone', async ({
+test('a product page begins with the picture of the chosen variant, or of the first one if that is no longer sold', async ({
   page,
 }) => {
   await page.route('**/frontapi/product/get*', async (route) => {

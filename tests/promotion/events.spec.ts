@@ -1,6 +1,6 @@
 import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
 
-test('a member registers for an event, corrects what was told and gives the place back', async ({ page, sandbox }) => {
+test('a member can register for an event, edit the registration and cancel it', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/activity/detail?id=7006')
   const event = pageNamed(page, 'ActivityDetail')

@@ -87,10 +87,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await expect(stranger.getByRole('button', { name: '立即参团' })).toHaveCount(0)
 })
 
-test('who buys alone what friends buy together names no group, and pays the ordinary price', async ({
-  page,
-  sandbox,
-}) => {
+test('buying a product of a group purchase alone costs the ordinary price', async ({ page, sandbox }) => {
   const [{ mpId }] = await ask(page, '/hermes-web/frontapi/collage/mp/list')
   const { price } = goodsOf(mpId)!.product!.skus[0]
   await sandbox.logIn(page, { hasAddresses: true })
@@ -102,7 +99,7 @@ test('who buys alone what friends buy together names no group, and pays the ordi
   expect(body.mpList).toEqual([{ storeMpId: expect.anything(), num: 1 }])
 })
 
-test('a friend logs in and cuts once though the answer gets lost, and the owner buys at the lowest price', async ({
+test('a friend lowers the price of a bargain once despite a lost response, and the member buys at the lowest price', async ({
   page,
   friend,
   sandbox,
@@ -147,7 +144,10 @@ test('a friend logs in and cuts once though the answer gets lost, and the owner 
   await expect(checkout).toContainText(Number(lowest).toFixed(2))
 })
 
-test('friends of one name who cut as much all stand among the cuts, each of them once', async ({ page, sandbox }) => {
+test('friends with the same name and amount all appear in a bargain’s list, and nobody twice', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const path = '/hermes-web/frontapi/bargain/order/info'
   const cuts = (bargainHistory: object[], total: number) => ({
@@ -174,7 +174,7 @@ const floating = [
   { name: 'SearchResult', address: '/#/search/result?keyword=苹果', way: '购物车', button: '加入购物车' },
 ] as const
 for (const { name, address, way, button } of floating)
-  test(`${way} floats over ${name}, and never lies over a button`, async ({ page, sandbox }) => {
+  test(`the floating button ${way} on ${name} never covers the buttons of the goods`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await page.goto(address)
     const shown = pageNamed(page, name)
@@ -193,7 +193,10 @@ for (const { name, address, way, button } of floating)
     }
   })
 
-test('open groups pass by, and what floats over them stays where it is', async ({ page, sandbox }) => {
+test('the floating share button stays in its place while the list of open groups changes', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   let turn = 0
   await page.route(/collage\/canjoin\/list/, async (route) => {
@@ -225,7 +228,7 @@ for (const [when, wait, joined] of [
   ['has just come joins the one that was there', 0, '下1'],
   ['has been there for a while joins it', 700, '下2'],
 ] as const)
-  test(`a finger that comes down on a group that ${when}`, async ({ page, sandbox }) => {
+  test(`a tap on an open group that ${when}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     let turn = 0
     let come = () => {}
@@ -256,10 +259,7 @@ for (const [when, wait, joined] of [
     await expect.poll(() => queryOf(page)).toEqual({ code: joined })
   })
 
-test('an open group that somebody is reading stays to be joined while the others pass by', async ({
-  page,
-  sandbox,
-}) => {
+test('an open group that has the focus stays in the changing list, and can be joined', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.clock.install()
   await page.goto(`/#/product/detail?mpId=${showcase.groupBuying()}`)
@@ -284,7 +284,7 @@ test('an open group that somebody is reading stays to be joined while the others
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
 })
 
-test('own groups that come late push no goods away, and are there when the shopper comes back up', async ({
+test('the member’s groups don’t push down the goods when they load late, and appear after a scroll back to the top', async ({
   page,
   sandbox,
 }) => {
@@ -310,7 +310,7 @@ test('own groups that come late push no goods away, and are there when the shopp
   await expect(page.getByRole('button', { name: '邀请好友' })).toBeInViewport()
 })
 
-test('a promotion’s id reaches the services as it came, however long it is', async ({ page, sandbox }) => {
+test('a promotion’s id of 19 digits reaches the services unchanged', async ({ page, sandbox }) => {
   const hermesId = '1234567890123456789'
   const asked = async (path: string) => (await sandbox.requests(path)).map(({ query }) => query.hermesId ?? query.id)
   await openApp(page)

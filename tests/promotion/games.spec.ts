@@ -72,7 +72,7 @@ test('a prize that another phone has claimed is shown as claimed', async ({ page
   await expect(page.getByText('已领取', { exact: true })).toBeVisible()
 })
 
-test('a scratch card tells its prize when a fifth is clear, not before', async ({ page, sandbox }) => {
+test('a scratch card shows its prize only when a fifth of it is scratched off', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/activity/scratch-card')
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }

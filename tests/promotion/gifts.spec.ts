@@ -1,7 +1,7 @@
 import { priceOf, products } from '../../sandbox/world'
 import { expect, pageNamed, tell, test } from '../shopper'
 
-test('add-on goods join the cart and its total, are found again and given up', async ({ page, sandbox }) => {
+test('add-on goods can be added to the cart and its total, and removed again', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   // Goods in a flash sale don't count towards add-ons, so the chair must not be in one at this hour.
   const [chair] = products.find((product) => {
@@ -48,10 +48,7 @@ test('add-on goods join the cart and its total, are found again and given up', a
   await expect(cart.locator('.cart-store').getByText('洗碗海绵擦')).toHaveCount(0)
 })
 
-test('who is refused finds what they had ticked, and neither the same goods of another step nor what has run out', async ({
-  page,
-  sandbox,
-}) => {
+test('if the choice of add-on goods is refused, it stays ticked in the updated list', async ({ page, sandbox }) => {
   const path = '/frontier-trade-web/frontapi/cart'
   const addOn = { mpId: 5, mpName: '洗碗海绵擦', changeBuyPrice: 1.9, availableQuantity: 9 }
   const gone = { ...addOn, mpId: 6, mpName: '香薰蜡烛', availableQuantity: 0 }

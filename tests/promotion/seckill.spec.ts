@@ -2,7 +2,7 @@ import { expect, pageNamed, test } from '../shopper'
 
 const slots = '/hermes-web/frontapi/seckill/time/list'
 
-test('the next seckill opens at the server’s second, once, on a phone that is two hours ahead', async ({
+test('the next flash sale opens once at the server’s time, even if the phone’s clock is two hours fast', async ({
   page,
   sandbox,
   request,
@@ -37,7 +37,7 @@ test('the next seckill opens at the server’s second, once, on a phone that is 
   await expect(pageNamed(page, 'ProductDetail')).toContainText(price)
 })
 
-test('goods that are on sale now have their own price in a seckill to come', async ({ page, sandbox, request }) => {
+test('a coming flash sale shows its price, not that of the current one', async ({ page, sandbox, request }) => {
   const list = '/hermes-web/frontapi/seckill/mp/list'
   const { data } = await (await request.get(slots)).json()
   const { data: goods } = await (await request.get(list, { params: { time: data[0].time } })).json()

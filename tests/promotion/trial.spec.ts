@@ -1,6 +1,6 @@
 import { ask, expect, loseAnswer, openPage, pageNamed, test } from '../shopper'
 
-test('a winner tries the goods and tells others about them', async ({ page, sandbox }) => {
+test('a member can apply for a trial, win it and send a report about the goods', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
   const goods = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
   await sandbox.logIn(page, { hasAddresses: true })
@@ -44,7 +44,7 @@ test('a winner tries the goods and tells others about them', async ({ page, sand
   await expect(own.getByText('审核中')).toBeVisible()
 })
 
-test('all goods of one trial are offered', async ({ page, sandbox }) => {
+test('all goods of the same trial appear in the list', async ({ page, sandbox }) => {
   const rows = [1, 2].map((mpId) => ({
     mpId,
     hermesId: 7,
@@ -57,7 +57,7 @@ test('all goods of one trial are offered', async ({ page, sandbox }) => {
   await expect(page.getByRole('heading', { name: /^试用装/ })).toHaveText(['试用装1', '试用装2'])
 })
 
-test('a trial whose price nobody tells is applied for once it is known, not at the ordinary price', async ({
+test('applying for a trial waits for the trial’s price instead of using the ordinary one', async ({
   page,
   sandbox,
 }) => {
@@ -82,7 +82,7 @@ test('a trial whose price nobody tells is applied for once it is known, not at t
   await expect(pageNamed(page, 'OrderConfirm')).toBeVisible()
 })
 
-test('where a trial has ended, its goods are bought like any others', async ({ page, sandbox }) => {
+test('goods whose trial has ended are bought as ordinary goods', async ({ page, sandbox }) => {
   await page.route(/mp\/(?:pricestock\/list|polymerization)/, async (route) => {
     const response = await route.fetch()
     const answer = await response.json()

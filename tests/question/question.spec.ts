@@ -24,7 +24,11 @@ async function operate(staff: APIRequestContext, text: string, button: string) {
   await staff.post(action)
 }
 
-test('past buyers alone are asked, and the staff releases what it held back', async ({ page, sandbox, request }) => {
+test('only past buyers are asked to answer a question, and an answer that is held back appears after its approval', async ({
+  page,
+  sandbox,
+  request,
+}) => {
   test.slow() // three people log in one after another
   const question = `洗了会缩水吗？${Date.now()}`
   await sandbox.logIn(page)
@@ -90,7 +94,7 @@ test('past buyers alone are asked, and the staff releases what it held back', as
   await expect(inList).not.toContainText('人进行了回答')
 })
 
-test('in the list of what a member has answered stands their own answer, whoever was first', async ({
+test('the list of a member’s answers shows this member’s answer, not the first one to the question', async ({
   page,
   sandbox,
 }) => {
@@ -109,7 +113,7 @@ test('in the list of what a member has answered stands their own answer, whoever
   await expect(page.locator('article', { hasText: '合身吗？' })).toContainText('很合身')
 })
 
-test('a consultation outlives a lost connection and a refused list of its kinds, and nobody is led back twice', async ({
+test('a question to the shop can be sent again after a lost request, and the reply appears in the member’s list', async ({
   page,
   sandbox,
   request,
@@ -151,7 +155,7 @@ test('a consultation outlives a lost connection and a refused list of its kinds,
   await expect(own).toContainText('已回复')
 })
 
-test('who waits for sold-out goods is told when they are back', async ({ page, sandbox, request }) => {
+test('a member who waits for sold-out goods gets a message when they are back', async ({ page, sandbox, request }) => {
   await sandbox.logIn(page)
   await page.goto(`/#/product/arrival-notice?mpId=${jeans}`)
   const send = page.getByRole('button', { name: '确定' })
@@ -174,7 +178,10 @@ test('who waits for sold-out goods is told when they are back', async ({ page, s
   await expect(page.getByText(/直筒牛仔裤”已到货/)).toBeVisible()
 })
 
-test('a way of telling that the store has given up keeps nobody from choosing another', async ({ page, sandbox }) => {
+test('a way of notification that is no longer offered doesn’t keep the shopper from choosing another', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   const saved = [
     { pushType: 1, pushMobile: '138****0000', isAvailable: 1 },
@@ -194,7 +201,7 @@ test('a way of telling that the store has given up keeps nobody from choosing an
   expect(body.pushList).toMatchObject([{ isAvailable: 0 }, { isAvailable: 1 }])
 })
 
-test('whoever asks from a product finds the question there', async ({ page, sandbox }) => {
+test('a question that is asked on a product page appears there', async ({ page, sandbox }) => {
   const question = `现在买会缩水吗？${Date.now()}`
   // Questions of other stories are left out of the response.
   await page.route(/comment\/info\/get/, async (route) => {

@@ -64,7 +64,11 @@ async function startCamera(page: Page) {
   await page.getByRole('button', { name: '使用摄像头' }).tap()
 }
 
-test('a code of the shop opens its page, and any other is looked up', async ({ page, film, request }) => {
+test('scanning a code of the shop opens its page, and any other code is searched for', async ({
+  page,
+  film,
+  request,
+}) => {
   const shared = await request.post('/social-web/frontapi/common/share/code/add', { data: { type: 68 } })
   const { shareHref, shareCode } = (await shared.json()).data
   const foreign = `https://other.example/?shareCode=${shareCode}`

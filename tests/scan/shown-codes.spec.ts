@@ -12,7 +12,10 @@ async function expectBothKinds(page: Page, label: string) {
   await expect.poll(() => scanned(page)).toEqual([code])
 }
 
-test('by night and in large letters, cashiers can scan every code from the screen', async ({ page, sandbox }) => {
+test('the codes of member, coupon and order can be scanned from the screen in night mode and with large letters', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await page.goto('/#/my-code')
   await pageNamed(page, 'MyCode').waitFor()

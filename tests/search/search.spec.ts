@@ -19,7 +19,10 @@ const openBar = (page: Page) =>
 const openResults = (page: Page, keyword: string) =>
   page.goto(`/#/pages/search/result?keyword=${encodeURIComponent(keyword)}`)
 
-test('from a letter to the product, and back to the same place of the filtered list', async ({ page, sandbox }) => {
+test('search results can be filtered and sorted, and keep their place after a look at a product', async ({
+  page,
+  sandbox,
+}) => {
   await page.goto('/#/search')
   const bar = pageNamed(page, 'Search').locator('input')
   await bar.fill('草')
@@ -74,7 +77,7 @@ test('from a letter to the product, and back to the same place of the filtered l
   await expect(bar).toHaveValue('鲜')
 })
 
-test('quick changes on a bad network: only the last search shows, each of the goods once, with its own price', async ({
+test('after quick changes on a slow network, only the last search’s goods appear, each once and with its price', async ({
   page,
 }) => {
   let wait = 7
@@ -104,7 +107,7 @@ test('quick changes on a bad network: only the last search shows, each of the go
   expect(new Set(all).size).toBe(all.length)
 })
 
-test('an order that is chosen before the first goods have come holds', async ({ page, sandbox }) => {
+test('a sort order that is chosen before the first goods have loaded is kept', async ({ page, sandbox }) => {
   await sandbox.answer({ path: search, times: 1, delay: 1500 })
   await openResults(page, '鞋')
   const bySales = results(page).getByRole('button', { name: '销量', exact: true })
@@ -116,7 +119,7 @@ test('an order that is chosen before the first goods have come holds', async ({ 
   expect(orders.at(-1)).toBe('volume4sale_desc')
 })
 
-test('after a look at stores, which have an order of their own, goods are in theirs', async ({ page, sandbox }) => {
+test('after a look at the stores, goods return to the usual sort order', async ({ page, sandbox }) => {
   const sortByList = [{ sortTypeCode: '27', sortTypeShort: '离我最近', sortTypeDesc: '离我最近' }]
   const reply = { code: '0', data: { dataList: [], sortByList } }
   await sandbox.answer({ path: '/search/frontapi/store/list', times: 9, reply })
@@ -136,7 +139,7 @@ test('after a look at stores, which have an order of their own, goods are in the
   expect(new Set(orders)).toEqual(new Set(['10']))
 })
 
-test('goods that a floating button has just made way for take the next tap', async ({ page }) => {
+test('a tap on goods works even if a floating button has just moved away from them', async ({ page }) => {
   await openResults(page, '水果')
   await expect(results(page).getByRole('button', { name: '加入购物车' }).nth(3)).toBeVisible()
   await page.waitForTimeout(1000) // until the floating button has moved away from these goods
@@ -164,7 +167,9 @@ test('goods that a floating button has just made way for take the next tap', asy
   expect(await topPage(page)).toBe('SearchResult')
 })
 
-test('the round cart hides no goods’ own cart button when a keyboard closes late', async ({ page }) => {
+test('the floating cart button covers no product’s cart button, even after the keyboard has closed', async ({
+  page,
+}) => {
   await openResults(page, '草莓')
   const round = results(page).getByRole('button', { name: '购物车', exact: true })
   await expect(results(page).getByRole('button', { name: '加入购物车' }).first()).toBeVisible()
@@ -186,7 +191,7 @@ test('the round cart hides no goods’ own cart button when a keyboard closes la
   }
 })
 
-test('what the first page tells holds for those after it', async ({ page }) => {
+test('delivery fees, sort orders and the note that nothing was found stay when more results load', async ({ page }) => {
   const showMore = () =>
     expect(async () => {
       await names(page).last().scrollIntoViewIfNeeded()
@@ -213,9 +218,7 @@ test('what the first page tells holds for those after it', async ({ page }) => {
   await expect(results(page)).toContainText('抱歉，没有找到相关商品')
 })
 
-test('a store that delivers tells on top of a search what it asks for that, as far as this can be had', async ({
-  page,
-}) => {
+test('the store above the results shows its delivery terms, unless they fail to load', async ({ page }) => {
   await page.route('**/store/home/info/get*', async (route) => {
     const answer = await (await route.fetch()).json()
     await route.fulfill({ json: { ...answer, data: { ...answer.data, channelCode: '110003' } } })
@@ -237,7 +240,7 @@ test('a store that delivers tells on top of a search what it asks for that, as f
   await expect(store).not.toContainText(/超出配送范围|起送价|免配送费/)
 })
 
-test('late suggestions for what was typed before are dropped', async ({ page, sandbox }) => {
+test('late suggestions for an earlier text are ignored', async ({ page, sandbox }) => {
   await page.goto('/#/search')
   const bar = pageNamed(page, 'Search').locator('input')
   await sandbox.answer({ path: '/search/frontapi/suggest/list', delay: 1500 })
@@ -261,7 +264,7 @@ test('a search that failed says so, and can be tried again', async ({ page, sand
   expect(query).toMatchObject({ keyword: '100%棉' })
 })
 
-test('a choice of the filter that a narrower search no longer offers is dropped, and all with another tab', async ({
+test('a filter is removed if the next search no longer offers it, and all filters in another tab', async ({
   page,
   sandbox,
 }) => {
@@ -287,7 +290,7 @@ test('a choice of the filter that a narrower search no longer offers is dropped,
   expect(query).not.toHaveProperty('shoppingGuideJson')
 })
 
-test('a barcode that nobody sells leads back; one that could not be had can be tried again', async ({
+test('an unknown barcode leads back, and one whose search has failed can be searched for again', async ({
   page,
   sandbox,
 }) => {
@@ -327,7 +330,7 @@ test('moving the frame over a picture changes what is found', async ({ page, san
   expect(body).toMatchObject({ imgY: 50, imgHeight: 500 })
 })
 
-test('a new delivery place searches again, for its prices and shops', async ({ page, sandbox }) => {
+test('a new delivery address repeats the search for its region', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openResults(page, '水果')
   await results(page).getByRole('tab', { name: 'O2O' }).tap()

@@ -36,7 +36,7 @@ async function choose(sheet: Locator, group: string, name: string | RegExp) {
 }
 const handedOver = (page: Page) => page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
 
-test('a shirt goes into the cart when all that makes it is chosen', async ({ page, sandbox }) => {
+test('a product goes into the cart only when all its options are chosen', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.threeOptions)
   const toasts = await noteToasts(page)
@@ -59,7 +59,7 @@ test('a shirt goes into the cart when all that makes it is chosen', async ({ pag
   expect(body.detail.storeMpId).not.toBe(showcase.threeOptions)
 })
 
-test('on a turned phone each row of options is seen whole, with the buttons beneath', async ({ page }) => {
+test('on a phone held sideways, the sheet shows each row of options completely', async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 })
   const sheet = await openSheet(page, showcase.threeOptions)
   const sizes = sheet.getByRole('group', { name: '尺码' })
@@ -124,7 +124,7 @@ const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => P
 }
 
 for (const [way, logIn] of Object.entries(waysIn))
-  test(`what a guest puts into the cart lies there after ${way}`, async ({ page, sandbox }) => {
+  test(`goods that a guest adds to the cart are in it after a login by ${way}`, async ({ page, sandbox }) => {
     const sheet = await openSheet(page, showcase.threeOptions)
     const add = sheet.getByRole('button', { name: '加入购物车' })
     await choose(sheet, '颜色', '白色')
@@ -140,7 +140,7 @@ for (const [way, logIn] of Object.entries(waysIn))
     expect(await toasts()).toContain('添加成功~')
   })
 
-test('the extras of a dish raise its price, up to what a group allows', async ({ page, sandbox }) => {
+test('extras raise the price of a dish, and no more of them can be chosen than allowed', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.dish)
   const toasts = await noteToasts(page)
@@ -155,7 +155,7 @@ test('the extras of a dish raise its price, up to what a group allows', async ({
   expect((await handedOver(page))?.mpList?.[0].ingredientList).toHaveLength(2)
 })
 
-test('who wants what is sold out can be told when it is back', async ({ page, sandbox }) => {
+test('a sold-out variant offers a notification for when it is back', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.threeOptions)
   await choose(sheet, '颜色', '黑色')
@@ -180,7 +180,7 @@ test('buying hands the variant, its quantity and its promotion over to the check
   await expect(sheet).toBeHidden()
 })
 
-test('a sheet that found no answer opens again at the next tap', async ({ page }) => {
+test('a sheet that failed to load opens at the next tap', async ({ page }) => {
   await openProduct(page, showcase.threeOptions)
   const toasts = await noteToasts(page)
   // Only the sheet's request fails. The page also requests the variants, but without their stock, and gets them.
@@ -193,7 +193,7 @@ test('a sheet that found no answer opens again at the next tap', async ({ page }
   await expect(value(sheet, '颜色', '白色')).toBeVisible()
 })
 
-test('goods of which a service writes "" and 0 for what there is none of are kept, bought and waited for', async ({
+test('goods can be bought even if the service sends zeros and empty texts for missing prices and limits', async ({
   page,
   sandbox,
 }) => {
@@ -232,7 +232,7 @@ test('goods of which a service writes "" and 0 for what there is none of are kep
   await expect.poll(() => queryOf(page)).toEqual({ mpId: String(showcase.plain) })
 })
 
-test('goods that have sold out meanwhile are refused once: sheet and page offer what there is now', async ({
+test('if goods turn out to be sold out, sheet and page offer a notification instead of the cart', async ({
   page,
   sandbox,
 }) => {
@@ -253,7 +253,7 @@ test('goods that have sold out meanwhile are refused once: sheet and page offer 
   await expect(pageNamed(page, 'ProductDetail').locator('.goods-action').first()).toContainText('到货通知')
 })
 
-test('thirty pieces that nobody may have become five before the eyes, and the next tap buys them', async ({
+test('a typed quantity above the limit is lowered first, and added to the cart only by the next tap', async ({
   page,
   sandbox,
 }) => {
@@ -281,9 +281,7 @@ test('thirty pieces that nobody may have become five before the eyes, and the ne
   expect(await added()).toEqual([most])
 })
 
-test('a number too high for the size that is tapped next falls to its limit, and the shopper is told so', async ({
-  page,
-}) => {
+test('the quantity is lowered to the stock of the newly chosen size, and a toast says so', async ({ page }) => {
   const stocks: Record<string, number> = { 29: 701, 30: 262, 31: 900, 32: 122 }
   const { skus } = products.find(({ id }) => id === showcase.twoOptions)!
   await page.route('**/social-web/frontapi/searchresult/mp/polymerization*', async (route) => {

@@ -3,7 +3,7 @@ import { expect, openApp, openHome, openPage, openTab, pageNamed, tell, test } f
 
 // `getByRole` finds the same elements as a screen reader. Not all screen readers obey `aria-modal`, so whatever lies
 // beneath a layer must be hidden from them.
-test('whoever shops by ear or by keyboard finds only what lies on top, and comes back to where they were', async ({
+test('keyboards and screen readers reach only the layer on top, and closing it returns the focus to its button', async ({
   page,
 }) => {
   await openApp(page)
@@ -50,7 +50,9 @@ test('whoever shops by ear or by keyboard finds only what lies on top, and comes
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
 })
 
-test('each level of a region is where the focus goes on, and a mask can be pressed', async ({ page }) => {
+test('choosing a region by keyboard moves the focus to the next level, and closing a menu returns it to the menu’s button', async ({
+  page,
+}) => {
   await openApp(page)
   await openPage(page, 'Example')
   await expect(pageNamed(page, 'Example')).toBeFocused()
@@ -73,7 +75,10 @@ test('each level of a region is where the focus goes on, and a mask can be press
   await expect(title).toBeFocused()
 })
 
-test('where the thing that was pressed goes, reading goes on beside it, but in no field', async ({ page, sandbox }) => {
+test('if the pressed button disappears, the focus moves to something beside it, but to no field or delete button', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await openPage(page, 'UserLogin')
   await expect(pageNamed(page, 'UserLogin')).toBeFocused()
@@ -103,7 +108,7 @@ test('where the thing that was pressed goes, reading goes on beside it, but in n
   await expect(pageNamed(page, 'Cart').getByRole('listitem').filter({ has: lines }).locator(':focus')).toHaveCount(1)
 })
 
-test('who comes back by the tab bar hears the page that they are on', async ({ page }) => {
+test('changing back to an earlier tab by keyboard keeps the focus in the tab bar', async ({ page }) => {
   await openHome(page)
   await expect(pageNamed(page, 'Index')).toBeFocused()
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name, exact: true })
@@ -113,9 +118,9 @@ test('who comes back by the tab bar hears the page that they are on', async ({ p
   await expect(tab('首页')).toBeFocused()
 })
 
-test.describe('with the advert', () => {
+test.describe('the advert', () => {
   test.use({ hasAdvert: true })
-  test('whose page was opened by an advert that has gone by now starts at the title again', async ({ page }) => {
+  test('opens its page by keyboard, and after a step back the focus is on the home page', async ({ page }) => {
     await openHome(page)
     await page.getByRole('dialog').getByRole('button', { name: '查看活动' }).press('Enter')
     await expect(pageNamed(page, 'CouponCenter')).toBeFocused()

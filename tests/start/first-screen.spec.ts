@@ -4,14 +4,16 @@ import { askAnything, expect, loseRequest, pageNamed, pagesOf, queryOf, test } f
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
 
-test('a first launch without its picture goes on to the home page by itself', async ({ page }) => {
+test('the first launch opens the home page even if the greeting’s picture fails to load', async ({ page }) => {
   await page.route(/release\/get\?.*\btype=21\b/, (route) => route.abort())
   await page.goto('/')
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
-test('a first launch ends while its picture and the shop are still on their way', async ({ page }) => {
+test('the first launch ends even while the greeting’s picture and the home page are still loading', async ({
+  page,
+}) => {
   await page.route(/release\/get\?.*\btype=(21|1)\b/, () => {})
   await page.goto('/')
   await expect(pageNamed(page, 'Index')).toBeVisible()
@@ -20,7 +22,7 @@ test('a first launch ends while its picture and the shop are still on their way'
   await expect(pageNamed(page, 'Mine')).toBeVisible()
 })
 
-test('what the HTML has asked for is asked for only once', async ({ page, sandbox }) => {
+test('data that the HTML has already requested aren’t requested again', async ({ page, sandbox }) => {
   const banners: string[] = []
   page.on('request', (request) => request.url().includes('/poster/') && banners.push(request.url()))
   await page.goto('/#/index')
@@ -34,7 +36,7 @@ test('what the HTML has asked for is asked for only once', async ({ page, sandbo
   expect(banners.filter((url) => url === banners[0])).toHaveLength(1)
 })
 
-test('the home page opens before the settings, and is that of the single store as soon as they say so', async ({
+test('the home page opens before the settings have loaded, and changes to that of a single store if they say so', async ({
   page,
   sandbox,
 }) => {
@@ -46,7 +48,7 @@ test('the home page opens before the settings, and is that of the single store a
   await expect.poll(types).toEqual(expect.arrayContaining(['11', '27']))
 })
 
-test('an invitation to a group purchase asks a guest to log in, once', async ({ page, sandbox }) => {
+test('an invitation to a neighbours’ group sends a guest to the login only once', async ({ page, sandbox }) => {
   await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
   await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } } })
   await page.goto('/#/wx-share-page?scene=abc')
@@ -58,7 +60,9 @@ test('an invitation to a group purchase asks a guest to log in, once', async ({ 
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
-test('an invitation whose link is read late is told on the home page at once', async ({ page }) => {
+test('an invitation sends a guest to the login even if its data arrive after the home page has opened', async ({
+  page,
+}) => {
   const read = new Promise<Route>((resolve) => void page.route(/share\/param\/get/, resolve))
   await page.goto('/?shareCode=abc#/index')
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
@@ -66,14 +70,14 @@ test('an invitation whose link is read late is told on the home page at once', a
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
 })
 
-test('a code that has gone leads to the home page', async ({ page, sandbox }) => {
+test('an expired share code opens the home page', async ({ page, sandbox }) => {
   await sandbox.answer({ path: shareData, reply: { code: '1', message: '分享已失效' } })
   await page.goto('/#/wx-share-page?scene=gone')
   await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
-test('a scanned poster whose question got lost opens its page all the same', async ({ page, sandbox }) => {
+test('a scanned poster opens its page even if the first request gets lost', async ({ page, sandbox }) => {
   await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 68 } } })
   await loseRequest(page, shareData)
   const lost = page.waitForEvent('requestfailed')

@@ -3,7 +3,7 @@ import { askAnything, expect, openHome, openPage, pageNamed, test } from '../sho
 
 const questions = '/membra-web/frontapi/login/log/list'
 
-test('what a tunnel has cost comes back by itself: the page in sight at once, the one beneath when it is shown', async ({
+test('when the network returns, a failed page loads again at once if it is visible, and otherwise when it is shown', async ({
   page,
   context,
   sandbox,
@@ -30,7 +30,7 @@ test('what a tunnel has cost comes back by itself: the page in sight at once, th
   await expect(log.getByText('登录').first()).toBeVisible()
 })
 
-test('the tab bar stands while the code of a tab is still to come, and leads away again', async ({ page }) => {
+test('the tab bar works while the code of a tab is still loading', async ({ page }) => {
   await openHome(page)
   const tab = (screen: PageName, name: string) => pageNamed(page, screen).getByRole('button', { name, exact: true })
   await expect(tab('Index', '购物车')).toBeVisible()
@@ -41,7 +41,7 @@ test('the tab bar stands while the code of a tab is still to come, and leads awa
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
-test('pictures that got lost on a weak line come as soon as something gets through', async ({ page }) => {
+test('pictures that failed to load are loaded again as soon as another request succeeds', async ({ page }) => {
   await openHome(page)
   let isWeak = true
   await page.route('**', (route) =>
@@ -59,7 +59,7 @@ test('pictures that got lost on a weak line come as soon as something gets throu
   await expect.poll(drawn).not.toContain('url(')
 })
 
-test('where the retailer has set no icon, none looks broken once the network is back', async ({ page }) => {
+test('tabs without an icon don’t show a broken picture when the network returns', async ({ page }) => {
   await page.route(/page\/release\/get.*type=22/, async (route) => {
     const response = await route.fetch()
     await route.fulfill({ response, body: (await response.text()).replaceAll(/(conPath":)"[^"]+"/g, '$1""') })
@@ -84,10 +84,7 @@ const besides: [PageName, question: RegExp, text: string | RegExp][] = [
   ['OrchardGame', /getGameinfo/, '30g'],
 ]
 
-test('each question that a weak line has swallowed is asked again, however small its answer is', async ({
-  page,
-  sandbox,
-}) => {
+test('each lost request for a page’s data is repeated when the network returns', async ({ page, sandbox }) => {
   await openHome(page)
   const comesBack = async ([name, question, text]: (typeof besides)[number]) => {
     await page.route(question, (route) => route.abort())

@@ -41,7 +41,9 @@ test.beforeEach(async ({ page, baseURL }) => {
   await expect(pageNamed(page, 'Index')).toBeVisible()
 })
 
-test('pages lie over each other, and the browser goes back through them', async ({ page }) => {
+test('pages open on top of each other, and the browser’s back and forward buttons move through them', async ({
+  page,
+}) => {
   await openPage(page, 'ProductDetail', { mpId: 1 })
   await isQuiet(page)
   await openPage(page, 'ProductDetail', { mpId: 2 })
@@ -59,7 +61,7 @@ test('pages lie over each other, and the browser goes back through them', async 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Cart'], address: '/cart', depth: 1 })
 })
 
-test('steps in the same moment leave nothing behind', async ({ page }) => {
+test('pages that open and close at the same moment leave the right stack', async ({ page }) => {
   for (const mpId of [1, 2]) {
     await openPage(page, 'ProductDetail', { mpId })
     await isQuiet(page)
@@ -81,9 +83,7 @@ test('steps in the same moment leave nothing behind', async ({ page }) => {
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'Common'] })
 })
 
-test('who has pages read aloud starts a new one at its title, and goes on where they left the last', async ({
-  page,
-}) => {
+test('a new page gets the focus, and a step back returns it to the pressed button', async ({ page }) => {
   await openPage(page, 'AboutUs')
   await expect(pageNamed(page, 'AboutUs')).toBeFocused()
   const terms = page.getByRole('button', { name: '隐私政策' })
@@ -93,7 +93,7 @@ test('who has pages read aloud starts a new one at its title, and goes on where 
   await expect(terms).toBeFocused()
 })
 
-test('a deep address opens its page, also after a reload, and back leads home', async ({ page }) => {
+test('a link opens its page above the home page, also after a reload', async ({ page }) => {
   await page.goto('/#/about-us?from=mail')
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index', 'AboutUs'], address: '/about-us?from=mail', depth: 2 })
   await page.reload()
@@ -104,7 +104,7 @@ test('a deep address opens its page, also after a reload, and back leads home', 
   expect(await isQuiet(page)).toMatchObject({ stack: ['Index'], address: '/index' })
 })
 
-test('after a reload the way back is still there, page by page', async ({ page }) => {
+test('after a reload, each step back still closes one page', async ({ page }) => {
   await openTab(page, 'Mine')
   await openPage(page, 'SearchResult', { keyword: '苹果' })
   await openPage(page, 'Common')
@@ -123,7 +123,7 @@ test('after a reload the way back is still there, page by page', async ({ page }
   }
 })
 
-test('a phone that reloads the page again while it starts keeps the page and the way back', async ({ page }) => {
+test('all pages stay open if the browser reloads the app again while it starts', async ({ page }) => {
   await openPage(page, 'Common')
   await openPage(page, 'AboutUs')
   await isQuiet(page)
@@ -172,7 +172,7 @@ const hastyReloads = {
   },
 }
 for (const [name, open] of Object.entries(hastyReloads))
-  test(`a reload ${name} leaves no way out of the app`, async ({ context }) => {
+  test(`a step back stays in the app after a reload ${name}`, async ({ context }) => {
     const tab = await context.newPage()
     await open(tab)
     expect(await isQuiet(tab)).toMatchObject({ stack: ['Index', 'AboutUs'] })
@@ -185,7 +185,7 @@ for (const [name, open] of Object.entries(hastyReloads))
   })
 
 for (const browser of ['new', 'older'])
-  test(`${browser} browsers that have dropped their first entries still go back`, async ({ page }) => {
+  test(`steps back work in ${browser} browsers even if the oldest history entries were dropped`, async ({ page }) => {
     if (browser === 'older') {
       await page.addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }))
       await page.reload()
@@ -209,7 +209,7 @@ for (const browser of ['new', 'older'])
     }
   })
 
-test('params arrive as text, lists and records as they were', async ({ page }) => {
+test('numbers in a page’s parameters arrive as text, lists and records as they were', async ({ page }) => {
   const params = { n: 5, text: '50% & + #中文', list: [1], looksLikeList: '[1]', nested: { a: { b: [] } }, none: '' }
   await openPage(page, 'AboutUs', params)
   await isQuiet(page)
@@ -223,7 +223,7 @@ test('params arrive as text, lists and records as they were', async ({ page }) =
 // Random moves find more faults than any list of cases. Whatever the shopper does, the stack, the address and the
 // history must agree in the end.
 for (const seed of [1, 2, 3])
-  test(`twice sixty hasty moves, ${seed}`, async ({ page }) => {
+  test(`the open pages, the URL and the history agree after 60 random moves, seed ${seed}`, async ({ page }) => {
     let state = seed * 7919
     const random = (below: number) => {
       state = (state * 1103515245 + 12345) % 2147483648

@@ -72,7 +72,10 @@ const pages: [name: PageName, last: string, params?: object, answers?: Record<st
   ['PositionChooseCity', '热门城市'],
 ]
 
-test('with large letters in a low window, a finger gets to all that a page holds', async ({ page, sandbox }) => {
+test('all content of a page can be scrolled into view, even with large letters in a low window', async ({
+  page,
+  sandbox,
+}) => {
   await page.setViewportSize({ width: 360, height: 340 })
   await sandbox.logIn(page)
   await openApp(page)
@@ -87,7 +90,7 @@ test('with large letters in a low window, a finger gets to all that a page holds
   }
 })
 
-test('who has won much gets to the last prize and claims it', async ({ page, sandbox }) => {
+test('the last of 30 prizes can be scrolled into view and claimed', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.route('**/lottery/user/list*', (route) => {
     const from = 10 * (Number(new URL(route.request().url()).searchParams.get('page')) - 1)

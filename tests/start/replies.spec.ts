@@ -14,13 +14,16 @@ const outcome = (page: Page) =>
     path,
   )
 
-test('a broken connection fails its request, and only that one', async ({ page, sandbox }) => {
+test('a broken connection fails one request, and the next one succeeds', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.answer({ path, fails: true })
   expect([await outcome(page), await outcome(page)]).toEqual(['failed', 'answered'])
 })
 
-test('what the back end refuses is told, unless the page tells it', async ({ page, sandbox }) => {
+test('a refused request shows the service’s message, unless its code is one that pages handle', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.answer({ path, reply: { code: '599', message: '库存不足' } })
   await sandbox.answer({ path, reply: { code: '1', message: '活动太火爆' } })
@@ -32,7 +35,7 @@ test('what the back end refuses is told, unless the page tells it', async ({ pag
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
 })
 
-test('a page that has nothing to show any more says so and closes', async ({ page, sandbox }) => {
+test('a page whose activity has ended says so and closes', async ({ page, sandbox }) => {
   await page.clock.install()
   await openApp(page)
   await sandbox.answer({ path, reply: { code: '050483', message: '活动已结束' } })
@@ -45,7 +48,10 @@ test('a page that has nothing to show any more says so and closes', async ({ pag
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
-test('an answer of another kind, or with no rows, is told in its place', async ({ page, sandbox }) => {
+test('a list shows a retry button for a malformed response, and says when there are no rows', async ({
+  page,
+  sandbox,
+}) => {
   await openApp(page)
   await sandbox.logIn(page)
   const list = '/crm-web/frontapi/myvipcenter/level/list'
@@ -79,7 +85,7 @@ const unasked: [name: PageName, paths: string[], params?: object][] = [
   ['Mine', ['/crm-web/frontapi/myvipcenter/level/list', '/oms-api/frontapi/myorder/count/get']],
   ['ProductQaList', ['/back-product-web2/frontapi/product/get'], { mpId: shirt }],
 ]
-test('what nobody has asked for is refused without a word, however far one scrolls', async ({ page, sandbox }) => {
+test('requests that pages send by themselves show no message when they are refused', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   const told = await noteToasts(page)
@@ -102,7 +108,7 @@ const awaited: [name: PageName, path: string, params?: object][] = [
   ['MyCooperateIndex', '/membra-web/frontapi/mycooperate/apply/get'],
   ['MyCouponReceive', '/social-web/frontapi/common/share/param/get', { shareCode: 'gone' }],
 ]
-test('a page that goes on without what it is about says why', async ({ page, sandbox }) => {
+test('a page that opens without its main data shows the service’s message', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   const told = await noteToasts(page)
@@ -122,7 +128,7 @@ for (const [address, path, shown] of [
     /周末去哪儿\s*话题不存在或已删除.*最热/,
   ],
 ] as const)
-  test(`${path} has nothing to tell, and the page says what that means`, async ({ page, sandbox }) => {
+  test(`if ${path} returns no data, the page opens and shows a text for this case`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await sandbox.answer({ path, reply: { code: '0' }, times: 9 })
     await page.goto(address)

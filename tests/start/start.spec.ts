@@ -30,7 +30,7 @@ test('the first launch greets with a picture, later ones go straight to the home
   expect(pages.filter(({ query }) => query.type === '21')).toHaveLength(1)
 })
 
-test('a shared link opens its product over the home page, once, whatever was written behind it and however early the page is loaded anew', async ({
+test('a shared link opens its product only once, even if text follows the link or the page reloads early', async ({
   page,
   sandbox,
 }) => {
@@ -79,7 +79,7 @@ test.describe('two fingers enlarge a page', () => {
   }
   const top = (page: Page) => page.evaluate(() => visualViewport!.offsetTop)
 
-  test('also where one finger turns pictures, which then draws its head into sight again', async ({ page }) => {
+  test('even on a carousel, and one finger then scrolls it back to the top', async ({ page }) => {
     await openHome(page)
     const { x, y } = (await page.locator('.swiper').first().boundingBox())!
     await enlarge(page, x + 100, y + 50)
@@ -91,7 +91,7 @@ test.describe('two fingers enlarge a page', () => {
     }).toPass()
   })
 
-  test('at the place that they mean, not at the field that is in use', async ({ page }) => {
+  test('where they touch it, not at the field that has the focus', async ({ page }) => {
     await page.goto('/#/search')
     await pageNamed(page, 'Search').getByRole('textbox').focus()
     await enlarge(page, 150, 600)

@@ -19,7 +19,7 @@ const pages: [name: PageName, lastToCome: string, params?: object][] = [
   ['ExampleMarketing', '年货大集', { type: 2 }],
 ]
 
-test('what is read or tapped stays in its place while the rest of a page comes', async ({ page, sandbox }) => {
+test('a page’s content doesn’t move while the rest of the page loads', async ({ page, sandbox }) => {
   await page.addInitScript(() => {
     window.moved = 0
     const note = (list: PerformanceObserverEntryList) => {

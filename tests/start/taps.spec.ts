@@ -2,7 +2,9 @@ import { ask, doubleTap, expect, openApp, openHome, openPage, openTab, pageNamed
 
 test.use({ hasAdvert: true })
 
-test('a double tap acts once: its second tap counts on nothing that the first has uncovered', async ({ page }) => {
+test('the second tap of a double tap presses nothing on the page that the first tap has uncovered', async ({
+  page,
+}) => {
   await openHome(page)
   const advert = page.getByRole('dialog').filter({ has: page.getByRole('button', { name: '关闭' }) })
   await expect(advert).toBeVisible()
@@ -23,7 +25,7 @@ test('a double tap acts once: its second tap counts on nothing that the first ha
   }
 })
 
-test('who taps everything twice chooses nothing that the first tap has brought under the finger', async ({
+test('a double tap presses no button or row that its first tap has moved under the finger', async ({
   page,
   sandbox,
 }) => {
@@ -62,7 +64,7 @@ test('who taps everything twice chooses nothing that the first tap has brought u
   }
 })
 
-test('the words beside a tick are its own, also above a link', async ({ page, sandbox }) => {
+test('a tap just above a link in a checkbox’s text ticks the checkbox', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
   for (const [name, text, params] of [

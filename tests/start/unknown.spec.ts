@@ -42,7 +42,7 @@ const cases: Record<string, Case> = {
 }
 
 for (const [name, { address, blocks, call, shown, untold }] of Object.entries(cases))
-  test(`while nobody knows ${name}, nothing is told of it`, async ({ page, sandbox }) => {
+  test(`the page claims nothing about ${name} before the response arrives`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
     if (blocks) await layOutProduct(sandbox, ...blocks)
     const asked = page.waitForRequest(call)
@@ -54,7 +54,7 @@ for (const [name, { address, blocks, call, shown, untold }] of Object.entries(ca
     await expect(shownPage).not.toContainText(untold)
   })
 
-test('an address that names nothing says so, once, and leads on', async ({ page, sandbox }) => {
+test('a link to a record that doesn’t exist says so once, and offers a way on', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   for (const address of ['/community/message-detail', '/my-order/sell-progress?id=99999']) {
     await page.goto('about:blank')

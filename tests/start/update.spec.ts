@@ -45,7 +45,7 @@ async function expectCoupons(page: Page) {
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs', 'ContactUs', 'CouponCenter'])
 }
 
-test('a tab from before an update opens its next page by a tapped retry; on a dead line nothing starts anew', async ({
+test('after an update, a tap on “retry” reloads the app for a page that failed to open, but not without a network', async ({
   page,
 }) => {
   const { files, retry } = await openForm(page)
@@ -61,7 +61,7 @@ test('a tab from before an update opens its next page by a tapped retry; on a de
   expect(files.starts).toBe(1)
 })
 
-test('where something is typed, the shopper is asked before the app loads itself anew', async ({ page }) => {
+test('after an update, the app asks before it reloads if the shopper has typed something', async ({ page }) => {
   const { field, files, retry } = await openForm(page)
   const question = page.getByRole('alertdialog', { name: '应用已更新' })
   await field.fill('很好')
@@ -80,7 +80,7 @@ test('where something is typed, the shopper is asked before the app loads itself
   await expectCoupons(page)
 })
 
-test('a poster whose files are lost is told, and after an update the app loads itself anew for it', async ({
+test('a poster whose files fail to load shows a message, and reloads the app if there is an update', async ({
   page,
   sandbox,
 }) => {
@@ -112,7 +112,7 @@ test('a poster whose files are lost is told, and after an update the app loads i
   await expect(page.getByRole('img', { name: '海报' })).toBeVisible()
 })
 
-test('whose first styles got lost on the way sees the app as it is all the same', async ({ page }) => {
+test('the app’s first styles are loaded again if they get lost', async ({ page }) => {
   await page.route('**/assets/first-*.css', (route) => route.abort(), { times: 1 })
   await openHome(page)
   await expect(pageNamed(page, 'Index').locator('.tabbar__bar')).toHaveCSS('position', 'fixed')
@@ -160,7 +160,7 @@ for (const [title, kept] of [
   ['nothing', /^$/],
   ['its first script alone', firstScript],
 ] as const)
-  test(`who steps back to the shop after each update, of which the browser has kept ${title}, is where they were`, async ({
+  test(`a step back to the shop after an update opens the same page, if the browser has cached ${title}`, async ({
     page,
     baseURL,
   }) => {
@@ -179,7 +179,7 @@ for (const [title, kept] of [
     expect(host.starts, 'a broken host is asked once more only').toBe(4)
   })
 
-test('who has begun on a dead line with the first script alone gets on after an update by a tapped retry', async ({
+test('a shop that was started offline from the cache opens a tab after an update by a tap on “retry”', async ({
   page,
   baseURL,
 }) => {

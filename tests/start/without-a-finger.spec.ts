@@ -1,7 +1,9 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { expect, noteToasts, openHome, openPage, pageNamed, test, topPage } from '../shopper'
 
-test('the home page’s banner is turned and opened by keys, and rests meanwhile', async ({ page }) => {
+test('the home page’s banner can be turned and opened by keyboard, and doesn’t turn by itself meanwhile', async ({
+  page,
+}) => {
   await openHome(page)
   const banner = page.locator('.swiper').first()
   const next = banner.getByRole('button', { name: '下一页' })
@@ -18,7 +20,9 @@ test('the home page’s banner is turned and opened by keys, and rests meanwhile
   await expect.poll(() => topPage(page)).not.toBe('Index')
 })
 
-test('a product’s pictures are turned and enlarged by keys, which come back to their place', async ({ page }) => {
+test('a product’s pictures can be turned and enlarged by keyboard, and closing them returns the focus', async ({
+  page,
+}) => {
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   await expect(pageNamed(page, 'ProductDetail')).toBeFocused() // screen readers begin to read here
   await page.getByRole('button', { name: '下一页，当前1/4' }).press('Enter')
@@ -33,7 +37,10 @@ test('a product’s pictures are turned and enlarged by keys, which come back to
   await expect(page.getByText('1/4')).toBeVisible()
 })
 
-test('a scratch card is uncovered by keys, and tells nothing before', async ({ page, sandbox }) => {
+test('a scratch card can be uncovered by keyboard, and hides its prize from screen readers until then', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/activity/scratch-card')
   await expect(pageNamed(page, 'ActivityScratchCard')).toBeFocused()
@@ -48,7 +55,7 @@ test('a scratch card is uncovered by keys, and tells nothing before', async ({ p
   await expect(page.getByText('恭喜您获得10积分')).toBeVisible()
 })
 
-test('the puzzle is solved by the buttons of a phone’s reader', async ({ page, sandbox }) => {
+test('the puzzle can be solved with a phone’s screen reader', async ({ page, sandbox }) => {
   const path = '/membra-web/frontapi/captchas/puzzle/check'
   await sandbox.answer({ path, reply: { code: '0', data: { captchaVerification: 'passed' } } })
   await page.goto('/#/user/password-forget')
@@ -63,7 +70,10 @@ test('the puzzle is solved by the buttons of a phone’s reader', async ({ page,
     .toEqual([expect.objectContaining({ body: expect.objectContaining({ offset: 117 }) })])
 })
 
-test('a profile of sizes is filled in by keys, and keeps what nobody has measured unset', async ({ page, sandbox }) => {
+test('a size profile can be filled in by keyboard, and measures that weren’t set stay empty', async ({
+  page,
+  sandbox,
+}) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-size/set')
   await page.getByPlaceholder('请输入您的称呼').fill('小满')
@@ -79,7 +89,7 @@ test('a profile of sizes is filled in by keys, and keeps what nobody has measure
   await expect(page.getByRole('button', { name: '保存' })).toBeEnabled()
 })
 
-test('cards that hold buttons of their own are opened by keys', async ({ page }) => {
+test('a card that contains buttons can be opened by keyboard', async ({ page }) => {
   await page.goto('/#/hermes/seckill')
   const card = page.getByRole('article').first()
   const name = await card.getByRole('heading').innerText()
@@ -87,7 +97,7 @@ test('cards that hold buttons of their own are opened by keys', async ({ page })
   await expect.poll(() => topPage(page)).toBe('ProductDetail')
 })
 
-test('Enter on a button within a form means that button, and in a field the form', async ({ page }) => {
+test('the Enter key presses the focused button in a form, and submits the form from a field', async ({ page }) => {
   await page.goto('/#/user/login')
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   const password = page.getByPlaceholder('请输入密码')
@@ -100,10 +110,10 @@ test('Enter on a button within a form means that button, and in a field the form
   await expect.poll(told).toContain('请阅读并勾选页面协议')
 })
 
-test.describe('at a desk', () => {
+test.describe('on a computer', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false })
 
-  test('the wheel scrolls beside the phone’s column as well, and keys before anything was clicked', async ({
+  test('the mouse wheel scrolls a page even beside its column, and keys scroll it before the first click', async ({
     page,
   }) => {
     await page.goto(`/#/product/detail?mpId=${showcase.twoOptions}`)

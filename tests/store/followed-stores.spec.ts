@@ -1,6 +1,6 @@
 import { broken, expect, openPage, pageNamed, queryOf, test } from '../shopper'
 
-test('a store that is followed is found again among the favourites, until it is let go', async ({ page, sandbox }) => {
+test('a followed store appears among the favourites until it is unfollowed', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/store/index?storeId=1005')
   const store = pageNamed(page, 'Store')
@@ -31,7 +31,9 @@ test('a store that is followed is found again among the favourites, until it is 
   await expect(list.getByText('收藏列表还是空的哦!')).toBeVisible()
 })
 
-test("a store's tab bar switches its pages, and its links mean the store on top", async ({ page }) => {
+test('a store’s tab bar changes between its pages, and customer service opens for the store on top', async ({
+  page,
+}) => {
   const linked = () => page.evaluate(() => localStorage.getItem('storeId'))
   await page.goto('/#/store/index?storeId=1005')
   const first = page.locator('[data-page=Store]').first()
@@ -52,7 +54,7 @@ test("a store's tab bar switches its pages, and its links mean the store on top"
   await expect.poll(() => queryOf(page)).toEqual({ redirect: 'MySobot', storeId: '1005' }) // the login page comes first
 })
 
-test("a block of a store's page leads to more of this store's goods", async ({ page }) => {
+test('the “more” button of a store’s goods leads to goods of this store only', async ({ page }) => {
   await page.route('**/module/product/list?*', async (route) => {
     const reply = await (await route.fetch()).json()
     await route.fulfill({ json: { ...reply, data: { ...reply.data, totalPage: 2 } } })
@@ -63,21 +65,21 @@ test("a block of a store's page leads to more of this store's goods", async ({ p
 })
 
 for (const [layout, reply] of Object.entries({ none: { code: '0', data: null }, 'none that can be had': broken }))
-  test(`a store has its categories also where the retailer has laid out ${layout}`, async ({ page, sandbox }) => {
+  test(`a store shows its categories without a layout by the retailer: ${layout}`, async ({ page, sandbox }) => {
     await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })
     await page.goto('/#/store/category?storeId=1005')
     await pageNamed(page, 'StoreCategory').getByText('裙装', { exact: true }).tap()
     await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
   })
 
-test('an address of a store that is gone says so', async ({ page }) => {
+test('a link to a store that doesn’t exist says so', async ({ page }) => {
   await page.goto('/#/store/index?storeId=1')
   await expect(page.getByText('没有找到这家店铺')).toBeVisible()
   await expect(page.getByText('个粉丝')).toHaveCount(0)
   await expect(page.getByRole('button', { name: '店铺分类' })).toHaveCount(0)
 })
 
-test('without a store nearby, another place leads to one', async ({ page, sandbox }) => {
+test('a shopper without a store nearby can choose another address and a store there', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
   await sandbox.answer({ path: '/search/frontapi/store/list', reply: { code: '0', data: { dataList: [] } } })
   await page.goto('/#/select-store/index')

@@ -14,7 +14,7 @@ import {
   type Sandbox,
 } from '../shopper'
 
-test('the shop of one store begins with the nearest, and all tabs follow the choice of another', async ({
+test('the single-store shop begins with the nearest store, and all tabs follow the choice of another', async ({
   page,
   sandbox,
 }) => {
@@ -132,7 +132,7 @@ async function openStore(page: Page, sandbox: Sandbox) {
   return home
 }
 
-test('whose store has closed for good chooses another', async ({ page, sandbox }) => {
+test('if the chosen store has closed for good, the shopper chooses another', async ({ page, sandbox }) => {
   const home = await openStore(page, sandbox)
   await closeStore(page, await chosenStore(page))
   await page.reload()
@@ -142,7 +142,7 @@ test('whose store has closed for good chooses another', async ({ page, sandbox }
   await expect(home.getByText(/^果园里 /).first()).toBeVisible()
 })
 
-test('a store that is refused for a moment stays chosen', async ({ page, sandbox }) => {
+test('the chosen store stays chosen if its data fail to load for a moment', async ({ page, sandbox }) => {
   const home = await openStore(page, sandbox)
   const store = await chosenStore(page)
   await refuseStore(page, store)
@@ -155,7 +155,7 @@ test('a store that is refused for a moment stays chosen', async ({ page, sandbox
   expect(await chosenStore(page)).toBe(store)
 })
 
-test('the goods of a promotion come into the cart of the store, to which the button leads', async ({
+test('a promotion’s page shows the amount of the chosen store’s cart, and leads to this cart', async ({
   page,
   sandbox,
 }) => {
@@ -196,7 +196,7 @@ for (const [why, { storeId, skus }, regionCode] of [
     await expect.poll(inCart).not.toContain('itemId')
   })
 
-test('the mall outlives a store that the shopper once scanned goods in', async ({ page }) => {
+test('the whole mall still opens if a store where the shopper once scanned goods has closed', async ({ page }) => {
   await openApp(page)
   await page.evaluate(() => window.$utils.minCache.set('store', { storeId: 1008 }))
   await closeStore(page, 1008)

@@ -33,7 +33,7 @@ const addition = '/frontier-trade-web/frontapi/cart/add/update'
 const community = '/frontier-trade-web/frontapi/cart/community/list'
 const count = '/frontier-trade-web/frontapi/cart/count/get'
 
-test('the cart holds what was put in, at the prices of the place', async () => {
+test('goods in the cart count only in a region where they can be delivered', async () => {
   const shopper = newShopper()
   expect((await shopper.get(list)).data.cartStoreList).toBeNull()
 
@@ -80,7 +80,7 @@ const extras = (id: number, count: number) => {
   return [{ id: group, materialList: items.slice(0, count).map(({ id }) => ({ storeMpId: id, num: 1 })) }]
 }
 
-test('what doesn’t fit stays out of the cart, and the shopper is told why', async () => {
+test('the cart refuses goods that can’t be bought, and its message says why', async () => {
   const shopper = await join('13912340001')
   const { dish, chosenSet } = showcase
   const seckill = seckills()[0]
@@ -106,7 +106,7 @@ test('what doesn’t fit stays out of the cart, and the shopper is told why', as
   expect((await shopper.get(count)).data).toBe(0)
 })
 
-test('extras, parts and combos are added at their own prices', async () => {
+test('the cart’s total includes the prices of extras, chosen parts and combos', async () => {
   const shopper = await join('13912340002')
   const { dish, chosenSet, combos } = showcase
   const regionCode = 310115
@@ -132,7 +132,7 @@ test('extras, parts and combos are added at their own prices', async () => {
   expect((await shopper.get(count)).data).toBe(4)
 })
 
-test('a fixed set stands on one line, whether or not a request names its parts', async () => {
+test('a fixed set stays on one cart line, whether or not a request names its parts', async () => {
   const shopper = await join('13912340012')
   const place = { businessType: 1, addAddress: { regionCode: 310115 } }
   const set = { storeMpId: skuOf(showcase.fixedSet), num: 1 }
@@ -142,7 +142,7 @@ test('a fixed set stands on one line, whether or not a request names its parts',
   expect(data.cartStoreList[0].cartStoreHermesList[0].itemList).toMatchObject([{ num: 2 }])
 })
 
-test('what is checked reaches a promotion, and only its own member changes it', async () => {
+test('only checked cart lines count towards a promotion, and other members can’t delete them', async () => {
   const shopper = await join('13912340003')
   const regionCode = 310115
   const cart = async () => (await shopper.get(list, { businessType: 1, regionCode })).data
@@ -172,7 +172,7 @@ test('what is checked reaches a promotion, and only its own member changes it', 
   expect((await line()).itemId, 'a phone may still know the old line').not.toBe(itemId)
 })
 
-test('a gift is part of the cart as long as its promotion is reached', async () => {
+test('a chosen gift stays in the cart only as long as its promotion’s condition is met', async () => {
   const shopper = await join('13912340005')
   const regionCode = 310115
   const gift = '/frontier-trade-web/frontapi/cart/gift'
@@ -203,7 +203,7 @@ test('a gift is part of the cart as long as its promotion is reached', async () 
   expect((await shopper.post(`${gift}/edit/update`, { hermesId, giftList })).code).toBe('1')
 })
 
-test('what is scanned in a store is bought there, wherever the member has things sent', async () => {
+test('goods scanned in a store are bought there, even if the delivery address is far away', async () => {
   const shopper = await join('13912340006')
   const [nearby] = nearbyProducts
   const { id } = storeOf(nearby.storeId)!
@@ -230,7 +230,7 @@ test('what is scanned in a store is bought there, wherever the member has things
   expect((await shopper.get(count, cart)).data).toBe(0)
 })
 
-test('what is bought again has the extras and parts that it had, and a combo stays one or is left out whole', async () => {
+test('buying an order again restores its extras, chosen parts and combos, but no combo with a sold-out part', async () => {
   const shopper = newShopper()
   const { data } = await shopper.post('/sandbox/control/session', { mobile: '13912340009', hasAddresses: true })
   shopper.use(data.ut)
@@ -261,7 +261,7 @@ test('what is bought again has the extras and parts that it had, and a combo sta
   expect((await summary()).totalNum).toBe(2 * (before.totalNum - combo.num))
 })
 
-test('of a pre-sale the cart tells what is to be paid, and leaves it to its own pages', async () => {
+test('the cart shows pre-sale goods with their paid deposit, but can’t check them out', async () => {
   const shopper = newShopper()
   const session = await shopper.post('/sandbox/control/session', { mobile: '13912340010', hasAddresses: true })
   shopper.use(session.data.ut)
@@ -288,7 +288,7 @@ test('of a pre-sale the cart tells what is to be paid, and leaves it to its own 
   expect((await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).code).not.toBe('0')
 })
 
-test('what can’t be bought again is at its limit, or gone', async () => {
+test('buying an order again distinguishes goods over their purchase limit from goods no longer for sale', async () => {
   const shopper = await member()
   const [ball, fishLamp] = [showcase.oneForEach, showcase.soldOut].map((id) => goodsOf(id)!.product)
   const order = ordersOf(10001).at(-1)!
@@ -304,7 +304,7 @@ test('what can’t be bought again is at its limit, or gone', async () => {
   expect(await again(ball, 1, { businessType: 5, refId: ball.storeId })).toBeUndefined()
 })
 
-test('what a neighbourhood buys together stands by itself, at its own price', async () => {
+test('the cart lists each neighbours’ purchase separately, at its own prices', async () => {
   const shopper = await join('13912340007')
   const [pickedUp, other] = groupons.filter((groupon) => groupon.subType === 2901 && grouponStatus(groupon) === 4)
   const subType = 2901
@@ -327,7 +327,7 @@ test('what a neighbourhood buys together stands by itself, at its own price', as
   expect((await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.communityGrouponMpNums).toBe(2)
 })
 
-test('what neighbours pick up is bought from anywhere, and what they have sent where their own cart says', async () => {
+test('a neighbours’ purchase with pickup is open to all regions, one with delivery only to those where it delivers', async () => {
   const shopper = await join('13912340013')
   const [home, lhasa] = [310115, 540102]
   const [fetched, sent] = [2901, 2902].map((type) =>
@@ -363,7 +363,7 @@ test('what neighbours pick up is bought from anywhere, and what they have sent w
   expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
 
-test('neighbours can delete goods of a store that is too far away', async () => {
+test('goods of a neighbours’ purchase can be deleted from the cart even if their store is too far away', async () => {
   const shopper = await join('13912340014')
   const [nearby] = nearbyProducts
   const { id: refId, subType, productIds } = groupons.find(({ subType }) => subType === 2902)!
@@ -382,7 +382,7 @@ test('neighbours can delete goods of a store that is too far away', async () => 
 test.each([
   ['徐闻凤梨', '静音无线鼠标'],
   ['尖头细跟高跟鞋', '运动智能手表'], // a deal lowers both prices, so the shoes no longer reach their coupon's threshold
-])('coupons and prices of the cart are those of the checkout: %s, %s', async (...names) => {
+])('the cart offers the same coupons as the checkout, and its prices add up: %s, %s', async (...names) => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')
   addCoupon(10001, 3500016)
@@ -411,7 +411,7 @@ test.each([
   expect(totalYuan(lines.map(({ estimatePrice }) => estimatePrice!))).toBe(cartSummary.totalAmount)
 })
 
-test('what is added to a dish bears its part of a coupon, and its price stays out of the dish’s', async () => {
+test('a coupon is spread over a dish and its extras, and the dish’s estimated price leaves out the extras', async () => {
   const shopper = newShopper()
   await shopper.logIn('13800000000')
   const { dish } = showcase

@@ -51,7 +51,7 @@ function forGoods({ finalAmount = 0, freight = 0, packageAmount = 0, couponShare
   return roundYuan(finalAmount - packageAmount - freight + offFreight)
 }
 
-test('the price after all promotions is the one that the checkout asks, coupons taken first', async () => {
+test('the checkout charges the final price that the product page shows, once its coupons are received', async () => {
   const shopper = await member()
   const sold = products.filter((product) => {
     const { stock, canDeliver, promotion } = priceOf(product, product.skus[0], address.regionCode)
@@ -82,7 +82,7 @@ test('the price after all promotions is the one that the checkout asks, coupons 
   expect([belt?.couponIds, detail.finalPrice]).toEqual([undefined, card.price])
 })
 
-test('the cart expects no coupon that one would have to take first', async () => {
+test('the cart’s estimated price includes a coupon only after the member has received it', async () => {
   const mobile = '13912341235'
   const shopper = await join(mobile)
   await shopper.post('/sandbox/control/session', { mobile, hasAddresses: true })
@@ -108,7 +108,7 @@ test('the cart expects no coupon that one would have to take first', async () =>
   expect(await expected()).toBe(belt!.finalPrice)
 })
 
-test('deposits, groups, neighbourhoods and chosen parts cost what the page has promised', async () => {
+test('pre-sales, group purchases, neighbours’ purchases and sets cost the price that the product page shows', async () => {
   const shopper = await member()
   const deposit = goodsOf(showcase.deposit)!.product.skus[0].id
   const { belt: preSale } = await promise(shopper, deposit)
@@ -141,7 +141,7 @@ test('deposits, groups, neighbourhoods and chosen parts cost what the page has p
   expect(forGoods(checkout)).toBe(detail.finalPrice)
 })
 
-test('no page promises a coupon beside a price that takes none, nor one that is used up', async () => {
+test('coupons aren’t advertised beside prices that exclude them, nor after they are used up', async () => {
   const shopper = await member()
   const tagsOf = async (id: number, hermesId = 0) => {
     const { data } = await shopper.get('/hermes-web/frontapi/common/mp/tag/list', { ids: id, hermesId })
@@ -177,7 +177,7 @@ test('no page promises a coupon beside a price that takes none, nor one that is 
   expect(await tagsOfStore()).toEqual([])
 })
 
-test('goods that friends buy together name the coupons for who buys alone', async () => {
+test('goods of a group purchase show the coupons for buying alone', async () => {
   const shopper = await member()
   const dearest = groupOffers()
     .map(({ productId }) => goodsOf(productId)!.product)

@@ -27,7 +27,7 @@ async function enter(shopper: Shopper) {
 }
 type Player = Awaited<ReturnType<typeof enter>>
 
-it('lets a member in by a token that counts once and for a minute, as somebody whose id ends', async () => {
+it('a token for the mini-games logs a member in only once, and within a minute', async () => {
   const shopper = await member()
   const token = await tokenOf(shopper)
   expect((await send('api/h5apilogin', { token })).data.token).toBeTruthy()
@@ -46,7 +46,7 @@ it('lets a member in by a token that counts once and for a minute, as somebody w
   expect((await play('yangji/getGameinfo')).code).toBe(401)
 })
 
-it('a chicken eats one meal at a time, and lays its egg when the second is over', async () => {
+it('a chicken eats one meal at a time, and lays an egg after the second', async () => {
   const player = await enter(await join('19900000001'))
   const { play } = player
   expect((await play('yangji/adsiliao', { adid: 1, type: 'check' })).code).toBe(200) // only checks, adds no feed
@@ -69,7 +69,7 @@ it('a chicken eats one meal at a time, and lays its egg when the second is over'
 it.each([
   ['yangji', 'adsiliao', 'siliao', 100],
   ['orchard', 'adshuidi', 'shuidi', 30],
-])('each bubble of %s counts once a day', async (game, action, food, start) => {
+])('each reward bubble of the game %s can be collected once a day', async (game, action, food, start) => {
   const { play } = await enter(await join('19900000002'))
   const claim = (adid: unknown) => play(`${game}/${action}`, { adid })
   expect((await claim(3)).data[food]).toBe(start + 10)
@@ -81,7 +81,7 @@ it.each([
   expect((await tomorrow.play(`${game}/getGameinfo`)).data.LingquArr).toEqual([])
 })
 
-it('a tree grows with each watering, and its fruits become points of the shop', async () => {
+it('watering makes the tree grow, and its fruits can be exchanged for points', async () => {
   const player = await enter(await member())
   const { play, points } = player
   const before = (await play('orchard/getGameinfo')).data
@@ -97,7 +97,7 @@ it('a tree grows with each watering, and its fruits become points of the shop', 
   expect((await play('orchard/getGameinfo')).data.guoshi).toBe(0)
 })
 
-it('a look around the shop is rewarded when it has lasted, once for each, three times a day', async () => {
+it('browsing the shop earns chicken feed only after the full time, and three times a day', async () => {
   const shopper = await member()
   const { play } = await enter(shopper)
   const claim = async (type: number | '') =>
@@ -118,7 +118,7 @@ it('a look around the shop is rewarded when it has lasted, once for each, three 
   expect((await play('orchard/renwuState')).data).toMatchObject({ orchard_liulan_count: 0, is_liulanShop: 0 })
 })
 
-it('the wheel takes an egg for each turn, and what it gives lies in the prizes and in the log', async () => {
+it('prizes won on the wheel appear in the prize list and the log, and their points are credited', async () => {
   const { play, points } = await enter(await member())
   const { jidan } = (await play('yangji/getGameinfo')).data
   expect(jidan).toBeGreaterThan(3)
@@ -139,7 +139,7 @@ it('the wheel takes an egg for each turn, and what it gives lies in the prizes a
   expect(await points()).toBe(start + pointsWon.reduce((sum, count) => sum + count, 0))
 })
 
-it('two friends read the same of each other', async () => {
+it('two friends in the orchard see the same fruits, visits and ranking', async () => {
   const one = await enter(await member())
   const other = await enter(await member('13900000000'))
   const friendOf = async ({ play }: Player, { nickname }: Player) =>
@@ -174,7 +174,7 @@ it('two friends read the same of each other', async () => {
   expect((await other.play('orchard/getOtherGameinfo', visit)).code).not.toBe(200)
 })
 
-it('whoever opens a card becomes a friend, and the host is rewarded once in each game', async () => {
+it('opening an invitation makes two players friends, and rewards the inviter once in each game', async () => {
   const host = await enter(await join('19900000003'))
   const visitor = await enter(await join('19900000004'))
   const open = () => visitor.play('yangji/addFriend', { friend_userid: host.userid })

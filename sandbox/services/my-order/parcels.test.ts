@@ -11,7 +11,7 @@ const firstSent = (isByRider: boolean) =>
       memberId === 10001 && status === 1060 && !!sentAt && !pickupPoint && (deliveryId === 22) === isByRider,
   )!.code
 
-test('a parcel travels by the clock, and only its buyer can follow it', async () => {
+test('a parcel’s tracking advances with the time, and only its buyer can see it', async () => {
   const buyer = await member()
   const orderCode = firstSent(false)
   const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data
@@ -32,7 +32,7 @@ test('a parcel travels by the clock, and only its buyer can follow it', async ()
     expect(await stranger.get(`${api}/${call}`, { packageCode, orderCode })).toMatchObject({ code: '1' })
 })
 
-test('what was sent later than now, since the clock was put back, hides no order', async () => {
+test('an order that was shipped later than the clock now shows stays in the order list', async () => {
   const buyer = await member()
   const [paid] = orders.filter(({ memberId, status, groupCode }) => memberId === 10001 && status === 1050 && !groupCode)
   moveClock(7 * day)
@@ -43,7 +43,7 @@ test('what was sent later than now, since the clock was put back, hides no order
   expect(sent.deliveryVO).toMatchObject({ deliveryStatus: 2, deliveryStatusStr: '已发货' })
 })
 
-test('a rider comes closer until the goods are there', async () => {
+test('the rider comes closer until the order is delivered', async () => {
   const buyer = await member()
   const orderCode = firstSent(true)
   const [{ packageCode }] = (await buyer.get(`${api}/myorder/package/list`, { orderCode })).data

@@ -53,7 +53,7 @@ const typesOf = ({ orders }: OrderRecord) =>
 
 const [pan, trousers, care] = ['麦饭石不粘平底锅', '直筒牛仔裤', '头皮舒缓护理'].map(goodsNamed)
 
-test('two stores send one after the other: one to the door, the other to a point, which hands its goods out', async () => {
+test('of an order from two stores, one parcel goes to the address and the other is handed out at a pickup point', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [pan, trousers], '25')
   const paid = await detail(shopper, orderCode)
@@ -100,7 +100,7 @@ test('two stores send one after the other: one to the door, the other to a point
   )
 })
 
-test('a combination is the order of the one store that sells it, and an odd record hides no other', async () => {
+test('a combo belongs to the one store that sells it, and an order with broken data doesn’t hide the others', async () => {
   const shopper = await member()
   const [tent, kite, torch] = ['全自动露营帐篷', '大型软体风筝', '强光露营手电'].map(goodsNamed)
   expect(kite.storeId).not.toBe(tent.storeId)
@@ -127,7 +127,7 @@ test('a combination is the order of the one store that sells it, and an odd reco
   errors.mockRestore()
 })
 
-test('who has fetched all but what they give back isn’t called to the point again', async () => {
+test('an order counts as picked up when only goods with an open refund are left at the pickup point', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [pan, trousers, goodsNamed('印花纯棉T恤')], '25')
   const [, { items }] = (await detail(shopper, orderCode)).orders
@@ -144,7 +144,7 @@ test('who has fetched all but what they give back isn’t called to the point ag
   expect(headerVO!.statusDescribe).not.toMatch('核销码')
 })
 
-test('what lies ready in a store waits for its buyer, however long, and is handed out for its code', async () => {
+test('an order to pick up in a store is finished only by its pickup code, not automatically', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!], '24')
   expect(offers(await detail(shopper, orderCode))).toEqual(['canRecart'])
@@ -157,7 +157,7 @@ test('what lies ready in a store waits for its buyer, however long, and is hande
   expect((await detail(shopper, orderCode)).orderStatus).toBe(1999)
 })
 
-test('a store brings its goods at the time that was chosen', async () => {
+test('an order that the store delivers shows the chosen delivery time', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!], '23')
   const { orders: parts, switches } = await detail(shopper, orderCode)
@@ -165,7 +165,7 @@ test('a store brings its goods at the time that was chosen', async () => {
   expect(parts[0].orderDeliveryMethod).toMatch(/^门店配送 \d{4}-\d\d-\d\d \d\d:00-\d\d:00$/)
 })
 
-test('money for what one store hasn’t sent leaves the other’s goods on their way', async () => {
+test('a refund of one store’s unshipped goods doesn’t stop the delivery of the other store’s', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
   const { orders: parts, orderDeliveryFee } = await detail(shopper, orderCode)
@@ -201,7 +201,7 @@ async function sendBack(shopper: Shopper, orderCode: string, soItemId: unknown) 
   for (const step of ['同意', '收货并退款']) await operate('returns', String(id), step)
 }
 
-test('of what was sent back nothing is awaited: who keeps nothing of an order has none', async () => {
+test('an order is closed once all its goods are returned, and can’t be confirmed as received', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [pan, trousers])
   for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
@@ -219,7 +219,7 @@ test('of what was sent back nothing is awaited: who keeps nothing of an order ha
   expect([operations.canConfirmReceive?.display, operations.canRequireInvoice?.display]).toEqual([false, false])
 })
 
-test('freight gets no invoice of its own, and what was invoiced stays, though void', async () => {
+test('a store whose goods are refunded gets no invoice, and its issued invoice becomes void', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
   for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
@@ -241,7 +241,7 @@ test('freight gets no invoice of its own, and what was invoiced stays, though vo
   expect(invoice.title).toMatch(/本发票作废$/)
 })
 
-test('invoices are replaced when each store has written its own, and over what was kept', async () => {
+test('invoices can be replaced only once every store has issued its own, and leave out refunded goods', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [pan, trousers])
   for (const step of ['发货', '签收', '完成']) await operate('orders', orderCode, step)
@@ -276,7 +276,7 @@ test('invoices are replaced when each store has written its own, and over what w
   expect(await offered()).toEqual({ first: false, other: false, invoiceValue: 0 })
 })
 
-test('a service that was used is neither cancelled nor paid back', async () => {
+test('a used service can be neither cancelled nor refunded', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [care, trousers])
   const order = orderOf(orderCode)!
@@ -294,7 +294,7 @@ test('a service that was used is neither cancelled nor paid back', async () => {
   expect(await offered()).toEqual([true, 0, 0])
 })
 
-test('a service can be had before other goods are sent, and is paid back until then', async () => {
+test('a service can be used before the other goods of its order are shipped, and be refunded while it is unused', async () => {
   const shopper = await member()
   const orderCode = await buy(shopper, [care, trousers])
   const { orderStatus, orders: parts } = await detail(shopper, orderCode)

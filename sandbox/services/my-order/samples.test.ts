@@ -5,7 +5,7 @@ import { orders, sampleCount, samples } from '../../world'
 
 const api = '/oms-api/frontapi/myorder'
 
-test('a sample that is sent back gets its report, and keeps its name', async () => {
+test('a laboratory sample gets its report after it is sent in, and keeps the name it was registered with', async () => {
   const buyer = await member()
   const orderCode = orders.find((order) => sampleCount(order))!.code
   const second = async () => (await buyer.post(`${api}/queryGeneInfoList`, { orderCode })).data.list[1]

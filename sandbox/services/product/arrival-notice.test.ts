@@ -3,7 +3,7 @@ import { app } from '../../app'
 import { join, origin } from '../../testing'
 import { goodsOf, restock, showcase } from '../../world'
 
-it('whoever waits for sold-out goods is told once when they are back, at no other number than the own', async () => {
+it('an arrival notice needs the member’s own mobile number, and sends one message when the goods are back', async () => {
   const mobile = '13912340005'
   const shopper = await join(mobile)
   const [notice, ids] = ['/back-product-web/frontapi/productarrivalnotice/imStockAlarm', showcase.soldOut]
@@ -32,7 +32,7 @@ it('whoever waits for sold-out goods is told once when they are back, at no othe
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(0)
 })
 
-it('who waits for one variant hears of it when all come back, and who waits for any when one does', async () => {
+it('restocking notifies shoppers who wait for the product or its variant, but not for another variant', async () => {
   const { id, skus } = goodsOf(showcase.threeOptions)!.product
   const shopper = await join('13912340006')
   const told = async (waitsFor: number, comesBack: number) => {

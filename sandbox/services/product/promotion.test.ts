@@ -47,7 +47,7 @@ it.each([
   expect(belt.finalPrice).toBeCloseTo(hermesPrice! - (belt.coupon ?? 0) - swell)
 })
 
-it('the values that can be chosen and the SKUs name each other, and no choice is a dead end', async () => {
+it('the options on a product page are exactly those of its variants', async () => {
   const mpId = showcase.threeOptions
   const { data: info } = await guest.get('/back-product-web2/frontapi/product/get', { mpId, type: '1,2,3' })
   const { data: skus } = await guest.get('/social-web/frontapi/searchresult/mp/polymerization', { ids: mpId })
@@ -62,7 +62,7 @@ it('the values that can be chosen and the SKUs name each other, and no choice is
   expect(skus.filter(({ serialProductVO }: any) => serialProductVO.typeOfProduct === 3)).toHaveLength(1)
 })
 
-it('reviews are counted alike everywhere', async () => {
+it('the statistics, the lists and the rating show the same number of reviews', async () => {
   for (const mainMpId of [showcase.reviews12, showcase.reviews0, showcase.twoOptions]) {
     const path = '/social-web/frontapi/productcommentlist/product/comment'
     const { data: tags } = await guest.get(`${path}/statistic`, { mainMpId })

@@ -27,7 +27,7 @@ async function pricesOf({ productList = [] }: SearchResult, areaCode = here.area
   return data.map(({ hermesPrice, salePriceWithTax }: Record<string, number>) => hermesPrice ?? salePriceWithTax)
 }
 
-test('every choice that the filter offers finds what it says', async () => {
+test('every choice that the search filter offers finds goods', async () => {
   const all = await search({ keyword: '鞋' })
   expect(all.totalCount).toBeGreaterThan(5)
   const attributes = all.productAttributeResultList!.map((attribute) => ({ ...attribute, field: 'code' as const }))
@@ -52,7 +52,7 @@ test('every choice that the filter offers finds what it says', async () => {
   expect(ofBrand.productList!.every(({ mpName }) => mpName?.startsWith(brand.name))).toBe(true)
 })
 
-test.each([310115, 440106])('order and range of the prices are those on the screen, in %i', async (areaCode) => {
+test.each([310115, 440106])('sorting and filtering by price use the prices shown in region %i', async (areaCode) => {
   const cheapFirst = await search({ keyword: '水果', sortType: '13', areaCode })
   const prices = await pricesOf(cheapFirst, areaCode)
   expect(prices).toEqual(prices.toSorted((a, b) => a - b))
@@ -63,7 +63,7 @@ test.each([310115, 440106])('order and range of the prices are those on the scre
   expect(dear.totalCount).toBe(prices.filter((price) => price >= 50).length)
 })
 
-test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j are two words', async (keyword) => {
+test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j is searched as two separate words', async (keyword) => {
   const { productList } = await search({ keyword })
   expect(productList!.map(({ mpName }) => mpName)).toEqual([expect.stringContaining('儿童无毒铅笔')])
 })
@@ -71,11 +71,11 @@ test.each(['儿童 铅笔', '儿童,铅笔', '儿童，铅笔'])('%j are two wor
 test.each([
   ['T恤 黑色', '云织 印花纯棉T恤'],
   ['ＮＦＣ', '草原牧歌 NFC橙汁'],
-])('%s finds %s', async (keyword, name) => {
+])('searching for %s finds %s', async (keyword, name) => {
   expect((await search({ keyword })).productList!.map(({ mpName }) => mpName)).toContain(name)
 })
 
-test('shops nearby sell what they cook only as far as they deliver, and never by post', async () => {
+test('dishes of a nearby store are found only where the store delivers', async () => {
   const coffee = { keyword: '鲜煮拿铁' }
   expect((await search(coffee)).totalCount).toBe(1)
   expect((await search({ ...coffee, channelCode: '110003' })).totalCount).toBe(1)
@@ -84,7 +84,7 @@ test('shops nearby sell what they cook only as far as they deliver, and never by
   expect((await search({ eanNos: [barcodeOf(goodsNamed('鲜煮拿铁'))] })).totalCount).toBe(1)
 })
 
-test('other goods are offered only when nothing was found', async () => {
+test('the search recommends other goods only if it has found none', async () => {
   expect(await search({ keyword: '草莓' })).not.toHaveProperty('zeroRecommendResult')
   const nothing = await search({ keyword: '霸王莓' })
   expect(nothing.productList).toEqual([])
@@ -93,7 +93,7 @@ test('other goods are offered only when nothing was found', async () => {
   expect((await search({ keyword: '*****' })).totalCount).toBeGreaterThan(200)
 })
 
-test('each phone keeps its own words, by kind and store', async () => {
+test('the search history is separate for each phone, kind of search and store', async () => {
   const history = async (query: object) =>
     (await shopper.get('/search/frontapi/history/list', { count: 20, historyType: 0, ...query })).data.map(
       ({ keyword }: { keyword: string }) => keyword,
@@ -114,7 +114,7 @@ test('each phone keeps its own words, by kind and store', async () => {
   expect(await history({ guid: 'a1', historyType: 3, storeId: 1001 })).toEqual(['口红'])
 })
 
-test('what is looked for is suggested, and ranks', async () => {
+test('the suggested and the most searched words of a store find goods there', async () => {
   const suggest = async (keyword: string) => (await shopper.get('/search/frontapi/suggest/list', { keyword })).data
   expect((await suggest('牛'))[0]).toEqual({ keyword: '牛排' })
   const { data } = await shopper.get('/search/frontapi/suggest/list', { keyword: '牛', storeId: 1005 })
@@ -128,7 +128,7 @@ test('what is looked for is suggested, and ranks', async () => {
     expect((await search({ keyword: indexs, storeId: 1005 })).totalCount).toBeGreaterThan(0)
 })
 
-test('a barcode finds the goods in every store that sells them here', async () => {
+test('a barcode finds its product in every store of the region that sells it', async () => {
   const strawberries = goodsNamed('丹东99草莓')
   const { productList, salesAttributeResult } = await search({ eanNos: [barcodeOf(strawberries)] })
   expect(productList![0].mpId).toBe(strawberries.id)
@@ -142,7 +142,7 @@ test('a barcode finds the goods in every store that sells them here', async () =
   expect(found.salesAttributeResult).toMatchObject([{ attributeValues: [{ value: variant.values[0] }] }])
 })
 
-test('what shops nearby deliver is found wherever it is asked for', async () => {
+test('goods that nearby stores deliver are found by the delivery filter and by the nearby channel alike', async () => {
   const keyword = storeProducts(2001)[0].name
   const { distributionModes } = await search({ keyword })
   expect(distributionModes).toContainEqual({ code: '20', name: '门店配送' })
@@ -152,13 +152,13 @@ test('what shops nearby deliver is found wherever it is asked for', async () => 
   expect(delivered).toEqual(await ids({ channelCode: '110003' }))
 })
 
-test('beside a product stands what is like it', async () => {
+test('the goods recommended beside a product are of the same category', async () => {
   const { id, categoryIds } = goodsNamed('印花纯棉T恤')
   const { data } = await shopper.get('/search/frontapi/recommend/mp/list', { merchantId: id, sceneNo: 1, pageSize: 3 })
   for (const { mpId } of data.dataList) expect(goodsOf(mpId)!.product.categoryIds[0]).toBe(categoryIds[0])
 })
 
-test('the few words of one store are named once', async () => {
+test('a store’s most searched words contain no duplicates', async () => {
   const { storeId } = goodsNamed('徐闻凤梨')
   const ranks = (await shopper.get('/search/frontapi/hotRank/list', { storeId })).data
   const ranked = ranks.flatMap(({ items }: { items: { name: string }[] }) => items.map(({ name }) => name))
@@ -169,7 +169,7 @@ test('the few words of one store are named once', async () => {
   }
 })
 
-test('only guests are offered the newcomers’ pack, and members the other adverts alone', async () => {
+test('the home page shows the newcomers’ pack only to guests, but other adverts to members, too', async () => {
   const adverts = async (who: Shopper, query: object) =>
     (await who.get('/search/ad/search', { space: adSpaces.home, ...query })).data.adInfos
   const visitors = [

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { member } from '../../testing'
 
-it('a guide belongs to the store that was chosen', async () => {
+it('a member can choose a shopping guide only together with the guide’s own store', async () => {
   const shopper = await member()
   const shops = (await shopper.get('/membra-web/frontapi/store/info/list', { cityCode: 310100 })).data
   const guideOf = async (entityId: number) =>

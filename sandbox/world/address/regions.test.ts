@@ -9,18 +9,18 @@ it.each([
   [30.6571, 104.0805, '四川省成都市锦江区'],
   [29.5582, 106.5775, '重庆市渝中区'],
   [34.2583, 108.9286, '陕西省西安市碑林区'],
-])('%f, %f lies in %s', (latitude, longitude, text) => {
+])('the coordinates %f, %f lie in %s', (latitude, longitude, text) => {
   expect(placeText(placeAt(latitude, longitude))).toBe(text)
 })
 
-it('a city that the shopper chooses leads to a place within it', () => {
+it('the coordinates of each city lie within that city', () => {
   const lost = regions.filter(
     ({ level, points: [point], code }) => level === 2 && point && placeAt(...point).city.code !== code,
   )
   expect(lost.map(({ name }) => name)).toEqual([])
 })
 
-it('every region hangs on one of the level above, under an initial', () => {
+it('every region has an initial and a parent of the next higher level', () => {
   const lost = regions.filter(
     ({ level, parent, abbreviation }) =>
       !/^[A-Z]$/.test(abbreviation) || (level === 1 ? parent !== wholeCountry : regionOf(parent)?.level !== level - 1),
@@ -37,6 +37,6 @@ it.each([
   ['容城县', 'R'],
   ['洛阳市', 'L'],
   ['绵阳市', 'M'],
-])('%s stands under %s', (name, initial) => {
+])('%s is listed under the letter %s', (name, initial) => {
   expect(regions.find((region) => region.name === name)?.abbreviation).toBe(initial)
 })

@@ -64,7 +64,7 @@ async function returnOne(shopper: Shopper, { code: orderCode, lines }: Order) {
 }
 
 describe('an order', () => {
-  test('that is cancelled leaves everybody with what they had, and a line for each step', async () => {
+  test('that is cancelled gives back all points, money and commission, and records each step', async () => {
     const shopper = await member()
     const before = balances(buyer)
     const known = pots(sharer, 'commission')
@@ -95,7 +95,7 @@ describe('an order', () => {
     ])
   })
 
-  test('is paid with what a captain has earned, too, and gives it back', async () => {
+  test('can be paid with a captain’s commission, too, and gives it back when it is cancelled', async () => {
     const rest = {
       memberId: buyer,
       reason: '提现',
@@ -118,7 +118,7 @@ describe('an order', () => {
     expect(balanceOf(buyer, 'commission')).toBe(2957)
   })
 
-  test('earns with its receipt, once, and less after a return', async () => {
+  test('pays the sharer’s commission only once when it is received, and takes a part back after a return', async () => {
     const shopper = await member()
     const { free, frozen, earned } = pots(sharer, 'commission')
     const order = await buy(shopper)
@@ -138,7 +138,7 @@ describe('an order', () => {
   })
 })
 
-describe('money', () => {
+describe('money in an account', () => {
   const withdraw = (amount: number) =>
     addApplication({ memberId: sharer, account: 'maker', kind: 'withdrawal', amount })
   const own = () => accountOf(sharer, 'maker')
@@ -147,7 +147,7 @@ describe('money', () => {
     book({ memberId: sharer, account: 'maker', move: 'earn', amount: 10_000, reason: '小店收入' })
   })
 
-  test('is spent once, whoever asks first, and all or nothing', async () => {
+  test('can’t be withdrawn or spent beyond the balance by two transactions at once', async () => {
     expect([withdraw(8000), withdraw(8000)]).toEqual([expect.objectContaining({ amount: 8000 }), undefined])
     const spend = { memberId: sharer, account: 'maker', move: 'spend', amount: 1500, reason: '订单抵扣' } as const
     expect(book(spend, spend)).toBe(false)
@@ -155,7 +155,7 @@ describe('money', () => {
     for (const amount of [-1, 0.5, NaN]) expect(() => withdraw(amount)).toThrow("can't be booked")
   })
 
-  test('comes back with a refusal, and is gone for good when it was paid out', () => {
+  test('comes back when its withdrawal is refused, but not after it was paid out', () => {
     const [refused, paid] = [withdraw(3000)!, withdraw(2000)!]
     judgeApplication(refused, false, '账户不符')
     judgeApplication(refused, true)
@@ -169,7 +169,7 @@ describe('money', () => {
   })
 })
 
-test('the months behind the sample members add up, and never below nothing', () => {
+test('the demo members’ transactions add up to their balances, and never leave one below zero', () => {
   for (const { id: memberId } of members)
     for (const account of kinds) {
       const rows = bookingsOf(memberId, account).toReversed()

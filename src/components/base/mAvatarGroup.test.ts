@@ -9,7 +9,7 @@ test.each([
   { total: 6, num: 4, members: 5, shown: ['member', 'member', 'member', 'more'] },
   { total: 4, num: 4, members: 4, shown: ['member', 'member', 'member', 'member'] },
   { total: 3, num: 3, members: 5, shown: ['member', 'member', 'member'] },
-])('$members of $total members on $num places', async ({ total, num, members, shown }) => {
+])('shows $num avatars if the page gives $members for a total of $total', async ({ total, num, members, shown }) => {
   const group = mount(
     {
       components: { mAvatar, mAvatarGroup },

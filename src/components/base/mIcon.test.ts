@@ -12,7 +12,7 @@ test('a glyph that is not in the first script appears once it has come', async (
   expect(icon.find('svg').exists()).toBe(true)
 })
 
-test('an icon that somebody listens to is a named button, the others are decoration', async () => {
+test('an icon is a labelled button only if it has a click handler', async () => {
   const onClick = vi.fn()
   const icon = mount(mIcon, { props: { name: 'scan', onClick } })
   expect(icon.element.tagName).toBe('BUTTON')
@@ -25,7 +25,7 @@ test('an icon that somebody listens to is a named button, the others are decorat
   expect(mount(mIcon, { props: { name: 'scan' } }).element.tagName).toBe('svg')
 })
 
-test('another name draws another glyph, on the same icon', async () => {
+test('an icon draws its new glyph when its name changes', async () => {
   const shape = (icon: VueWrapper) => icon.find('path').attributes('d')
   const icon = mount(mIcon, { props: { name: 'plus' } })
   const button = mount(mIcon, { props: { name: 'plus', onClick: () => {} } })
@@ -36,14 +36,14 @@ test('another name draws another glyph, on the same icon', async () => {
   expect(shape(mount(mIcon, { props: { name: 'plus' } }))).not.toBe(expected)
 })
 
-test('decoration is silent, unless it says what it means', () => {
+test('screen readers skip an icon unless it has an aria-label', () => {
   const isSilent = (attrs = {}) =>
     mount(mIcon, { props: { name: 'check' }, attrs }).attributes('aria-hidden') === 'true'
   expect(isSilent()).toBe(true)
   expect(isSilent({ 'aria-label': '已关注' })).toBe(false)
 })
 
-test('a picture takes no tap', async () => {
+test('an icon that is a picture ignores its click handler', async () => {
   const onClick = vi.fn()
   await mount(mIcon, { props: { name: 'https://shop.example/a.png', onClick } }).trigger('click')
   expect(onClick).not.toHaveBeenCalled()

@@ -46,13 +46,13 @@ test.each([
   { way: [-41, 0], place: -80, what: 'more than half of the way' },
   { way: [60, 0], place: 0, what: 'towards a side without buttons' },
   { way: [-60, 90], place: 0, what: 'while the page scrolls' },
-])('a drag $what leaves the row at $place', async ({ way: [x, y], place }) => {
+])('a drag $what ends with the row moved by $place px', async ({ way: [x, y], place }) => {
   const { sliders, places } = mountAddresses()
   await drag(sliders[0], x, y)
   expect(places()).toEqual([place, 0])
 })
 
-test('only one row is open, and a tap on it only closes it', async () => {
+test('opening a row closes the other one, and a tap on the open row closes it', async () => {
   const { page, sliders, places, heard } = mountAddresses()
   await drag(sliders[0], -70)
   await drag(sliders[1], -70)
@@ -62,7 +62,7 @@ test('only one row is open, and a tap on it only closes it', async () => {
   expect(heard).toEqual(['open a left', 'close a left', 'open b left', 'close b left'])
 })
 
-test('a row that a long list takes away and brings back is still open, unless a finger has touched anything else', async () => {
+test('an open row stays open when a long list removes and redraws it, unless the shopper has touched the screen meanwhile', async () => {
   const isNear = ref(true)
   const page = mount(
     defineComponent({
@@ -88,7 +88,7 @@ test('a row that a long list takes away and brings back is still open, unless a 
   expect(await leaveAndReturn(touch)).toBe('none')
 })
 
-test('the buttons come into sight for who reads, but not when a deleted row leaves the focus there', async () => {
+test('a focused button slides into sight for keyboards and screen readers only', async () => {
   const { page, places } = mountAddresses()
   const [first, second] = page.findAll('button')
   first.element.focus()

@@ -30,7 +30,7 @@ async function open(template: string, value?: unknown) {
   }
 }
 
-test('a tap on the chosen radio takes the choice back, unless one must stay', async () => {
+test('a tap on the chosen radio clears the choice, unless `empty-value` is false', async () => {
   const radios = '<mRadio :label="1" /><mRadio :label="2" disabled />'
   const free = await open(`<mRadioGroup v-model="chosen" @change="note">${radios}</mRadioGroup>`, '1')
   expect(free.checked()).toEqual([true, false])
@@ -44,7 +44,7 @@ test('a tap on the chosen radio takes the choice back, unless one must stay', as
   expect(bound.chosen.value).toBe(1)
 })
 
-test('choices without a label go by their place', async () => {
+test('checkboxes without a label use their index as value', async () => {
   const { chosen, tap, checked } = await open(
     '<mCheckboxGroup @change="chosen = $event"><mCheckbox /><mCheckbox /><mCheckbox /></mCheckboxGroup>',
   )
@@ -70,7 +70,7 @@ test('a full checkbox group refuses one more', async () => {
   expect(changes).toEqual([{ value: false, label: 'a' }])
 })
 
-test('the text of a row takes taps as the row says, else as the group says', async () => {
+test('`content-disabled` of a checkbox overrides that of its group', async () => {
   const { page, chosen } = await open(
     `<mCheckboxGroup v-model="chosen" content-disabled>
       <mCheckbox label="a">a</mCheckbox><mCheckbox label="b" :content-disabled="false">b</mCheckbox>
@@ -85,12 +85,12 @@ test.each([
   ['<mCheckbox><p>顺丰 <b>次日达</b></p></mCheckbox>', true],
   ['<mCheckbox has-buttons>同意<button>《用户协议》</button></mCheckbox>', false],
   ['<mCheckbox content-disabled>大米</mCheckbox>', false],
-])('mark and text are one button, unless the text holds others: %s', async (template, isOne) => {
+])('mark and text are one button, unless the text has buttons or ignores taps: %s', async (template, isOne) => {
   const { page } = await open(template)
   expect(page.get('button').text() === page.text()).toBe(isOne)
 })
 
-test('a lone checkbox asks and waits for the answer', async () => {
+test('a checkbox without v-model emits the change, but stays unchecked', async () => {
   const { changes, tap, checked } = await open('<mCheckbox @change="note" />')
   await tap(0)
   await tap(0)
@@ -101,7 +101,7 @@ test('a lone checkbox asks and waits for the answer', async () => {
   ])
 })
 
-test('an old checkbox keeps to the limit of its list', async () => {
+test('mCheckboxOld allows no more checked boxes than `max`, but unchecking', async () => {
   const box = mount(mCheckboxOld, { props: { name: 7, list: [{ checked: true }, { checked: false }], max: 1 } })
   await box.get('button').trigger('click')
   expect(box.emitted('change')).toBeUndefined()

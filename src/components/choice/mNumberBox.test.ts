@@ -57,16 +57,19 @@ test.each([
   { modelValue: 10, min: 1, max: 5, sum: '10', difference: '5' }, // the stock has shrunk
   { modelValue: 3, min: 1, max: 0, sum: '3', difference: '2' }, // out of stock
   { modelValue: 3, min: 1, max: NaN, sum: '4', difference: '2' }, // the service sent a word as stock
-])('steps from $modelValue', async ({ sum, difference, ...props }) => {
-  const more = open({ ...props, positiveInteger: false })
-  await more.plus()
-  expect(more.shown()).toBe(sum)
-  const less = open({ ...props, positiveInteger: false })
-  await less.minus()
-  expect(less.shown()).toBe(difference)
-})
+])(
+  'plus and minus change $modelValue by one step, but only within the limits',
+  async ({ sum, difference, ...props }) => {
+    const more = open({ ...props, positiveInteger: false })
+    await more.plus()
+    expect(more.shown()).toBe(sum)
+    const less = open({ ...props, positiveInteger: false })
+    await less.minus()
+    expect(less.shown()).toBe(difference)
+  },
+)
 
-test('a slow tap is one step; a held button goes on to the limit and says it once', async () => {
+test('a slow tap on plus is one step, and holding it counts up to the limit with a single toast', async () => {
   const { hold, shown, reports } = open({ modelValue: 1, max: 4, maxTip: '最多4件' })
   const toasts = vi.spyOn(feedback, 'toast', 'set')
   await hold(350)
@@ -79,7 +82,7 @@ test('a slow tap is one step; a held button goes on to the limit and says it onc
   toasts.mockRestore()
 })
 
-test('shows the stored number when the page refuses a new one', async () => {
+test('returns to the bound number if the page refuses the new one', async () => {
   const { plus, shown } = open({ modelValue: 3 }, (value) => Math.min(value, 4))
   await plus()
   await plus()
@@ -87,7 +90,7 @@ test('shows the stored number when the page refuses a new one', async () => {
   expect(shown()).toBe('4')
 })
 
-test('five quick taps in a cart that saves slowly make one number', async () => {
+test('ignores taps while `disabledDeal` is set, and shows the old number after a failed save', async () => {
   const { box, plus, shown, reports } = open({ modelValue: 1 })
   await plus()
   await box.setProps({ disabledDeal: true })
@@ -101,7 +104,7 @@ test('five quick taps in a cart that saves slowly make one number', async () => 
   expect(reports('change')).toEqual([2])
 })
 
-test('an answer to the first of two quick taps does not take the second back', async () => {
+test('the response to the first of two quick taps doesn’t undo the second tap', async () => {
   const { box, plus, shown } = open({ modelValue: 1 })
   await plus()
   await plus()
@@ -134,14 +137,14 @@ test.each([
   { typed: '', says: '至少1件', ...tips },
   { typed: '25', says: '数量已改为10' },
   { typed: '07', says: undefined, ...tips },
-])('says "$says" when "$typed" is left', async ({ typed, says, ...tips }) => {
+])('shows the toast "$says" after "$typed" was typed', async ({ typed, says, ...tips }) => {
   const { type, leave } = open({ modelValue: 3, min: 1, max: 10, ...tips }, (value) => value)
   await type(typed)
   await leave()
   expect(feedback.toast?.title).toBe(says)
 })
 
-test('a step right after typing is saved as one number', async () => {
+test('a tap on plus right after typing saves only the resulting number', async () => {
   const { type, plus, reports } = open({ modelValue: 1 })
   await type('7')
   await plus()
@@ -149,7 +152,7 @@ test('a step right after typing is saved as one number', async () => {
   expect(reports('blur')).toEqual([])
 })
 
-test('what is typed while a number is being saved is put back', async () => {
+test('a number that is typed while another one is being saved is discarded', async () => {
   const { type, leave, shown, reports } = open({ modelValue: 1, disabledDeal: true })
   await type('7')
   await leave()
@@ -169,7 +172,7 @@ function openLine(modelValue: number) {
   return { ...line, answer, asked: () => requests.map(({ value }) => value) }
 }
 
-test('quick taps are shown at once and saved one after the other, the newest last', async () => {
+test('quick taps are shown at once, and only the first and the last number are saved', async () => {
   const line = openLine(1)
   for (let tap = 0; tap < 4; tap++) await line.plus()
   expect(line.shown()).toBe('5')
@@ -180,7 +183,7 @@ test('quick taps are shown at once and saved one after the other, the newest las
   expect(line.shown()).toBe('5')
 })
 
-test('a refused number gives way to the last saved one, unless a newer one waits', async () => {
+test('after a refusal, the last saved number is shown, unless a newer one waits to be saved', async () => {
   const line = openLine(3)
   await line.plus()
   await line.answer('resolve')
@@ -217,7 +220,7 @@ test('half a typed number is never saved', async () => {
   expect(line.asked()).toEqual([25, 7])
 })
 
-test('a number typed before the back key is saved', async () => {
+test('a typed number is saved even if the page closes before the shopper leaves the field', async () => {
   const line = openLine(3)
   await line.type('8')
   line.box.unmount()
@@ -233,7 +236,7 @@ test('a typed number is brought into the limits when a scroll takes its row away
   expect(onBlur).toHaveBeenCalledWith(expect.objectContaining({ value: 30 }))
 })
 
-test('a word in the place of the number leaves the field empty, before and after a refused step', async () => {
+test('the field is empty if the service sends a word as number, also after a refused step', async () => {
   const line = openLine(Number('若干'))
   expect(line.shown()).toBe('')
   await line.plus()
@@ -243,7 +246,7 @@ test('a word in the place of the number leaves the field empty, before and after
   expect(line.asked()).toEqual([1])
 })
 
-test('takes the digits that a Chinese keyboard writes', async () => {
+test('accepts full-width digits', async () => {
   const { type, leave, reports } = open({ modelValue: 1 })
   await type('１２')
   await leave()

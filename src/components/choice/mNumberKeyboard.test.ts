@@ -18,16 +18,16 @@ test.each([
   [{ type: 'rightColumn', customKey: 'X' }, '0 X 删除 完成'],
   [{ type: 'rightColumn', customKey: ['.', 'X', 'Y'] }, '. 0 X 删除 完成'],
   [{ title: '数量' }, '0 删除 完成'],
-])('under the digits of %o', (props, lastKeys) => {
+])('the keys below the digits suit the props %o', (props, lastKeys) => {
   expect(open(props).keys().join(' ')).toBe(`1 2 3 4 5 6 7 8 9 ${lastKeys}`)
 })
 
-test('shuffles all digits', () => {
+test('shuffled keys still have each digit from 1 to 9', () => {
   const digits = open({ randomKeys: true }).keys().slice(0, 9)
   expect(digits.toSorted().join('')).toBe('123456789')
 })
 
-test('closes itself with the last digit', async () => {
+test('closes when the text reaches its full length, and ignores further digits', async () => {
   const { keyboard, press } = open({ modelValue: '1234' })
   await press('5')
   await press('删除')
@@ -41,7 +41,7 @@ test('closes itself with the last digit', async () => {
   expect(keyboard.emitted('close')).toHaveLength(1)
 })
 
-test('begins anew on a full text, which can also be corrected', async () => {
+test('the first digit replaces a full text, unless the shopper has deleted a digit', async () => {
   const typed = async (keys: string[]) => {
     const { keyboard, press } = open({ modelValue: '111111' })
     for (const key of keys) await press(key)

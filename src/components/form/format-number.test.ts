@@ -13,6 +13,6 @@ test.each([
   ['1,234.50', '1234.50'],
   ['1.234.5', '1234.5'], // typed as "1,234.5", whose comma became a point at first
   ['1,234,567', '1234567'],
-])('leaves a decimal of %s', (typed, number) => expect(formatNumber(typed)).toBe(number))
+])('turns %s into a valid decimal', (typed, number) => expect(formatNumber(typed)).toBe(number))
 
-test('takes no point in a whole number', () => expect(formatNumber('-1.5', false)).toBe('-15'))
+test('removes the point if only whole numbers are allowed', () => expect(formatNumber('-1.5', false)).toBe('-15'))

@@ -5,7 +5,7 @@ import mAgreement from './mAgreement.vue'
 
 vi.mock('@/api/common', () => ({ entryTerms: vi.fn() }))
 
-test('an agreement that couldn’t be had is asked for again before anybody agrees to it', async () => {
+test('an agreement that failed to load is loaded again by the next tap, and can’t be accepted before', async () => {
   const mPopup = { props: ['visible'], template: '<div v-if="visible"><slot /><slot name="footer" /></div>' }
   vi.mocked(entryTerms).mockRejectedValue({ code: '1' })
   const slots = { default: '定金协议' }
@@ -21,7 +21,7 @@ test('an agreement that couldn’t be had is asked for again before anybody agre
   expect(view.get('article').text()).toContain('定金不退')
 })
 
-test('nobody is asked to agree to a text that there isn’t', async () => {
+test('an agreement without a text doesn’t open and needs no consent', async () => {
   vi.mocked(entryTerms).mockResolvedValue({ code: '0', data: [{ title: '定金协议' }] })
   const mPopup = { props: ['visible'], template: '<div v-if="visible" class="sheet" />' }
   const view = mount(mAgreement, {

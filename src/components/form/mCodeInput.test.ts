@@ -11,7 +11,7 @@ async function type(keys: string) {
   }
 }
 
-test('hands over a full code alone, and the same one again when it is tried again', async () => {
+test('emits only complete codes, also the same one again after a correction', async () => {
   const code = mount(mCodeInput, { props: { type: 'password', focus: true }, attachTo: document.body })
   await nextTick()
   await type('12345_')
@@ -27,7 +27,7 @@ test('hands over a full code alone, and the same one again when it is tried agai
   code.unmount()
 })
 
-test('takes the code out of a pasted message, and hands it over again after a correction', async () => {
+test('finds the code in a pasted message, and emits it again after a correction', async () => {
   const code = mount(mCodeInput)
   const field = code.get('input')
   await field.setValue('【Lumeno】验证码123456，5分钟内有效')
@@ -37,7 +37,7 @@ test('takes the code out of a pasted message, and hands it over again after a co
   expect(code.emitted('update:modelValue')).toEqual([['123456'], ['123456']])
 })
 
-test('a message with other numbers takes the place of a refused code, and may bring the same one again', async () => {
+test('the code from a pasted message replaces the old one, and is emitted again if it is pasted twice', async () => {
   const code = mount(mCodeInput, { props: { modelValue: '111111' } })
   const field = code.get('input')
   const paste = () => field.setValue(`${field.element.value}您尾号0002的手机正在登录，验证码：４16432`)

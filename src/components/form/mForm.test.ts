@@ -33,7 +33,7 @@ function open(options: Options) {
 const answerLater = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
   new Promise<boolean>((resolve) => setTimeout(() => resolve(isRight(value)), value === 'slow' ? 30 : 5))
 
-test('tells about the first row, however slow its rule is', async () => {
+test('shows the error of the first invalid field, even if its rule takes longer than others', async () => {
   const { validate } = open({
     model: { card: 'x', name: '' },
     rules: {
@@ -45,7 +45,7 @@ test('tells about the first row, however slow its rule is', async () => {
   expect(feedback.toast?.title).toBe('卡号不正确')
 })
 
-test('judges values by their rules', async () => {
+test('validates required fields, lengths and patterns', async () => {
   const rules = {
     count: { required: true, message: '数量' },
     city: { required: true, min: 2, message: '地区' },
@@ -61,7 +61,7 @@ test('judges values by their rules', async () => {
   expect(form.errors()).toEqual(['数量', '地区', '字数', '数字'])
 })
 
-test('after a first try, the error follows the typing', async () => {
+test('an error appears only after the first validation, and disappears once the field is right', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const { form, validate, errors } = open({
@@ -84,7 +84,7 @@ test('after a first try, the error follows the typing', async () => {
   expect(errors()).toEqual([])
 })
 
-test('label and arrow lead to their field', async () => {
+test('a tap on a field’s label or arrow activates the field', async () => {
   const opened: string[] = []
   const rows = mount(
     defineComponent({

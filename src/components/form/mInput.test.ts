@@ -19,7 +19,7 @@ function open(props: Record<string, unknown>, accept = (text: string) => text) {
   return { input, type }
 }
 
-test('shows the cleaned text, also when the bound text stays the same', async () => {
+test('removes invalid characters from the field even if the bound text stays the same', async () => {
   const { input, type } = open({ type: 'digit', modelValue: '12.3' })
   expect(await type('12.3.')).toBe('12.3')
   expect(await type('12.3x4')).toBe('12.34')
@@ -31,12 +31,12 @@ test('shows what the page made of the text', async () => {
   expect(await type('1000')).toBe('100')
 })
 
-test('keeps to its length without half an emoji', async () => {
+test('cuts a text at `maxlength` without splitting an emoji', async () => {
   const { type } = open({ maxlength: 3 })
   expect(await type('ab😀')).toBe('ab')
 })
 
-test('lets an input method finish a word that is too long for now', async () => {
+test('a text may exceed `maxlength` while an input method is composing it', async () => {
   const { input, type } = open({ maxlength: 4, modelValue: '' })
   const field = input.get('input')
   field.element.value = "ni'hao"
@@ -48,7 +48,7 @@ test('lets an input method finish a word that is too long for now', async () => 
   expect(await type('你好')).toBe('你好')
 })
 
-test('takes a copied code without the blanks that nobody sees', async () => {
+test('removes invisible blanks from a pasted code', async () => {
   const { input, type } = open({ type: 'code' })
   expect(await type('TEA2026 \t')).toBe('TEA2026')
   expect(input.props('modelValue')).toBe('TEA2026')
@@ -62,7 +62,7 @@ test.each([
   ['code', '９１３１０１１５ＭＡ１Ｋ３ＸＹＺ８９', '91310115MA1K3XYZ89'],
   ['email', 'li＠lumeno。cn', 'li@lumeno.cn'],
   ['text', '上海（中国）。', '上海（中国）。'],
-])('a field of type %s takes %s for %s', async (kind, written, text) => {
+])('a field of type %s turns %s into %s', async (kind, written, text) => {
   const { type } = open({ type: kind })
   expect(await type(written)).toBe(text)
 })
@@ -74,7 +74,7 @@ test('takes the code out of a message with other numbers', async () => {
 
 const withAddress = '世纪大道1500号 张三 13800138000'
 test.each(['+86 138-0013-8000', '0086 138 0013 8000', '(138) 0013-8000', '１３８００１３８０００', withAddress])(
-  'takes %s for a mobile number',
+  'finds the mobile number in %s',
   async (text) => {
     const { input, type } = open({ type: 'mobile' })
     expect(await type(text)).toBe('13800138000')

@@ -40,7 +40,7 @@ test.each([
     { email: 'li@lumeno.cn', sendType: '2', scene: 7 },
     { email: 'sealed li@lumeno.cn', mobile: 'sealed 13812345678', scene: 7 },
   ],
-])('%o asks for %o', async (props, body) => {
+])('with the props %o, a tap sends %o', async (props, body) => {
   await tapWith(props)
   expect(post.mock.calls.map(([, data]) => data)).toEqual([body])
 })
@@ -49,13 +49,13 @@ test.each([
   [{}, '手机号不能为空'],
   [{ mobile: '1390000111' }, '手机号格式不正确'],
   [{ sendType: 2, email: 'li@' }, '邮箱格式不正确'],
-])('%o is not sent: %s', async (props, message) => {
+])('with the props %o, a tap sends nothing and shows “%s”', async (props, message) => {
   await tapWith(props)
   expect(feedback.toast?.title).toBe(message)
   expect(post).not.toHaveBeenCalled()
 })
 
-test('it waits after a code that was sent, and only then', async () => {
+test('the countdown to the next code starts only after a code was sent', async () => {
   post.mockRejectedValueOnce({ code: '010021', message: '发送验证码到达上限' })
   const button = await tapWith({ mobile: '13900001111' })
   expect([feedback.toast?.title, button.text()]).toEqual(['发送验证码到达上限', '获取验证码'])

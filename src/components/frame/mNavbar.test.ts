@@ -4,7 +4,7 @@ import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import mNavbar from './mNavbar.vue'
 
-test('a page is told by its heading', async () => {
+test('the navbar’s title becomes the title of its page', async () => {
   const page = createPage({ name: 'MyAddressSet', title: '编辑收货地址' } as PageRecord, {} as Route)
   const bar = mount(mNavbar, { props: { title: '新增收货地址' }, global: { provide: { [pageKey as symbol]: page } } })
   expect(page.title.value).toBe('新增收货地址')
@@ -12,7 +12,7 @@ test('a page is told by its heading', async () => {
   expect(page.title.value).toBe('编辑收货地址')
 })
 
-test("the phone's signs are light above a page's own white letters", async () => {
+test('the phone’s status icons are light above a white navbar title, but not if the navbar is in a popup', async () => {
   const page = createPage({ name: 'MySign' } as PageRecord, {} as Route)
   const draw = (props: object) => mount(mNavbar, { props, global: { provide: { [pageKey as symbol]: page } } })
 

@@ -45,7 +45,7 @@ beforeEach(() => {
   minCache.set('position', { longitude: 121.5 })
 })
 
-test('whether it shows is the matter of its own page, and it is back when the page returns', async () => {
+test('only the page on top can hide the tabbar, and it is back when the page returns', async () => {
   const bar = openPage('/pages/main/index')
   useCartStore().setCount(120)
   await nextTick()
@@ -63,14 +63,14 @@ test('whether it shows is the matter of its own page, and it is back when the pa
   expect(bar.texts()).toHaveLength(4)
 })
 
-test('without a place only the home page and the own page open', async () => {
+test('without a chosen place, the tabbar opens only 首页 and 我的', async () => {
   minCache.delete('position')
   const bar = openPage('/pages/main/index')
   for (const text of ['分类', '购物车', '我的', '首页']) await bar.tap(text)
   expect(vi.mocked(navTo).mock.calls.map(([path]) => path)).toEqual(['/pages/main/mine', '/pages/main/index'])
 })
 
-test('a store switches its inner pages by its own items', async () => {
+test('the tabbar of a store switches between the store’s inner pages', async () => {
   const bar = openPage('/pages/store/index')
   expect(bar.texts()).toEqual([])
   events.emit('tabbarShow', {

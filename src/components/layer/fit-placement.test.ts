@@ -14,6 +14,6 @@ test.each<[string, Placement, { left: number; top: number }, Placement]>([
   ['a centred one leans on the edge that it would pass', 'bottom', { left: 345, top: 400 }, 'bottom-end'],
   ['in a corner both turn', 'bottom', { left: 5, top: 750 }, 'top-start'],
   ['beside the reference', 'right', { left: 340, top: 10 }, 'left-start'],
-])('%s', (_, wished, { left, top }, shown) => {
+])('keeps the bubble menu on the screen: %s', (_, wished, { left, top }, shown) => {
   expect(fitPlacement(wished, at(left, top), bubble, frame)).toBe(shown)
 })

@@ -5,7 +5,7 @@ import { feedback } from '@/kit/feedback'
 import { PhoneError } from '@/kit/failure'
 import { lateLayer } from './late-layer'
 
-test('a layer that is lost on the way is told only to whoever has opened it, and the next tap tries again', async () => {
+test('a popup that fails to load shows an error only if it was opened, and the next tap loads it again', async () => {
   const Sheet = defineComponent({
     props: { visible: Boolean },
     setup: (props) => () => props.visible && h('p', 'here'),

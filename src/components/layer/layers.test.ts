@@ -54,7 +54,7 @@ const tap = async (element: Element) => {
   await nextTick()
 }
 
-test('the page stands still until its last popup has gone, and back closes the newest first', async () => {
+test('the page doesn’t scroll until its last popup has closed, and back closes the newest first', async () => {
   const page = openPage()
   const first = addPopup(page)
   const second = addPopup(page)
@@ -74,7 +74,7 @@ test.each([
   ['its title', { title: '选择尺码' }, {}],
   ['a heading of its own', {}, { header: (): string => '选择尺码' }],
   ['its opener', { 'aria-label': '选择尺码' }, { header: (): string => '取消' }],
-])('a sheet is named by %s for those who hear it', async (_, props, slots) => {
+])('screen readers name a popup by %s', async (_, props, slots) => {
   const page = openPage()
   draw(mPopup, page, { visible: true, ...props }, slots)
   await nextTick()
@@ -83,7 +83,7 @@ test.each([
   expect(heading?.textContent?.trim() ?? sheet.getAttribute('aria-label')).toBe('选择尺码')
 })
 
-test('back leaves the page when a sheet is a part of it', async () => {
+test('back leaves the page instead of closing a popup without a backdrop', async () => {
   const page = openPage()
   const { visible } = addPopup(page, { overlay: false, lockScroll: false })
   await nextTick()
@@ -94,7 +94,7 @@ test.each([
   ['closes', 0, 300, false],
   ['stays after a short way', 0, 60, true],
   ['stays while its content scrolls back', 40, 300, true],
-])('a bottom sheet that is drawn down %s', async (_, scrollTop, way, staysOpen) => {
+])('a bottom sheet that is dragged down %s', async (_, scrollTop, way, staysOpen) => {
   const page = openPage()
   const { visible } = addPopup(page, { position: 'bottom' })
   await nextTick()
@@ -118,7 +118,7 @@ function ask(page: Page, params: ModalParams) {
   useModalStore().setModalShow(true)
 }
 
-test('a dialog shows on the page instance that asked, and answers once', async () => {
+test('a dialog appears only on the page that opened it, and a double tap confirms it once', async () => {
   const [lower, upper] = [openPage(), openPage()]
   draw(mModal, lower)
   draw(mModal, upper)
@@ -133,7 +133,7 @@ test('a dialog shows on the page instance that asked, and answers once', async (
   expect(confirm).toHaveBeenCalledOnce()
 })
 
-test('an answer may open the next dialog', async () => {
+test('cancelling a dialog can open the next one', async () => {
   const page = openPage()
   draw(mModal, page)
   ask(page, { content: '一', showCancelButton: true, cancel: () => ask(page, { content: '二' }) })
@@ -143,7 +143,7 @@ test('an answer may open the next dialog', async () => {
   expect(shown(page, '.modal').map((dialog) => dialog.textContent)).toEqual([expect.stringContaining('二')])
 })
 
-test('a page keeps its own dialog open until it has judged the answer', async () => {
+test('a page’s own dialog stays open when it is confirmed, and closes when it is cancelled', async () => {
   const page = openPage()
   const dialog = draw(mModal, page, { custom: true, modelValue: true, params: { showCancelButton: true } })
   await nextTick()
@@ -192,7 +192,7 @@ test('one bubble menu is open at a time, and back closes it', async () => {
   expect(page.refusesBack()).toBe(false)
 })
 
-test('a menu takes the next tap at once, and is closed before what is chosen leaves its page', async () => {
+test('a bubble menu accepts a tap as soon as it opens, and closes even if the choice opens another page', async () => {
   const page = openPage()
   const choose = vi.fn(() => freeze(menu.vm.$))
   const menu = draw(mPopover, page, { list: [{ name: '客服' }], onChoose: choose }, { reference: '更多' })

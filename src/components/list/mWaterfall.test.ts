@@ -5,7 +5,7 @@ import mWaterfall from './mWaterfall.vue'
 
 vi.mock('./use-rush', () => ({ useRush: () => ({ isOn: true, clock: async () => {}, follow: () => {} }) }))
 
-test('a tap on an item that is only sketched yet opens it', async () => {
+test('a tap on an item’s placeholder opens the item', async () => {
   const open = vi.fn()
   const list = mount(
     {
@@ -23,7 +23,7 @@ test('a tap on an item that is only sketched yet opens it', async () => {
   expect(open.mock.calls).toEqual([[2]])
 })
 
-test('rows under each other fill the first screen at once, so that what follows them does not move', () => {
+test('a list with one column draws enough rows for the first screen at once', () => {
   const value = Array.from({ length: 50 }, (_, mpId) => ({ mpId }))
   const rows = mount(mWaterfall, { props: { value, line: 1 } }).findAll('[role=listitem]')
   expect(rows.length).toBeGreaterThanOrEqual(3)

@@ -28,18 +28,18 @@ test('a row that has been seen keeps its column when another grows', () => {
   expect(rows[2].top).toBe(500)
 })
 
-test('a changed list keeps the heights that it knows, and drops what has gone', () => {
+test('listRows keeps the heights of the items that stay in a changed list', () => {
   const { rows } = rowsOf([10, 20, 30], 1)
   const now = listRows(items(0, 2, 3), 'id', rows)
   expect(now.map(({ height }) => height)).toEqual([10, 30, undefined])
 })
 
-test('every item has a place of its own, also without a key or with one that is taken', () => {
+test('listRows gives each item a unique key, even if ids are missing or repeated', () => {
   const rows = listRows(items('a', 'a', undefined, null, ''), 'id', [])
   expect(new Set(rows.map(({ key }) => key)).size).toBe(5)
 })
 
-test('a tall row is found as long as its end is in sight', () => {
+test('a tall item is found as long as its end is visible', () => {
   const { rows } = rowsOf([1000, 10, 10, 10, 10], 2)
   expect(findFirst(rows, (row) => row.reach > 900)).toBe(0)
   expect(findFirst(rows, (row) => row.reach > 1000)).toBe(5)

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useMapCentre } from './use-map-centre'
 
-test('a map that is dragged several times asks once, for where it ends', () => {
+test('several drags of the map in a row load the places around the last centre only', () => {
   vi.useFakeTimers()
   const scope = effectScope()
   const spot = (latitude: number) => ({ latitude, longitude: 121 })

@@ -4,7 +4,7 @@ import { ref } from 'vue'
 import { freeze } from '@/kit/pages/freeze'
 import SlideTrack from './SlideTrack.vue'
 
-test('slides turn by themselves, but not while they are read, nor on a hidden page', async () => {
+test('slides advance by themselves, except while they have the focus or their page is hidden', async () => {
   vi.useFakeTimers()
   const shown = ref(0)
   const page = mount(

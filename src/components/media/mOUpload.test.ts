@@ -51,7 +51,7 @@ function open(props = {}) {
   return { grid, pick, last, addresses }
 }
 
-test('pictures are stored one after another, and the form gets their addresses', async () => {
+test('the form receives the paths of all pictures after the last upload', async () => {
   const { pick, last } = open()
   await pick([picked('a.png'), picked('b.JPG')])
   const [reply, index, list] = last('onSuccess') as [unknown, number, UploadItem[]]
@@ -68,7 +68,7 @@ test.each([
   ['a gateway’s page', async () => ({ statusCode: 413, data: '<html>Too large</html>' })],
   ['a success without an address', async () => ({ statusCode: 200, data: '{"code":"0","data":{}}' })],
   ['a broken line', () => Promise.reject(new Error('offline'))],
-])('%s holds up the files behind it until it is tried again', async (_, answer, told = '上传失败，请重试') => {
+])('%s stops the upload of the next files until a retry', async (_, answer, told = '上传失败，请重试') => {
   const { grid, pick, last } = open()
   vi.mocked(uploadFile).mockImplementationOnce(answer)
   await pick([picked('a.png'), picked('b.png')])
@@ -80,7 +80,7 @@ test.each([
   expect((last('onUploaded')![0] as UploadItem[]).every(({ progress }) => progress === 100)).toBe(true)
 })
 
-test('a file that the server takes from members only leads to the login when that has ended', async () => {
+test('an upload with an expired login leads to the login instead of showing an error', async () => {
   const heedEndedLogin = vi.fn()
   onLoginEnded(heedEndedLogin)
   minCache.set('ut', 'ended')
@@ -90,7 +90,7 @@ test('a file that the server takes from members only leads to the login when tha
   expect(feedback.toast).toBeUndefined()
 })
 
-test('pictures that are picked together find the room that there was', async () => {
+test('pictures that are picked together are all added, even if `maxCount` shrinks meanwhile', async () => {
   const onOnListChange = ({ length }: UploadItem[]) => void grid.setProps({ maxCount: length })
   const { grid, pick, addresses } = open({ maxCount: 3, onOnListChange })
   await pick([picked('a.png'), picked('b.png'), picked('c.png')])
@@ -102,7 +102,7 @@ test.each([
   ['too large a picture', { maxSize: 10485760 }, picked('a.png', { size: 10485761 }), '超出允许的文件大小10M'],
   ['what only its name calls a picture', {}, picked('broken.jpg'), '图片无法使用，请换一张'],
   ['one too many', { maxCount: 1, fileList: [{ url: '/a.png' }] }, picked('b.png'), '超出最大允许的文件个数'],
-])('%s is refused with its reason', async (_, props, file, reason) => {
+])('refuses a file with the reason in a toast: %s', async (_, props, file, reason) => {
   const { grid, pick } = open(props)
   await pick([file])
   expect(feedback.toast?.title).toBe(reason)
@@ -116,7 +116,7 @@ test("a camera's picture without an extension is known by its type", async () =>
   expect(addresses()).toEqual(['blob:photo'])
 })
 
-test('a video goes to the front, and leaves the pictures their places when it is counted apart', async () => {
+test('a video goes before the pictures, and can be added to a full number of pictures if it is counted separately', async () => {
   const fileList = Array.from({ length: 9 }, (_, number) => ({ url: `/${number}.png` }))
   const { grid, addresses } = open({ maxCount: 9, showControlTotal: false, fileList })
   expect(grid.text()).toBe('选择视频')
@@ -127,7 +127,7 @@ test('a video goes to the front, and leaves the pictures their places when it is
   expect(grid.text()).toBe('')
 })
 
-test('a film that is too long is refused', async () => {
+test('a video that is too long is refused', async () => {
   const { grid } = open({ maxDuration: 15 })
   vi.mocked(chooseVideo).mockResolvedValueOnce({ ...picked('v.mp4'), duration: 16 } as PickedVideo)
   await grid.vm.selectFile('video')
@@ -135,7 +135,7 @@ test('a film that is too long is refused', async () => {
   expect(uploadFile).not.toHaveBeenCalled()
 })
 
-test('what the form already has is shown once and not sent again', async () => {
+test('pictures that the form already has are shown once and not uploaded again', async () => {
   const { grid, pick } = open({ fileList: [{ url: '/a.png' }, { url: '/a.png' }] })
   await pick([picked('b.png')])
   await grid.setProps({ fileList: [{ url: '/a.png' }] })
@@ -186,7 +186,7 @@ test('a removed picture never comes back', async () => {
   expect(last('update:modelValue')).toEqual([['/b.png', '/stored/d.png']])
 })
 
-test('a form gives and gets stored addresses, films apart from pictures, and waits until all are there', async () => {
+test('returns the paths of pictures and videos separately, and allStored uploads failed files again', async () => {
   const { grid, pick } = open({
     modelValue: ['/a.png'],
     films: ['/b'],

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import mPreview from './mPreview.vue'
 import SlideTrack from './SlideTrack.vue'
 
-test('starts where it is asked to, and tells on closing which one was shown last', async () => {
+test('starts at the given picture, and returns the index of the last shown one on closing', async () => {
   const close = vi.fn()
   const preview = mount(mPreview, { props: { urls: ['a.png', 'b.png', 'c.png'], current: 1, close } })
   expect(preview.get('.preview__count').text()).toBe('2/3')
@@ -13,7 +13,7 @@ test('starts where it is asked to, and tells on closing which one was shown last
   expect(close.mock.calls).toEqual([[2]])
 })
 
-test('shows a price only under attributes, and a video with its cover', () => {
+test('shows a price only for pictures with attributes, and a video with its cover', () => {
   const urls = [
     { src: 'a.png', attrs: ['雾蓝', 'XL'], salePriceWithTax: 79.9 },
     { src: 'b.png', salePriceWithTax: 79.9 },

@@ -21,7 +21,7 @@ const show = () =>
     global: { provide: { [pageKey as symbol]: { isTop, on: () => () => {} } } },
   })
 
-test('a stream whose player can’t be loaded says so, and starts with the next tap', async () => {
+test('if a stream’s player fails to load, the shopper sees a toast, and the next tap starts the stream', async () => {
   openStream.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValue(() => {})
   const video = show()
   await video.get('button').trigger('click')

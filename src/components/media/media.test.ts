@@ -19,7 +19,7 @@ test.each([
   expect([drawnWidth, drawnHeight]).toEqual([addUnit(shownWidth), addUnit(shownHeight)])
 })
 
-test('a list that shows six opens all in the preview', async () => {
+test('a media list shows only six pictures, but its preview opens all of them', async () => {
   const urls = Array.from({ length: 8 }, (_, number) => ({ src: `/${number}.png` }))
   const list = mount(mMediaList, { props: { urls } })
   const shown = vi.fn()
@@ -30,7 +30,7 @@ test('a list that shows six opens all in the preview', async () => {
   expect(shown).toHaveBeenCalledWith({ urls, current: 2 })
 })
 
-test('slides turn by themselves, begin anew after the last, and start over with other slides', async () => {
+test('slides advance by themselves in a loop, and return to the first one if their number changes', async () => {
   vi.useFakeTimers()
   const swiper = mount(mSwiper, { props: { list: ['/1.png', '/2.png', '/3.png'], mode: 'num' } })
   const seen: string[] = []

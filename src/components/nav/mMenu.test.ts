@@ -48,7 +48,7 @@ function mountFilters() {
   }
 }
 
-test('each filter opens at its own choice, also when that is 0 or null', async () => {
+test('each filter opens with its own chosen option, even if the value is 0 or null', async () => {
   const menu = mountFilters()
   await menu.tapItem(0)
   expect(menu.pair.value).toEqual([0, 10])
@@ -89,7 +89,7 @@ test('a filter that is tapped before its options have come opens as they come', 
   expect(menu.isOpen()).toBe(true)
 })
 
-test('no filter opens because another one was tapped that has no options', async () => {
+test('a tap on a filter without options doesn’t open another filter later', async () => {
   const menu = mountFilters()
   await menu.tapItem(2)
   menu.pair.value = [0, 10]
@@ -101,7 +101,7 @@ test('no filter opens because another one was tapped that has no options', async
   expect([menu.isOpen(), menu.pair.value]).toEqual([false, [0, 10]])
 })
 
-test('new options are chosen from without a report of a choice', async () => {
+test('setMenuOptions changes the chosen option without emitting `choose`', async () => {
   const menu = mountFilters()
   menu.setMenuOptions(0, kinds, 1)
   expect([menu.pair.value, menu.sort.value, menu.chosen]).toEqual([[0, 2901], 2901, []])

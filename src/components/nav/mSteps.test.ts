@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import mStep from './mStep.vue'
 import mSteps from './mSteps.vue'
 
-test('the steps follow the current one, given as a number or as a text', async () => {
+test('the steps before the current one are finished, whether `current` is a number or a text', async () => {
   const steps = mount(mSteps, {
     props: { current: 1 },
     slots: { default: () => ['申请', '审核', '退款'].map((title) => h(mStep, { title })) },

@@ -41,7 +41,7 @@ test.each([
   { value: '1', marked: ['待付款'], shown: ['unpaid'] },
   { value: 'done', marked: ['已完成'], shown: ['done'] },
   { value: 'unknown', marked: [], shown: ['all'] },
-])('the value $value shows $shown', async ({ value, marked, shown }) => {
+])('the value $value shows the pane $shown', async ({ value, marked, shown }) => {
   const tabs = await mountOrders(value)
   expect(tabs.marked()).toEqual(marked)
   expect(tabs.shown()).toEqual(shown)
@@ -62,7 +62,7 @@ test('a pane is drawn when it is first shown, by a tap or from outside, and then
   expect(tabs.drawn()).toEqual(['all', 'unpaid', 'done'])
 })
 
-test('a count of 0 is told, a mark of 0 is not, and neither is one that is still unknown', async () => {
+test('a tab shows a count of 0, but no badge of 0 and no unknown count', async () => {
   const page = mount({
     components: { mTabs, mTabpane },
     template: `<mTabs>
@@ -75,7 +75,7 @@ test('a count of 0 is told, a mark of 0 is not, and neither is one that is still
   expect(titles).toEqual(['可用(0)', '评价', '待付款', '待收货99+'])
 })
 
-test('a tap on the chosen title asks for what is new, one on another title chooses', async () => {
+test('only a tap on the tab that is already chosen emits `again`', async () => {
   const page = mount(mTabs, { props: { modelValue: 0 }, slots: { default: [mTabpane, mTabpane] } })
   await nextTick()
   const other = page.findAll('.tabs__title')[1]

@@ -21,12 +21,12 @@ test.each([
     span: { isSheet: true, minDate: '2026-03-01', maxDate: '2025-12-31' },
     count: 0,
   },
-])('months: $why', ({ span, first, last, count }) => {
+])('the calendar has the right months: $why', ({ span, first, last, count }) => {
   const months = titles(span)
   expect([months[0], months.at(-1), months.length]).toEqual([first, last, count])
 })
 
-test('a page month has six weeks with its neighbours, a sheet month starts with blanks', () => {
+test('a month is filled up with neighbouring days in a page, and with blanks in a sheet', () => {
   const span = { minDate: '2024-02-10 18:00:00', maxDate: '2024-02-20' }
   const [page] = listMonths({ ...span, isSheet: false })
   const [sheet] = listMonths({ ...span, isSheet: true })

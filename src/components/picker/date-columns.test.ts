@@ -9,7 +9,7 @@ test.each([
   { why: '29 February in a leap year', turned: [2028, 1, 29, 0, 0, 0], day: 29 },
   { why: '31 March, then April', turned: [2025, 3, 31, 0, 0, 0], day: 30 },
   { why: 'a month that the last day cuts', turned: [2027, 2, 31, 0, 0, 0], max: [2027, 2, 15, 23, 59, 59], day: 15 },
-])('the day follows: $why', ({ turned, day, max: last = max }) => {
+])('the chosen day is limited to its month and the last day: $why', ({ turned, day, max: last = max }) => {
   expect(fitMoment(turned, min, last)[2]).toBe(day)
 })
 
@@ -21,12 +21,12 @@ test('hours and minutes are bounded only on the first day and in its first hour'
   expect(firstOf([2026, 4, 11, 10, 0, 0])).toEqual(['0时', '0分'])
 })
 
-test('what lies beyond a bound starts on that bound, whatever its month and day', () => {
+test('clampMoment turns a time beyond a bound into the bound, whatever its month and day', () => {
   expect(clampMoment([2019, 11, 31, 0, 0, 0], min, max)).toEqual(min)
   expect(clampMoment([2031, 0, 1, 0, 0, 0], min, max)).toEqual(max)
 })
 
-test('texts of the server are read by the shop clock, times of day as today', () => {
+test('a server time is read in the shop’s time zone, and a time of day as today’s', () => {
   expect(momentOf('2026-05-10 08:05:09')).toEqual([2026, 4, 10, 8, 5, 9])
   expect(momentOf('09:05:00')).toEqual([...momentOf(null).slice(0, 3), 9, 5, 0])
 })

@@ -40,7 +40,7 @@ test('an untouched picker gives its first entry, a turned one the entry in the m
   vi.useRealTimers()
 })
 
-test('29 February, then another year: 28', async () => {
+test('changing the year of 29 February chooses the 28th', async () => {
   vi.useFakeTimers()
   const picker = mount(mDatePicker, { props: { modelValue: '2024-02-29', visible: true } })
   await vi.advanceTimersByTimeAsync(0)
@@ -51,7 +51,7 @@ test('29 February, then another year: 28', async () => {
   vi.useRealTimers()
 })
 
-test('the last day can be chosen until its end', async () => {
+test('a `maxDate` without a time allows every time of that day', async () => {
   const times = { modelValue: '2024-05-01 18:00:00', maxDate: '2024-05-01' }
   const picker = mount(mDatePicker, { props: { ...times, type: 'datetime', visible: true } })
   await press(picker, '确定')
@@ -115,7 +115,7 @@ test('regions are chosen level by level until there is none below', async () => 
   expect(picker.emitted('update:modelValue')).toEqual([[false]])
 })
 
-test('another province drops what was chosen below; a late answer for the old one is not shown', async () => {
+test('choosing another province removes the chosen city, and ignores a late response for the old province', async () => {
   const picker = await openAddressPicker()
   let answerLate = () => {}
   vi.mocked(queryAreaList).mockImplementationOnce(
@@ -138,7 +138,7 @@ test('the two-level picker ends with the city', async () => {
   expect(queryAreaList).not.toHaveBeenCalledWith('深圳市')
 })
 
-test('a place that ends with its city opens there, and a region without a letter is listed with the others', async () => {
+test('a place without districts opens at its city, and a region without a letter can be chosen', async () => {
   tree.浙江省.push('舟山市')
   const { abbreviation: _, ...nameless } = (await answer('浙江省')).data[1]
   vi.mocked(queryAreaList).mockImplementation(async (code) => {
@@ -157,7 +157,7 @@ test.each([
   ['provinces', [], '广东省'],
   ['cities', ['广东省'], '深圳市'],
   ['districts', ['广东省', '深圳市'], '南山区'],
-])('%s that failed to come can be asked for again', async (_, chosen, missing) => {
+])('%s that failed to load can be loaded again', async (_, chosen, missing) => {
   const asked = chosen.at(-1) ?? 100000
   vi.mocked(queryAreaList).mockImplementation((code) => (code === asked ? Promise.reject({}) : answer(code)))
   const picker = await openAddressPicker()

@@ -23,7 +23,7 @@ test.each([
   expect(mount(mCountdown, { props }).text()).toBe(text)
 })
 
-test('it ends once, right also after the phone has slept', async () => {
+test('the countdown is right after the phone has slept, and ends once', async () => {
   const countdown = mount(mCountdown, { props: { endTime: now + 3_600_000 } })
   vi.setSystemTime(now + 3_500_000)
   await vi.advanceTimersByTimeAsync(1000)
@@ -33,18 +33,21 @@ test('it ends once, right also after the phone has slept', async () => {
   expect(countdown.emitted('onEnd')).toHaveLength(1)
 })
 
-test.each([-5, 0, 5])('on a phone that is %i minutes ahead the same time is left, and it ends once', async (ahead) => {
-  vi.setSystemTime(now + ahead * 60_000)
-  heedServerClock({ date: new Date(now).toUTCString() })
-  const clocks = ['2024-05-01 10:01:00', now + 60_000].map((endTime) => mount(mCountdown, { props: { endTime } }))
-  for (const clock of clocks) expect(clock.text()).toBe('00:01:00')
-  await vi.advanceTimersByTimeAsync(59_900)
-  for (const clock of clocks) expect(clock.emitted('onEnd')).toBeUndefined()
-  await vi.advanceTimersByTimeAsync(60_000)
-  for (const clock of clocks) expect(clock.emitted('onEnd')).toHaveLength(1)
-  vi.setSystemTime(now)
-  heedServerClock({ date: new Date(now).toUTCString() })
-})
+test.each([-5, 0, 5])(
+  'the countdown is right on a phone whose clock is %i minutes ahead, and ends once',
+  async (ahead) => {
+    vi.setSystemTime(now + ahead * 60_000)
+    heedServerClock({ date: new Date(now).toUTCString() })
+    const clocks = ['2024-05-01 10:01:00', now + 60_000].map((endTime) => mount(mCountdown, { props: { endTime } }))
+    for (const clock of clocks) expect(clock.text()).toBe('00:01:00')
+    await vi.advanceTimersByTimeAsync(59_900)
+    for (const clock of clocks) expect(clock.emitted('onEnd')).toBeUndefined()
+    await vi.advanceTimersByTimeAsync(60_000)
+    for (const clock of clocks) expect(clock.emitted('onEnd')).toHaveLength(1)
+    vi.setSystemTime(now)
+    heedServerClock({ date: new Date(now).toUTCString() })
+  },
+)
 
 test('ticks that come a little late skip no second', async () => {
   const countdown = mount(mCountdown, { props: { endTime: now + 9_995 } })
@@ -73,7 +76,7 @@ test('paused, it stands still and goes on from there', async () => {
 test.each([
   ['told once', now - 1, 1],
   ['never told for a time that no one can read', '很快', undefined],
-])('paused and resumed, the end is %s', async (_, endTime, times) => {
+])('after several pauses, the end of the countdown is %s', async (_, endTime, times) => {
   const countdown = mount(mCountdown, { props: { endTime, paused: true } })
   for (const paused of [false, true, false]) {
     await countdown.setProps({ paused })
@@ -82,12 +85,12 @@ test.each([
   expect(countdown.emitted('onEnd')?.length).toBe(times)
 })
 
-test('the caller gets days apart from the hours', () => {
+test('v-model receives the days separately from the hours', () => {
   const countdown = mount(mCountdown, { props: { endTime: now + 90_061_000 } })
   expect(countdown.emitted('update:modelValue')).toEqual([[{ d: '1', h: '01', m: '01', s: '01', ms: '0' }]])
 })
 
-test('without an end it waits for one', async () => {
+test('a countdown without an end time starts when it gets one', async () => {
   const countdown = mount(mCountdown, { props: { endTime: null as string | null } })
   await vi.advanceTimersByTimeAsync(5000)
   expect(countdown.emitted('onEnd')).toBeUndefined()

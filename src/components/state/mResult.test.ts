@@ -15,19 +15,19 @@ const shown = async (seconds: number, waitText?: string) => {
   return { result, texts }
 }
 
-test('it leads on by itself, once, after the seconds that it tells', async () => {
+test('emits `done` once when its countdown is over', async () => {
   const { result, texts } = await shown(3)
   expect(texts).toEqual(['3', '2', '1'])
   await vi.advanceTimersByTimeAsync(5000)
   expect(result.emitted('done')).toHaveLength(1)
 })
 
-test('told beneath the button, the seconds run to 0', async () => {
+test('a countdown below the button runs to 0', async () => {
   const { texts } = await shown(3, ' 秒后自动返回')
   expect(texts).toEqual(['3', '2', '1', '0'])
 })
 
-test('it waits where no time is given, and a tap or leaving the page ends the count', async () => {
+test('doesn’t continue by itself without `seconds`, after a tap on the button, or after its page has closed', async () => {
   expect((await shown(0)).texts).toHaveLength(6)
 
   const result = mount(mResult, { props: { button: '完成', seconds: 3 } })

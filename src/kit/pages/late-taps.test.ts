@@ -40,14 +40,14 @@ test.each([
   ['the second half of a double tap', () => vi.advanceTimersByTime(200), false],
   ['an impatient tap, as the page opens at last', () => (vi.advanceTimersByTime(2000), open()), false],
   ['a quick shopper, who has seen the page', () => (open(), vi.advanceTimersByTime(270)), true],
-])('%s', (_, pass, counts) => {
+])('a tap on a new page counts only if the shopper can have seen the page: %s', (_, pass, counts) => {
   tap('row')
   pass()
   tap('buy')
   expect(tapped).toEqual(counts ? ['row', 'buy'] : ['row'])
 })
 
-test('a layer is no other than a page, and taps elsewhere or on the same page always count', () => {
+test('a new layer ignores a second tap in the same place, but not a tap elsewhere', () => {
   tap('buy')
   open()
   tap('confirm')
@@ -61,13 +61,16 @@ test.each([
   ['its first half has put there', 'next', 300, false],
   ['its first half has put there, which somebody has seen', 'next', 400, true],
   ['lies beside the first, which has stayed', 'buy', 100, true],
-])('of a page’s own buttons, a second tap may mean what %s', (_, stands, pause, counts) => {
-  vi.spyOn(document, 'elementFromPoint').mockImplementation(() => find(stands))
-  tap('buy', 100)
-  vi.advanceTimersByTime(pause)
-  tap('next', 125)
-  expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
-})
+])(
+  'a second tap on the same page counts unless it hits a button that has only just appeared: one that %s',
+  (_, stands, pause, counts) => {
+    vi.spyOn(document, 'elementFromPoint').mockImplementation(() => find(stands))
+    tap('buy', 100)
+    vi.advanceTimersByTime(pause)
+    tap('next', 125)
+    expect(tapped).toEqual(counts ? ['buy', 'next'] : ['buy'])
+  },
+)
 
 test.each([
   ['编辑', '完成', ['编辑']],
@@ -82,7 +85,7 @@ test.each([
   expect(tapped).toEqual(counted)
 })
 
-test('who taps two things in a row doesn’t mean the sheet that the first one opens', () => {
+test('a quick second tap elsewhere doesn’t press a button of the sheet that the first tap has opened', () => {
   tap('buy', 40)
   open(0, '.page__overlay > *')
   vi.advanceTimersByTime(300)
@@ -99,7 +102,7 @@ test('who taps two things in a row doesn’t mean the sheet that the first one o
   expect(tapped).toHaveLength(4)
 })
 
-test('nor the question that the phone asks over all pages', () => {
+test('a quick second tap doesn’t press a button of a system dialog that has just covered all pages', () => {
   tap('buy', 40)
   coverPage(() => {}, shallowRef(document.querySelector('.page__overlay > *')))
   vi.advanceTimersByTime(320)
@@ -107,7 +110,7 @@ test('nor the question that the phone asks over all pages', () => {
   expect(tapped).toEqual(['buy'])
 })
 
-test('what goes away over a layer, or opens in it, leaves it to the shopper who has seen it', () => {
+test('in a popup that the shopper has seen, a tap elsewhere counts even if something else has just opened or closed', () => {
   open(0, '.page__overlay > *')
   vi.advanceTimersByTime(1000)
   tap('confirm')
@@ -116,7 +119,7 @@ test('what goes away over a layer, or opens in it, leaves it to the shopper who 
   expect(tapped).toEqual(['confirm', 'confirm'])
 })
 
-test('a finger that is lifted over something new has not tapped it; keys and screen readers have no finger', () => {
+test('a click counts only if the finger went down on the same page or layer, unless it comes from a keyboard or screen reader', () => {
   happen('pointerdown', 'row')
   happen('click', 'buy')
   expect(tapped).toEqual([])
@@ -125,7 +128,7 @@ test('a finger that is lifted over something new has not tapped it; keys and scr
   expect(tapped).toEqual(['buy'])
 })
 
-test('a busy phone tells of both fingers before it tells of their taps', () => {
+test('a double tap presses nothing on the page it opens, even if both pointerdowns come before the first click', () => {
   const start = performance.now()
   happen('pointerdown', 'row', { time: start })
   happen('pointerdown', 'row', { time: start + 100 })
@@ -135,7 +138,7 @@ test('a busy phone tells of both fingers before it tells of their taps', () => {
   expect(tapped).toEqual(['row'])
 })
 
-test('a phone that stamps a finger after its own tap loses no tap, and still knows a double one', () => {
+test('if a pointerdown has a later time than its click, single taps still count, and a double tap is still recognised', () => {
   const tapStampedFirst = (name: string) => {
     const time = performance.now()
     happen('pointerdown', name, { time: time + 5 })
@@ -152,7 +155,7 @@ test('a phone that stamps a finger after its own tap loses no tap, and still kno
   expect(tapped).toEqual(['row', 'buy', 'confirm', 'row', 'row'])
 })
 
-test('who has typed on a page has arrived there', () => {
+test('after typing on a new page, a tap counts at once', () => {
   tap('row')
   document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
   tap('buy')

@@ -53,7 +53,7 @@ const state = () => [
   `on ${document.activeElement!.id}`,
 ]
 
-test('only the layer on top is read, and each gives the focus back to what had opened it', async () => {
+test('screen readers see only the layer on top, and closing it returns the focus to the element that had it before', async () => {
   find('#coupons').focus()
   const closeSheet = await open('#sheet')
   expect(state()).toEqual(['#sheet', 'on sheet'])
@@ -70,7 +70,7 @@ test('only the layer on top is read, and each gives the focus back to what had o
   expect(state()).toEqual(['#sheet', 'on sheet'])
 })
 
-test('a layer that leaves the page free takes nothing away, and what lies over a sheet is read with it', async () => {
+test('a menu that doesn’t block the page hides neither the page nor a sheet beneath it from screen readers', async () => {
   find('#coupons').focus()
   const closeMenu = await open('#dialog', { isModal: false })
   expect(state()).toEqual(['#scroller', '#sheet', '#dialog', 'on coupons'])
@@ -82,7 +82,7 @@ test('a layer that leaves the page free takes nothing away, and what lies over a
   expect(state()).toEqual(['#sheet', '#dialog', 'on sheet'])
 })
 
-test('the keyboard comes back with a field only if it was open', async () => {
+test('closing a layer returns the focus to a text field only if its keyboard was open', async () => {
   find('#note').focus()
   const closeSheet = await open('#sheet')
   await closeSheet()
@@ -93,7 +93,7 @@ test('the keyboard comes back with a field only if it was open', async () => {
   expect(state()).not.toContain('on note')
 })
 
-test('a focus that no finger and no layer has given is that of somebody who reads', async () => {
+test('a shopper counts as using a keyboard or screen reader only if the focus moves without a tap or a script', async () => {
   const { dataset } = document.documentElement
   const isReading = () => 'reading' in dataset
   const tap = (button: HTMLElement) => {

@@ -12,11 +12,14 @@ test.each([
   ['isn’t named where no station is', { orgId: 7, isAvailable: 1 }, [], false],
   ['is closed', { orgId: 7, isAvailable: 0 }, [8], false],
   ['is missing', null, [8], false],
-])('a captain’s own station that %s', (_, station, stationIds, isLeftOut) => {
-  expect(isOwnStationLeftOut(captainWith(station), stationIds)).toBe(isLeftOut)
-})
+])(
+  'a captain learns whether a purchase leaves out their own station: a station that %s',
+  (_, station, stationIds, isLeftOut) => {
+    expect(isOwnStationLeftOut(captainWith(station), stationIds)).toBe(isLeftOut)
+  },
+)
 
-test('only who may act opens groups, where a target has to be reached together', () => {
+test('only active captains can open a group, and only in a purchase with a common target', () => {
   const activity = { distributionRuleSwitch: 1 } as HermesInfo
   for (const orderDistribution of [0, undefined])
     expect(canOpenGroup({ ...activity, orderDistribution }, captainWith(null))).toBe(true)
@@ -25,7 +28,7 @@ test('only who may act opens groups, where a target has to be reached together',
   expect(canOpenGroup({ ...activity, orderDistribution: 1 }, captainWith(null))).toBe(false)
 })
 
-test('a poster tells a delivery’s start before it, and else what is left', () => {
+test('a group’s poster shows when a delivery purchase starts, and otherwise the time left', () => {
   vi.setSystemTime('2026-05-01T10:00:00+08:00')
   const end = Date.parse('2026-05-03T13:04:05+08:00')
   const activity = { title: '水果', subType: 2902, subTypeStr: '快递团', endTimeLong: end } as HermesInfo

@@ -8,7 +8,7 @@ vi.mock('@/api/captain', () => ({
   captainInfoGet: async () => Promise.reject({ code: '1', message: '系统繁忙' }),
 }))
 
-test('a captain whose record is refused can share, as far as their part has been told, and has no tools yet', async () => {
+test('a captain can still share purchases if the server refuses their full record', async () => {
   await expect(askOwnPart()).rejects.toMatchObject({ message: '系统繁忙' })
   expect(await askOwnPart(refusedIsNone)).toMatchObject({
     data: { captain: true, captainInfo: { status: 1, isAvailable: 1 } },

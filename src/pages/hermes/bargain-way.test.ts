@@ -6,6 +6,6 @@ test.each([
   ['runs', bargainStatuses.running, { cut: 0, rest: NaN }],
   ['has failed', bargainStatuses.failed, { cut: 0, rest: NaN }],
   ['has reached the lowest price', bargainStatuses.succeeded, { cut: NaN, rest: 0 }],
-])('what may be missing of a bargain that %s is none, and the rest unknown', (_, status, way) => {
+])('missing amounts of a bargain that %s are shown as 0 or unknown, as its status requires', (_, status, way) => {
   expect(bargainWay({ status })).toEqual(way)
 })

@@ -4,12 +4,15 @@ import { flightTo } from './flight'
 test.each([
   ['left', { x: 40, y: 500 }, 28],
   ['right', { x: 380, y: 500 }, 29],
-])('a ball from the %s of the cart begins at the finger, rises and comes down at the cart', (_, finger, moves) => {
-  const cart = { x: 250, y: 400 }
-  const way = flightTo(cart, finger)
-  expect(way).toHaveLength(1 + moves)
-  expect(way[0]).toEqual(finger)
-  const last = way.at(-1)!
-  expect(Math.hypot(last.x - cart.x, last.y - cart.y)).toBeLessThan(30)
-  expect(Math.min(...way.map(({ y }) => y))).toBeLessThan(cart.y - 20)
-})
+])(
+  'the ball that flies into the cart from the %s starts at the finger, rises, and lands at the cart',
+  (_, finger, moves) => {
+    const cart = { x: 250, y: 400 }
+    const way = flightTo(cart, finger)
+    expect(way).toHaveLength(1 + moves)
+    expect(way[0]).toEqual(finger)
+    const last = way.at(-1)!
+    expect(Math.hypot(last.x - cart.x, last.y - cart.y)).toBeLessThan(30)
+    expect(Math.min(...way.map(({ y }) => y))).toBeLessThan(cart.y - 20)
+  },
+)

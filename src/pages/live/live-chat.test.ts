@@ -49,7 +49,7 @@ beforeEach(() => {
   sign.mockClear()
 })
 
-test('lines, states and viewers arrive in order; a sender without a name goes by their id', async () => {
+test('the live chat passes on messages, states and viewer counts, and shows a sender without a name by their id', async () => {
   const line = serve()
   const handlers = given()
   imInit(handlers)
@@ -87,7 +87,7 @@ test('lines, states and viewers arrive in order; a sender without a name goes by
   expect(handlers.groupListUpdate.mock.calls).toEqual([[{ groupID: '8001', memberCount: 5 }]])
 })
 
-test('a silent connection is opened anew with a fresh signature, and the old one says nothing more', async () => {
+test('a silent chat connection is replaced by a new one, and its late messages are ignored', async () => {
   const [first, second] = [serve(), serve()]
   const handlers = given()
   const chat = imInit(handlers)
@@ -119,7 +119,7 @@ test('a silent connection is opened anew with a fresh signature, and the old one
   await expect(chat.sendTextMessage('又来')).rejects.toMatchObject({ message: '太频繁' })
 })
 
-test('whom the server doesn’t let in reads why at each line, until it does', async () => {
+test('if the chat refuses a viewer, sending a message shows the reason until a later connection succeeds', async () => {
   const [first, second] = [serve(), serve()]
   const refused = vi.fn()
   sign.mockRejectedValueOnce({ code: '1', message: '您已被禁言' })
@@ -138,7 +138,7 @@ test('whom the server doesn’t let in reads why at each line, until it does', a
   expect(refused.mock.calls).toEqual([['您已被禁言'], ['太频繁'], [undefined]])
 })
 
-test('who has left is out, also when the signature comes later', async () => {
+test('leaving the live room closes the chat, and a late signature doesn’t open it again', async () => {
   const line = serve()
   const chat = imInit(given())
   await settle()

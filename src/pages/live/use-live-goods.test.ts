@@ -10,7 +10,7 @@ import { useLiveGoods } from './use-live-goods'
 vi.mock('@/api/live-room', () => ({ liveProductInfo: vi.fn() }))
 vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResultMpPriceStockList: vi.fn() }))
 
-test('a refused list says why until it comes, and a promotion that costs 0 is none', async () => {
+test('the goods of a live room show the reason of a refusal until they load, and ignore a promotion price of 0', async () => {
   vi.mocked(liveProductInfo).mockRejectedValueOnce({ code: '1', message: '本场商品已下架' })
   const { productList, refusal, reload } = effectScope().run(() => useLiveGoods(() => 8001))!
   await reload()
@@ -42,7 +42,7 @@ test.each([
   [{ hermesSubType: 1902, memberPrice: 8 }, ['预售', '预售价']],
   [{ hermesSubType: 1502, memberPrice: 8 }, ['会员价']],
 ])(
-  'a promotion is known by its sub-type and its pieces, also where a row of its own tells them: %o',
+  'the goods of a live room show the label of their promotion, even if it comes in a separate row: %o',
   async (price, marks) => {
     vi.mocked(liveProductInfo).mockResolvedValue({ code: '0', data: [{ mpId: 1, mpName: '草莓' }] })
     const data = [

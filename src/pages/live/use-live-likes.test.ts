@@ -6,7 +6,7 @@ type Send = Parameters<typeof useLiveLikes>[0]
 
 beforeEach(() => void vi.useFakeTimers())
 
-test('a burst is told once, and the viewer’s own likes stay counted whatever comes meanwhile', async () => {
+test('ten quick likes are sent together, and stay counted if the server’s number doesn’t include them yet', async () => {
   let answer!: (isSent: boolean) => void
   const send = vi.fn<Send>(() => new Promise((done) => (answer = done)))
   const likes = effectScope().run(() => useLiveLikes(send))!
@@ -29,7 +29,7 @@ test('a burst is told once, and the viewer’s own likes stay counted whatever c
   expect(likes.given.value).toBe(5) // likes from other viewers only
 })
 
-test('what got no answer is told again under its id, and what came meanwhile by itself', async () => {
+test('likes without a response are sent again with the same id, and later likes with their own', async () => {
   const send = vi.fn<Send>(async () => false)
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.add(5)

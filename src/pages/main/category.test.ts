@@ -15,7 +15,7 @@ const answers: Record<string, object> = {
   'searchCategory/list': { 1: { children: [{ id: 5, name: '智能手机' }] } },
 }
 
-test('the categories stay as they were left, until the shopper has chosen another place', async () => {
+test('the chosen category stays chosen when the page shows again, until the shopper’s place changes', async () => {
   send.mockImplementation(async ({ url }: { url: string }) => {
     const path = Object.keys(answers).find((end) => url.split('?')[0].endsWith(end))
     return { data: { code: '0', data: answers[path!] ?? 0 }, statusCode: 200, header: {}, cookies: [] }

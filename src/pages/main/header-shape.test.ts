@@ -9,6 +9,9 @@ test.each([
   { style: 1, scrollTop: 60, height: 86, top: 34, left: 40, width: 282, opacity: 0 },
   { style: 2, scrollTop: 5000, height: 72, top: 20, left: 40, width: 282, opacity: 0 },
   { style: 3, scrollTop: 5000, height: 66, top: 20, left: 40, width: 282, opacity: 1 },
-])('header style $style, scrolled by $scrollTop', ({ style, scrollTop, ...shape }) => {
-  expect(headerShape(style, scrollTop)).toEqual(shape)
-})
+])(
+  'the home page’s header has the right size and position in style $style, scrolled by $scrollTop',
+  ({ style, scrollTop, ...shape }) => {
+    expect(headerShape(style, scrollTop)).toEqual(shape)
+  },
+)

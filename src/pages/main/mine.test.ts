@@ -46,7 +46,7 @@ async function open(query = {}) {
   return { page, view }
 }
 
-test('when the login has ended, the refresh closes and a guest is shown', async () => {
+test('refreshing the Mine page with an expired login shows it as for a guest', async () => {
   const login = useLoginStore()
   login.setUt('old')
   login.userInfo = { ...login.userInfo, id: 7, nickname: '小满' }
@@ -60,7 +60,7 @@ test('when the login has ended, the refresh closes and a guest is shown', async 
   expect(minCache.get('ut')).toBeUndefined()
 })
 
-test('a figure that can’t be had stays as it was, and costs no other', async () => {
+test('the Mine page keeps the member’s level if its request fails, and still loads the other figures', async () => {
   useLoginStore().setUt('own')
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
   const hasAsked = (path: string) => send.mock.calls.some(([{ url }]) => url.includes(path))
@@ -76,28 +76,31 @@ test('a figure that can’t be had stays as it was, and costs no other', async (
 test.each([
   [undefined, '页面没有加载成功'],
   [{ code: '0', data: null }, '这个页面还没有发布'],
-])('a page that is answered with %o can be asked for again, and one that is shown stays', async (answer, told) => {
-  const released = answers['release/get']
-  answers = answer ? { 'release/get': answer } : {}
-  const { page, view } = await open()
-  expect(view.text()).toContain(told)
-  answers['release/get'] = released
-  await view.get('button').trigger('click')
-  await flushPromises()
-  expect(view.text()).toContain('登录/注册')
+])(
+  'the Mine page can be loaded again after the response %o, and stays shown if a refresh fails',
+  async (answer, told) => {
+    const released = answers['release/get']
+    answers = answer ? { 'release/get': answer } : {}
+    const { page, view } = await open()
+    expect(view.text()).toContain(told)
+    answers['release/get'] = released
+    await view.get('button').trigger('click')
+    await flushPromises()
+    expect(view.text()).toContain('登录/注册')
 
-  answers = {}
-  await Promise.all(page.tell('pullDown'))
-  await flushPromises()
-  expect(view.text()).toContain('登录/注册')
-})
+    answers = {}
+    await Promise.all(page.tell('pullDown'))
+    await flushPromises()
+    expect(view.text()).toContain('登录/注册')
+  },
+)
 
 test.each<[Query, string | undefined]>([
   [{ scene: 'abc' }, 'M1'],
   [{ scene: 'abc', makerNum: 'M2' }, 'M2'],
   [{ scene: 'broken' }, undefined],
   [{ makerNum: '0' }, undefined],
-])('%o remembers the inviter %s', async (query, inviter) => {
+])('opening the Mine page with %o saves the inviter %s', async (query, inviter) => {
   answers['share/param/get'] = { code: '0', data: { bizValue: query.scene === 'abc' ? '{"makerNum":"M1"}' : 'x' } }
   await open(query)
   expect([minCache.get('makerNum'), minCache.get('inviteMakerNum')]).toEqual([inviter, inviter])

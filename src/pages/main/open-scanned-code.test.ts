@@ -9,12 +9,15 @@ test.each([
   ['pages/product/detail?scene=abc&mpId=9', '/pages/product/detail', { scene: 'abc' }],
   ['pages/product/detail', '/pages/product/detail', {}],
   ['pages/strange/page?scene=abc', scanResult, { id: 'text' }],
-])('a mini-program code of %s', async (path, page, query) => {
-  await openScannedCode({ errMsg: 'scanCode:ok', scanType: 'WX_CODE', path, result: 'text' })
-  expect(navTo).toHaveBeenLastCalledWith(page, query)
-})
+])(
+  'scanning a mini-program code for %s opens that page, or the scan result if the app has no such page',
+  async (path, page, query) => {
+    await openScannedCode({ errMsg: 'scanCode:ok', scanType: 'WX_CODE', path, result: 'text' })
+    expect(navTo).toHaveBeenLastCalledWith(page, query)
+  },
+)
 
-test('any other code is looked up, and a cancelled scan opens nothing', async () => {
+test('scanning any other code opens the scan result, and a cancelled scan opens nothing', async () => {
   vi.mocked(navTo).mockClear()
   await openScannedCode({ errMsg: 'scanCode:fail cancel', scanType: '', path: '', result: '' })
   expect(navTo).not.toHaveBeenCalled()

@@ -14,20 +14,20 @@ test.each([
   ['2019年03月12日至2039年03月11日', undefined, '2019-03-12', '2039-03-11'],
   ['2019年3月2日至长期', undefined, '2019-03-02', '2099-01-01'],
   ['2019-03-12至2039-03-11', undefined, '2019-03-12', '2039-03-11'],
-])('a licence for %s', (business_term, found_date, begin, end) => {
+])('the validity period of a business licence is read from %s', (business_term, found_date, begin, end) => {
   expect(termOf({ business_term, found_date })).toEqual({
     businessPeriodBegin: `${begin} 00:00:00`,
     businessPeriodEnd: `${end} 00:00:00`,
   })
 })
 test.each([{}, { business_term: '长期' }, { business_term: '2019年03月12日' }])(
-  'no term is made up from %o',
+  'no validity period is read from an incomplete business licence: %o',
   (said) => {
     expect(termOf(said)).toBeUndefined()
   },
 )
 
-test('further certificates and a code may be left out, the rest not', () => {
+test('a company’s application is complete without further certificates and a maker’s number, but not without other fields', () => {
   const without = (name: string) => isComplete({ ...filled, [name]: '' })
   expect(['otherLicenceUrl', 'makerNum', 'legalRepresentativeCertificateUrlBack', 'uniCredit'].map(without)).toEqual([
     true,
@@ -37,7 +37,7 @@ test('further certificates and a code may be left out, the rest not', () => {
   ])
 })
 
-test('the first fault is told, and what came back masked is none', () => {
+test('a company’s application shows its first error, and accepts masked values only if the server sent them', () => {
   expect(faultOf(filled)).toBe('')
   expect(faultOf({ ...filled, contractEmail: 'shop@lumeno', legalRepresentativeMobile: '2' })).toBe('邮箱格式不正确')
   const masked = {

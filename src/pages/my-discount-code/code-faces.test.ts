@@ -9,7 +9,7 @@ const code = { id: 1, type: 2, referralCode: 'LUMENO95', hermesSubType: 4202, di
 test.each([
   ['its owner', exampleCodeCard],
   ['a friend', myDiscountCodeCoupon],
-])('%s reads of a discount code from which amount it applies, if from any', (_, face) => {
+])('%s sees the minimum amount of a discount code, if it has one', (_, face) => {
   const textFor = (fullAmount?: number) =>
     mount(face as typeof myDiscountCodeCoupon, {
       props: { model: { ...code, fullAmount } },

@@ -9,11 +9,14 @@ test.each([
   [100, 99.99, { missing: 0.01, isReached: false }],
   [200, 250, { percentage: 100, capped: 200, isReached: true }],
   [100, 120, { percentage: 100, capped: 100, reached: 120, isReached: true }],
-])('a card from %s on, with %s reached', (receiveValue, reached, expected) => {
-  expect(progressOf({ ...card, receiveValue }, reached)).toMatchObject(expected)
-})
+])(
+  'the right progress is shown towards an equity card that needs %s, with %s reached',
+  (receiveValue, reached, expected) => {
+    expect(progressOf({ ...card, receiveValue }, reached)).toMatchObject(expected)
+  },
+)
 
-test('a term is told in days, and counts from now until the card has a date', () => {
+test('an equity card’s term is shown in days, and counts from now if the card has no end date yet', () => {
   expect([45.5 * 86_400_000, 0, undefined].map(daysOf)).toEqual(['45.5天', undefined, undefined])
   const expirationTime = Date.UTC(2027, 0, 31)
   expect(expiryOf({ ...card, expirationTime, expirationTimeLong: 1000 })).toBe(expirationTime)

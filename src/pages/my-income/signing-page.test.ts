@@ -14,9 +14,11 @@ test.each([
   ['https://pay.example.com.evil.net/sign', false],
   ['javascript:alert(1)', false],
   ['', false],
-])('%s', (address, isFine) => expect(isSigningPage(address)).toBe(isFine))
+])('only secure pages of the shop and the configured payment host open for signing: "%s"', (address, isFine) =>
+  expect(isSigningPage(address)).toBe(isFine),
+)
 
-test('a build that names no host takes what the back end sends, but nothing that others could read', async () => {
+test('without a configured payment host, any https page opens for signing, but no http page', async () => {
   const isFine = await withHosts('')
   expect(['https://pay.example.com/sign', 'http://pay.example.com/sign'].map(isFine)).toEqual([true, false])
 })

@@ -59,13 +59,13 @@ test.each([
   [{ paymentAmount: '30.80' }, 30.8],
   [{ paymentAmount: 30.8, invoiceValue: 0 }, 30.8],
   [{ paymentAmount: 30.8, invoiceValue: 20 }, 20],
-])('an order with %o is invoiced over %d', async (order, amount) => {
+])('an order with %o gets an invoice for %d yuan', async (order, amount) => {
   const { view, submit } = await open(order)
   expect(view.text()).toContain(`¥${amount.toFixed(2)}`)
   expect(await submit()).toMatchObject({ invoiceValue: amount })
 })
 
-test('a second tap takes a choice back, with what hangs on it', async () => {
+test('a second tap on the invoice type deselects it, and hides the options that depend on it', async () => {
   const { tap, choices } = await open({ paymentAmount: 30.8 })
   const all = ['普通发票', '电子发票', '个人', '单位', '商品明细']
   expect(choices()).toEqual(all)
@@ -78,7 +78,7 @@ test.each([
   ['电子发票', '请选择开票方式'],
   ['个人', '请选择抬头类型'],
   ['商品明细', '请选择发票内容'],
-])('without %s no invoice is asked for', async (choice, told) => {
+])('after deselecting %s, the invoice form isn’t sent, and a toast names the missing choice', async (choice, told) => {
   const { tap, submit } = await open({ paymentAmount: 30.8 })
   await tap(choice)
   expect(await submit()).toBeUndefined()

@@ -15,20 +15,20 @@ test.each([
   [{ category: 2, accountType: 2 }, ['bankUsername', 'accountType', ...ofBusinesses], ofCompanies],
   [{ category: 2, accountType: 1 }, ['accountType', ...ofBusinesses, ...ofCompanies], ['bankUsername']],
   [{ category: 3, accountType: 2 }, [...ofBusinesses, ...ofCompanies], ['bankUsername', 'accountType']],
-])('of %o only its own fields go out, as they were typed', (kind, sent, left) => {
+])('a maker’s application with %o sends only the fields of its category', (kind, sent, left) => {
   const papers = sentPapers(full(kind))
   expect(Object.keys(papers)).toEqual(expect.arrayContaining(sent))
   expect(left.filter((field) => field in papers)).toEqual([])
   expect(papers).toMatchObject({ idCardNo: 'idCardNo', bankNo: 'bankNo', bankPhone: '13900000000' })
 })
 
-test('a form is complete when the fields of its kind are filled in', () => {
+test('a maker’s application is complete when the fields of its category are filled in', () => {
   const ofOne = full({ category: 1, businessLicenceUrl: '', companyBankPayNum: '' })
   const kinds: Partial<Papers>[] = [{}, { bankUsername: '' }, { regionCode: '' }, { category: 3 }]
   expect(kinds.map((kind) => isComplete({ ...ofOne, ...kind }))).toEqual([true, false, false, false])
 })
 
-test('the first fault is told, and a number that came back masked is none', () => {
+test('a maker’s application shows its first error, and accepts masked numbers only if the server sent them', () => {
   const masked = { bankPhone: '139****0000', contactMobile: '139****0001' }
   const told = (papers: Partial<Papers>, kept = {}) => faultOf(full({ category: 3, ...papers }), kept)
   expect(told({ contactMobile: '1390000000', idCardNo: '' })).toBe('手机号码不正确')

@@ -9,6 +9,6 @@ test.each([
   [1, ['好物多多,林小满邀请你来体验']],
   [2, ['林小满邀请你来成为创客', '去分享好物,获得佣金']],
   [3, ['林小满邀请你来入驻商城']],
-])('poster %i names its maker, the code and the invitation', (tab, words) =>
+])('poster %i shows the maker’s name, number and invitation', (tab, words) =>
   expect(textsOf(tab)).toEqual(['Lumeno', '林小满', '推荐码：800000', ...words]),
 )

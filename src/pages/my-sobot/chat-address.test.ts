@@ -6,7 +6,7 @@ beforeEach(() => void minCache.set('appInfo', { channelCodes: ['110001', '110003
 
 const read = (query: object) => Object.fromEntries(new URL(chatAddress(query)).searchParams)
 
-test('the chat gets our marks, and those of the page that opens it in their place', () => {
+test('the customer service chat’s URL has the app’s parameters, which the opening page can replace', () => {
   expect(read({})).toMatchObject({ sysnum: '', optionId: '4', source: '4', channelCode: '["110001","110003"]' })
   expect(read({ optionId: 2, channelCode: '110001', agentid: '' })).toEqual({
     sysnum: '',
@@ -19,7 +19,7 @@ test('the chat gets our marks, and those of the page that opens it in their plac
   })
 })
 
-test('values arrive whole, whatever signs they hold', () => {
+test('parameters arrive unchanged in the customer service chat’s URL, whatever characters they contain', () => {
   const params = JSON.stringify({ storeName: '果园里 & 山野集 = 100%', logoUrl: 'https://a.test/?w=1&h=2#x' })
   const card_url = 'https://shop.test/#/product/detail?mpId=1&skuId=2'
   expect(read({ params, card_url, goods: [{ name: 'A&B' }] })).toMatchObject({
@@ -29,7 +29,7 @@ test('values arrive whole, whatever signs they hold', () => {
   })
 })
 
-test('a chat page with marks of its own keeps them', async () => {
+test('a configured URL of the customer service chat keeps the parameters that it already has', async () => {
   vi.stubEnv('VITE_CHAT_URL', 'https://chat.test/h5?lang=zh')
   vi.stubEnv('VITE_CHAT_TENANT', 'lumeno')
   vi.resetModules()

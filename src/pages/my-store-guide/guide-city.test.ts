@@ -19,7 +19,7 @@ function openPage() {
   return { cityName: guide.city.value.cityName, chooseCity: guide.chooseCity }
 }
 
-test('the next page finds the city that was chosen for guides, the next member doesn’t', () => {
+test('the city chosen for shopping guides stays chosen on the next page, but not for the next member', () => {
   minCache.set('location', { cityName: '上海市' })
   openPage().chooseCity()
   expect(openPage().cityName).toBe('杭州市')

@@ -12,7 +12,7 @@ test.each([
   ['2026-02-28 00:01:00', '前天 00:01'],
   ['2026-02-27 23:59:00', '2/27 23:59'],
   ['2025-03-02 08:07:00', '3/2 08:07'],
-])('a message of %s is from %s', (time, text) => {
+])('the time of a message from %s is shown as %s', (time, text) => {
   expect(newsTime(time)).toBe(text)
 })
 
@@ -20,6 +20,6 @@ test.each([
   ['看<b>这里</b><img src="/a.png" alt="a"><br>谢谢', '看这里[图片]谢谢'],
   ['满&nbsp;100&lt;b&gt; &amp; 5 < 6', '满\u00a0100<b> & 5 < 6'],
   [undefined, ''],
-])('%s reads %s', (markup, text) => {
+])('a message with the markup %s is shown as the text %s', (markup, text) => {
   expect(plainText(markup)).toBe(text)
 })

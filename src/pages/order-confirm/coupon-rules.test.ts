@@ -4,7 +4,7 @@ import { isRuledOut } from './coupon-rules'
 const platform = (couponType: number, checked = false) => ({ couponType, scope: 1, checked })
 const store = (storeIdList: string[], checked = false) => ({ couponType: 0, scope: 2, storeIdList, checked })
 
-test('the platform gives one coupon for goods and one for freight', () => {
+test('only one platform coupon for goods can be chosen, but one for freight with it', () => {
   const chosen = platform(0, true)
   expect(isRuledOut(platform(0), [chosen], 1)).toBe(true)
   expect(isRuledOut(platform(1), [chosen], 1)).toBe(false)
@@ -20,7 +20,10 @@ test.each([
   ['A', 'B', 2, false],
   ['A B', 'B', 2, true],
   ['AB', 'A', 2, false],
-])('with coupons for %s chosen, one for %s in a checkout of %i stores is ruled out: %s', (chosen, own, count, is) => {
-  const others = chosen.split(' ').map((ids) => store([...ids], true))
-  expect(isRuledOut(store([...own]), others, count)).toBe(is)
-})
+])(
+  'with coupons for stores %s chosen, a coupon for %s is disabled in a checkout of %i stores: %s',
+  (chosen, own, count, is) => {
+    const others = chosen.split(' ').map((ids) => store([...ids], true))
+    expect(isRuledOut(store([...own]), others, count)).toBe(is)
+  },
+)

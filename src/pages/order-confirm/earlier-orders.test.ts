@@ -4,7 +4,7 @@ import { findEarlierOrder, keepCheckout, keptCheckout, noteSubmission } from './
 
 const pan = { mpList: [{ storeMpId: 1, num: 1 }] }
 
-test('who sets a pay password on the way isn’t asked again what they have agreed to', () => {
+test('a shopper who sets a pay password during the checkout isn’t asked the same questions again', () => {
   keepCheckout(pan, { sessionId: 'A', skipNoDelivery: true, ignore: true })
   expect(keptCheckout(structuredClone(pan))).toMatchObject({
     sessionId: 'A',
@@ -13,7 +13,7 @@ test('who sets a pay password on the way isn’t asked again what they have agre
   expect(keptCheckout({ mpList: [{ storeMpId: 1, num: 2 }] })).toEqual({})
 })
 
-test('a checkout that hangs, and the question after it, keep nobody from the next purchase', async () => {
+test('an order whose request never gets a response doesn’t block the next purchase', async () => {
   vi.useFakeTimers()
   vi.spyOn(minRequest, 'post').mockReturnValue(new Promise(() => {}))
   vi.spyOn(minRequest, 'get').mockRejectedValue({ status: 404 })

@@ -12,11 +12,11 @@ test.each([
   ['a promotion without a members’ price', { mainHermesId: 1, hermesPrice: 80, vipPrice: 0 }, 80, false],
   ['an ordinary price', { vipPrice: null }, 100, false],
   ['a prize', { salePrice: 0, vipPrice: 0 }, 0, false],
-])('%s', (_, line, price, tag) => {
+])('the checkout shows the right price and tag for %s', (_, line, price, tag) => {
   expect(linePrice({ salePrice: 100, ...line })).toEqual({ price, tag })
 })
 
-test('what has got dearer since it was seen is told in figures, once, and nothing else', () => {
+test('goods that cost more than the shopper has seen are shown with both prices, and only once', () => {
   const line = (itemId: number, mpName: string, salePrice: number, more = {}) =>
     ({ itemId, mpName, salePrice, storeId: 1, storeMpId: itemId, picUrl: '', num: 1, ...more }) as CheckoutLine
   const [fruit, pan, milk] = [line(1, '凤梨', 35), line(2, '平底锅', 50), line(3, '牛奶', 10)]
@@ -53,18 +53,24 @@ test.each([
   ['is still free', { salePrice: 119, hermesPrice: 0 }, false],
   ['costs something by now', { salePrice: 119, hermesPrice: 9.9 }, true],
   ['is no trial any more', { salePrice: 119 }, true],
-])('a free trial that %s', (_, prices, isDearer) => {
-  const trial = { storeMpId: 1, num: 1, mainHermesId: 2500001, ...prices }
-  notePrices(atOnce, [[trial, 0]])
-  expect(risenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
-})
+])(
+  'the checkout warns of a higher price only if a free trial now costs money: a trial that %s',
+  (_, prices, isDearer) => {
+    const trial = { storeMpId: 1, num: 1, mainHermesId: 2500001, ...prices }
+    notePrices(atOnce, [[trial, 0]])
+    expect(risenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
+  },
+)
 
 test.each([
   ['as the page said', 26.8, false],
   ['with its egg', 29.8, false],
   ['more than both', 30.8, true],
-])('a dish with an egg that costs %s', (_, salePrice, isDearer) => {
-  const dish = { storeMpId: 1, num: 1, salePrice, ingredientList: [{ groupId: 1, floatPrice: 3, num: 1 }] }
-  notePrices(atOnce, [[dish, 26.8]])
-  expect(risenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
-})
+])(
+  'the checkout warns of a higher price only if a dish costs more than its old price with extras: %s',
+  (_, salePrice, isDearer) => {
+    const dish = { storeMpId: 1, num: 1, salePrice, ingredientList: [{ groupId: 1, floatPrice: 3, num: 1 }] }
+    notePrices(atOnce, [[dish, 26.8]])
+    expect(risenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
+  },
+)

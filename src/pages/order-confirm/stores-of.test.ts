@@ -11,7 +11,7 @@ test.each([
   ],
   ['goods that nothing is taken off', { totalAmount: 30, freightAmount: 8 }, undefined],
   ['a store of an order that costs something', { totalAmount: 30, finalAmount: 30 }, undefined],
-])('%s: where no sum to pay is told, it is %s', (_, answer, sum) => {
+])('if the service sends no amount to pay for %s, it counts as %s', (_, answer, sum) => {
   expect(wholeCheckout({ ...answer, children: [{}] }).children![0].finalAmount).toBe(sum)
 })
 
@@ -28,12 +28,12 @@ test.each([
   ['a store’s note and invoice stay its own', {}, 'key', '甲 0'],
   ['what is no longer offered is gone', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
   ['what nothing is taken off by any more is gone', {}, 'couponShare', undefined],
-] as const)('where a later answer says nothing of it, %s', (_, answer, field, value) => {
+] as const)('if a later response of the checkout leaves out a field, %s', (_, answer, field, value) => {
   const { [field]: kept } = wholeCheckout(answer as CheckoutAnswer, former)
   expect({ kept }).toMatchObject({ kept: value })
 })
 
-test('a chosen delivery leaves on offer what was, and what parts offer that there are only now', () => {
+test('after a delivery mode is chosen, the earlier alternatives can still be chosen', () => {
   const [brought, fetched] = ['23', '24'].map((code) => ({ code, freight: 0 }))
   const known = wholeCheckout({ children: [{ storeName: '甲', deliveryList: [brought, fetched] }] })
   const part = { deliveryMode: fetched, deliveryList: [fetched] }
@@ -55,7 +55,7 @@ test.each([
   ['goods as dear as what a coupon takes off', { finalAmount: 7.9, freightAmount: 8, couponShare: 8 }, false],
   ['goods as dear as what a code takes off', { finalAmount: 7.9, freightAmount: 8, referralShare: 8 }, false],
   ['a deposit', { finalAmount: 5, freightAmount: 8, mpList: [{ presell: { deposit: 5 } }] as CheckoutLine[] }, false],
-])('whether %s costs nothing', (_, order, isFree) => expect(costsNothing(order)).toBe(isFree))
+])('only trials and prizes count as free of charge: %s', (_, order, isFree) => expect(costsNothing(order)).toBe(isFree))
 
 const [tea, apples] = [
   { storeId: 1, num: 1 },
@@ -68,11 +68,14 @@ test.each([
     { children: [{ mpList: [tea], finalAmount: 134.4 }, { mpList: [apples] }] },
     [134.4, undefined],
   ],
-])('where a checkout %s, each counts its own goods, and has no sum that nobody has told it', (_, answer, sums) => {
-  const order = { finalAmount: 155.84, needTotalPoint: 20, packageAmount: 2 }
-  const stores = storesOf(wholeCheckout({ ...order, ...answer }))
-  expect(stores.map(({ num }) => num)).toEqual([1, 3])
-  expect(stores.map(({ finalAmount }) => finalAmount)).toEqual(sums)
-  for (const { needTotalPoint, packageAmount } of stores)
-    expect([needTotalPoint, packageAmount]).toEqual([undefined, undefined])
-})
+])(
+  'if a checkout %s, each store shows its own number of goods, and no amount that the service hasn’t sent',
+  (_, answer, sums) => {
+    const order = { finalAmount: 155.84, needTotalPoint: 20, packageAmount: 2 }
+    const stores = storesOf(wholeCheckout({ ...order, ...answer }))
+    expect(stores.map(({ num }) => num)).toEqual([1, 3])
+    expect(stores.map(({ finalAmount }) => finalAmount)).toEqual(sums)
+    for (const { needTotalPoint, packageAmount } of stores)
+      expect([needTotalPoint, packageAmount]).toEqual([undefined, undefined])
+  },
+)

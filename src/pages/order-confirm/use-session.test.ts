@@ -36,28 +36,31 @@ test.each([
   ['goods that aren’t sold there', { code: '130191' }, old],
   ['goods that have run out there', { code: '130193' }, old],
   ['a refusal of its own', { code: '1' }, old],
-])('after another address has met %s, the order goes where it has to', async (_, failure, place) => {
-  const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
-    if (path.endsWith('/address/update')) throw failure
-    return { code: '0', data: { sessionId: 'A', mpList: [{}] } }
-  })
-  const session = openSession()
-  Object.assign(session.params, old)
-  await session.load()
-  await session.move(addressUpdate, { receiverId: 8 }, chosen)
-  post.mockClear()
-  session.page.tell('show')
-  // After an ended login, the page's `show` event has already reloaded the checkout.
-  if (!('statusCode' in failure)) void session.load()
-  await session.changesTaken()
-  expect(post.mock.calls.map(([, data]) => data)).toMatchObject([place])
-})
+])(
+  'if a change of address meets %s, the checkout keeps the new address unless that was refused itself',
+  async (_, failure, place) => {
+    const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
+      if (path.endsWith('/address/update')) throw failure
+      return { code: '0', data: { sessionId: 'A', mpList: [{}] } }
+    })
+    const session = openSession()
+    Object.assign(session.params, old)
+    await session.load()
+    await session.move(addressUpdate, { receiverId: 8 }, chosen)
+    post.mockClear()
+    session.page.tell('show')
+    // After an ended login, the page's `show` event has already reloaded the checkout.
+    if (!('statusCode' in failure)) void session.load()
+    await session.changesTaken()
+    expect(post.mock.calls.map(([, data]) => data)).toMatchObject([place])
+  },
+)
 
 test.each([
   ['far from them', { latitude: 31.3, longitude: 121.5 }, true],
   ['close by', { latitude: 31.231, longitude: 121.469 }, false],
 ])(
-  'a shopper without a saved place has it brought to the address that the service picks, %s',
+  'the checkout reloads for the address that the service has picked only if that is far from the shopper: %s',
   async (_, point, isFar) => {
     const here = { latitude: 31.23, longitude: 121.47 }
     minCache.set('location', here)
@@ -77,7 +80,7 @@ test.each([
   },
 )
 
-test('a chosen address that the next checkout refuses is given up, too', async () => {
+test('if the next checkout refuses a newly chosen address, the old one is used again', async () => {
   const answers: unknown[] = [{ code: '280094' }, { code: '130191' }]
   const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: { sessionId: 'A', mpList: [{}] } })
   const session = openSession()
@@ -95,19 +98,22 @@ test.each([
   ['is refused in words', '1', elsewhere, here],
   ['isn’t what stands in the way', '130210', elsewhere, elsewhere],
   ['was left for another meanwhile', '130191', home, home],
-])('where the place of a first checkout %s, the shopper goes on in the right one', async (_, code, place, next) => {
-  minCache.set('location', here)
-  const session = openSession()
-  vi.spyOn(minRequest, 'post').mockRejectedValue({ code })
-  minCache.set('location', elsewhere)
-  const load = session.loadForPlace()
-  minCache.set('location', place)
-  await load
-  expect(minCache.get('location')).toBe(next)
-  minCache.delete('location')
-})
+])(
+  'a refused first checkout changes the place back only if the place is the reason: a place that %s',
+  async (_, code, place, next) => {
+    minCache.set('location', here)
+    const session = openSession()
+    vi.spyOn(minRequest, 'post').mockRejectedValue({ code })
+    minCache.set('location', elsewhere)
+    const load = session.loadForPlace()
+    minCache.set('location', place)
+    await load
+    expect(minCache.get('location')).toBe(next)
+    minCache.delete('location')
+  },
+)
 
-test('an address that was deleted is neither shown nor asked for, though an answer that was on its way names it', async () => {
+test('a deleted delivery address disappears from the checkout, even if a late response still contains it', async () => {
   const reply = { code: '0', data: { sessionId: 'A', mpList: [{}], receiveAddress: { id: 7 } } }
   const post = vi.spyOn(minRequest, 'post').mockResolvedValue(reply)
   const session = openSession()
@@ -122,7 +128,7 @@ test('an address that was deleted is neither shown nor asked for, though an answ
   expect(session.info.value!.receiveAddress).toBeUndefined()
 })
 
-test('what was chosen for a store is chosen anew for its new order, to the same address, when the session had ended', async () => {
+test('if the checkout’s session has expired, the chosen delivery mode is sent again for the same store and address', async () => {
   let turn = 'A'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
     const children = [1, 2].map((storeId) => ({ storeId, orderId: `${turn}${storeId}`, mpList: [] }))
@@ -142,7 +148,7 @@ test('what was chosen for a store is chosen anew for its new order, to the same 
   ])
 })
 
-test('what was chosen for a store whose goods are gone from the next session is chosen for no other', async () => {
+test('the delivery mode chosen for a store isn’t sent for another one after the store has left the checkout', async () => {
   let parts = ['甲', '乙']
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
     const children = parts.map((storeName) => ({ storeName, orderId: `${parts.length}${storeName}`, mpList: [] }))
@@ -162,7 +168,7 @@ test.each([
   ['is refused stays as it was', { code: '1' }, 'A', undefined],
   ['gets lost is settled by what is shown, though another choice is refused', {}, 'A', { checked: 0 }],
   ['gets lost in a new session is chosen once more', undefined, 'B', { checked: 1, sessionId: 'B', orderId: 'B1' }],
-])('an invoice that %s before the order is placed', async (_, failure, turn, sent) => {
+])('a requested invoice that %s before the order is placed', async (_, failure, turn, sent) => {
   vi.useFakeTimers()
   let [session, invoiceFails]: [string, unknown] = ['A', failure]
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async (path) => {
@@ -195,7 +201,7 @@ test.each([
   ['meets a checkout that has expired waits for the next one', { code: '280094' }, false, true],
   ['meets a login that has ended waits for the next one', { statusCode: 401 }, false, true],
   ['gets lost stays, and is sent again', {}, false, true],
-])('an invoice from before a reload that %s', async (_, failure, isSettled, isShown) => {
+])('an invoice request that was restored after a reload and %s', async (_, failure, isSettled, isShown) => {
   vi.useFakeTimers()
   const store = { key: '1', orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
   const post = vi.spyOn(minRequest, 'post').mockRejectedValue(failure)
@@ -210,7 +216,7 @@ test.each([
   vi.useRealTimers()
 })
 
-test('a paper invoice goes where the goods go, also when their address is corrected later', async () => {
+test('a paper invoice is sent to the delivery address, even if this is corrected later', async () => {
   let detailAddress = '世纪大道100号'
   const post = vi.spyOn(minRequest, 'post').mockImplementation(async () => {
     const children = [{ storeId: 1, orderId: 'A1', invoiceConfigVO: { isInvoice: 1 } }]
@@ -234,7 +240,7 @@ test.each([
   ['before another one is accepted', ['refused', 'taken'], 2],
   ['after another one was accepted', ['taken', 'refused'], 2],
   ['although it was made after the tap', ['taken', 'refused'], 1],
-])('a choice that is refused %s holds up the order', async (_, outcomes, madeBeforeTap) => {
+])('the order isn’t placed if a choice in the checkout is refused %s', async (_, outcomes, madeBeforeTap) => {
   const reply = { code: '0', data: { sessionId: 'A', mpList: [{}] } }
   const post = vi.spyOn(minRequest, 'post').mockResolvedValue(reply)
   const session = openSession()

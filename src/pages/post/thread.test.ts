@@ -5,7 +5,7 @@ import { threadOf } from './thread'
 const reply = (id: number, replyCommentId: number | '' = '', replyNickname = '') =>
   ({ id, parentCommentId: 1, replyCommentId, replyNickname }) as PostComment
 
-test('each reply stands right after the one that it answers, and stays when that one is gone', () => {
+test('each reply is listed after the one that it answers, and stays if that one is deleted', () => {
   const replies = [
     reply(2),
     reply(3),

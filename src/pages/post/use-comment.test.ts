@@ -24,7 +24,7 @@ beforeEach(() => {
   useLoginStore().userInfo.id = 3
 })
 
-test('blanks are never sent, and two taps send once; the text goes when the server has it', async () => {
+test('a comment is never sent empty and only once by a double tap, and then leaves the field', async () => {
   useLoginStore().userInfo.id = '' // a comment can be sent even if the member's id is unknown
   await write('  ').send()
   expect(add).not.toHaveBeenCalled()
@@ -38,20 +38,17 @@ test('blanks are never sent, and two taps send once; the text goes when the serv
   expect([written.text, told()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
 
-test.each([null, {}])(
-  'a reply names its thread and whom it answers; held for review (%j), it is told and goes',
-  async (data) => {
-    add.mockResolvedValueOnce({ code: '0', data: data as null })
-    const written = write('加微信', { id: 4, parentCommentId: 2 })
-    await written.send()
-    expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
-    expect(sent).toHaveBeenCalledWith(undefined)
-    expect(told()).toContain('已提交至后台运营人员审核')
-    expect(written.text).toBe('')
-  },
-)
+test.each([null, {}])('a reply that awaits approval (response %j) shows a toast and leaves the field', async (data) => {
+  add.mockResolvedValueOnce({ code: '0', data: data as null })
+  const written = write('加微信', { id: 4, parentCommentId: 2 })
+  await written.send()
+  expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
+  expect(sent).toHaveBeenCalledWith(undefined)
+  expect(told()).toContain('已提交至后台运营人员审核')
+  expect(written.text).toBe('')
+})
 
-test('a refused text stays, also for who closes the field and comes back', async () => {
+test('a refused comment stays in its field, even if the field is closed and opened again', async () => {
   const refusal = { code: '599', message: '内容违规' }
   add.mockRejectedValueOnce(refusal)
   await write('不行', { id: 4 }).send()
@@ -60,7 +57,7 @@ test('a refused text stays, also for who closes the field and comes back', async
   expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
 })
 
-test('a text outlives the login that ended, but is shown to nobody else, nor after a logout', () => {
+test('an unsent comment survives an expired login, but is hidden from other members and deleted by a logout', () => {
   const login = useLoginStore()
   const written = write('登录后再发')
   login.logout()

@@ -21,9 +21,9 @@ test.each<[ProductHermesDetail, string, swell?: number]>([
     '(零售价100 x 2 - 促销优惠20 - 优惠券30) / 2',
   ],
   [{ productSalePrice: 100, bestHermesNum: 2 }, '零售价100'],
-])('%o comes about as %s', (detail, sum, swell) => expect(sumOf(detail, swell)).toBe(sum))
+])('the price details for %o read %s', (detail, sum, swell) => expect(sumOf(detail, swell)).toBe(sum))
 
-test('whoever gives a discount is named', () => {
+test('the price details say whether a coupon is from the store or the platform', () => {
   const detail = {
     productSalePrice: 9,
     coupon: 1,

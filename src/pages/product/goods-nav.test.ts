@@ -51,7 +51,7 @@ test.each<[string, Offered, string[]]>([
     ['buyBtn 立即购买 05.20 10:00:00结束'],
   ],
   ['pre-sale of the other kind', { sku: { hermesType: 2000 } }, ['buyBtn 立即购买']],
-])('the buttons of a product: %s', (_, offered, faces) => {
+])('the product page has the right buttons for a product: %s', (_, offered, faces) => {
   const buttons = goodsNavButtons({ templateVariable, canAddCart: true, priceAndStock: inStock, ...offered })
   expect(buttons.map(faceOf)).toEqual(faces)
 })

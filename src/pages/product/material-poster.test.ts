@@ -32,7 +32,7 @@ test.each([
   [3, 760],
   [4, 1160],
   [5, 860],
-])('a poster with %i pictures is %i high, and all of it has room', (count, height) => {
+])('a poster with %i pictures is %i high, and nothing on it overlaps', (count, height) => {
   const pictures = Array.from({ length: count }, (_, at) => `picture ${at}`)
   const poster = layMaterialPoster({ pictures, sharer, product, code: 'code' })
   expect(poster.height).toBe(height)
@@ -46,7 +46,7 @@ test.each([
   expect(images.filter((image) => overlap(image, words))).toEqual([])
 })
 
-test('what is unknown or not wanted leaves no trace', () => {
+test('a poster leaves out the sharer, the price and the QR code if they are missing', () => {
   const textsOf = (items: PosterItem[]) => items.flatMap((item) => (item.type === 'text' ? item.text.trim() || [] : []))
   expect(textsOf(layMaterialPoster({ pictures: ['one'], product: { text: '' } }).items)).toEqual(['Lumeno'])
   expect(textsOf(layMaterialPoster({ pictures: ['one'], code: 'code' }).items).slice(1)).toEqual([
@@ -58,7 +58,7 @@ test('what is unknown or not wanted leaves no trace', () => {
 test.each([
   [89, ['¥', '89.00']],
   ['50积分+9.9元', ['50积分+9.9元']],
-])('a price of %s is written as on the page', (price, texts) => {
+])('a poster shows the price %s as the product page does', (price, texts) => {
   const { items } = layMaterialPoster({ pictures: ['one'], product: { text: '好', price } })
   expect(items.flatMap((item) => (item.type === 'text' ? item.text : [])).slice(-texts.length)).toEqual(texts)
 })

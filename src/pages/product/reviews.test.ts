@@ -15,7 +15,7 @@ test.each([
   [3500, '3000+'],
   [10_000, '10000+'],
   [25_000, '2万+'],
-])('%s raters read %s', (count, text) => expect(raterCount(count)).toBe(text))
+])('%s reviewers are shown as %s', (count, text) => expect(raterCount(count)).toBe(text))
 
 const review = {
   askedAt: 0,
@@ -37,7 +37,9 @@ test.each<[Partial<ProductComment>, string]>([
   [{ mpAttr: '[{"name":"定制","value":""}]' }, '规格:定制'],
   [{ mpAttr: 'no list' }, ''],
   [{}, ''],
-])('%j was bought as "%s"', (bought, text) => expect(reviewCard({ ...review, ...bought }).productColor).toBe(text))
+])('a review with %j shows the bought variant as "%s"', (bought, text) =>
+  expect(reviewCard({ ...review, ...bought }).productColor).toBe(text),
+)
 
 const templateVariable = { title: '商品评价', showCommentBtn: true, showConsultBtn: true }
 function textOf(
@@ -55,7 +57,7 @@ function textOf(
   return mount(productCommentBox, { props: { templateVariable }, global }).text()
 }
 
-test('the block asks only whom the shop lets ask, and tells no rate that it does not know', () => {
+test('the review block lets shoppers ask only if the shop allows it, and hides an unknown rating', () => {
   const open = { publish: 1 }
   expect(textOf({ positiveRate: 0 })).toContain('好评度0%')
   expect(textOf({})).not.toContain('购买咨询')

@@ -13,6 +13,6 @@ test.each([
   ],
   [{ url: `https://a.test/x?back=${encoded('/y?c=1&d=2')}` }, `https://a.test/x?back=${encoded('/y?c=1&d=2')}`],
   [{ url: `${encoded('https://a.test/')}%` }, `${encoded('https://a.test/')}%`],
-])('%o opens %s', (query, address) => {
+])('the web view with the parameters %o opens %s', (query, address) => {
   expect(webAddress(query)).toBe(address)
 })

@@ -4,7 +4,7 @@ import { nextTick, reactive } from 'vue'
 import type { PagedList } from '@/hooks'
 import AccountRows from './AccountRows.vue'
 
-test('rows that come later draw none of the others anew', async () => {
+test('loading more rows doesn’t draw the earlier ones again', async () => {
   const row = (day: number) => ({ createTime: `2026-12-${day} 08:00:00`, title: `${day}日` })
   const list = reactive({ items: [row(24), row(23)], state: 'ready', isFinished: false, isEmpty: false })
   const draw = vi.fn(({ item }) => item.title)

@@ -40,14 +40,17 @@ test.each([
   { typed: '150', balance: 100, least: 10, shown: '100', says: [short] },
   { typed: '5', balance: 100, least: 10, shown: '5', says: [little] },
   { typed: '', balance: 100, least: 10, shown: '', says: [little] },
-])('leaving the field, "$typed" of $balance becomes "$shown"', async ({ typed, shown, says, ...props }) => {
-  const { field, shown: now } = open(props)
-  await field.setValue(typed)
-  await field.trigger('blur')
-  expect([now(), told()]).toEqual([shown, says])
-})
+])(
+  'with "$typed" typed and a balance of $balance, leaving the withdrawal field shows "$shown"',
+  async ({ typed, shown, says, ...props }) => {
+    const { field, shown: now } = open(props)
+    await field.setValue(typed)
+    await field.trigger('blur')
+    expect([now(), told()]).toEqual([shown, says])
+  },
+)
 
-test('a tap sends only what the shopper has seen, once, and a refusal frees the button', async () => {
+test('a corrected amount is withdrawn only after the shopper has had time to read it, and only once', async () => {
   const { form, send, field, shown, tap } = open({ balance: 35.5 })
   await field.setValue('80')
   await tap('提现')
@@ -69,7 +72,7 @@ test('a tap sends only what the shopper has seen, once, and a refusal frees the 
   expect([shown(), form.emitted('sent'), told()]).toEqual(['', [[]], [short, '银行维护中']])
 })
 
-test('who has left the page meanwhile is told that it has arrived', async () => {
+test('a toast confirms the withdrawal if the shopper has left the page meanwhile', async () => {
   const { form, field, tap } = open({ balance: 35.5 }, { [pageKey as symbol]: { isTop: ref(false) } })
   await field.setValue('20')
   await tap('提现')
@@ -77,7 +80,7 @@ test('who has left the page meanwhile is told that it has arrived', async () => 
   expect([told(), form.emitted('sent')]).toEqual([['提现申请已提交'], undefined])
 })
 
-test('a dialog repeats only what the shopper has seen in the field', async () => {
+test('the withdrawal dialog opens only after the shopper has had time to read the corrected amount', async () => {
   const { form, field, tap } = open({ balance: 35.5, asksFirst: true })
   const dialog = form.getComponent({ name: 'myDistributionCashConfirm' })
   await field.setValue('80')
@@ -92,7 +95,7 @@ test.each([
   [20_000, '9999.99'],
   [35.567, '35.56'],
   [1.15, '1.15'],
-])('everything of %d is %s, and what is missing is told', async (balance, all) => {
+])('withdrawing all of %d enters %s, and a toast asks for the missing account', async (balance, all) => {
   const { send, shown, tap } = open({ balance, missing: () => '请选择提现渠道' })
   await tap('全部提现')
   expect(shown()).toBe(all)

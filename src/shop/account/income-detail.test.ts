@@ -18,4 +18,6 @@ test.each([
   [row(8301), undefined],
   [row(8002, {}), undefined],
   [row(8001, 'no JSON'), undefined],
-])('an income is known by its order or its return: %#', (income, code) => expect(codeOf(income)).toBe(code))
+])('an income record shows the number of its order or return, if it has one: case %#', (income, code) =>
+  expect(codeOf(income)).toBe(code),
+)

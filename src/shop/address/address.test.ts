@@ -48,14 +48,14 @@ beforeEach(() => {
   vi.mocked(addressList).mockReset().mockResolvedValue({ code: '0', data })
 })
 
-test('a guest is never asked for addresses', async () => {
+test('a guest sees the login button instead of addresses, which aren’t requested', async () => {
   const receive = mount(mAddressReceive)
   await flushPromises()
   expect(addressList).not.toHaveBeenCalled()
   expect(receive.text()).toContain('立即登录')
 })
 
-test('the contact is hidden on screen only: the choice is the real record', async () => {
+test('choosing a delivery address returns the full mobile number, though the list masks it', async () => {
   minCache.set('ut', 'token')
   const receive = mount(mAddressReceive, { props: { defaultEmit: true } })
   await flushPromises()
@@ -66,7 +66,7 @@ test('the contact is hidden on screen only: the choice is the real record', asyn
   expect(receive.emitted('receiveItem')).toEqual([[{ ...home, address: '上海市浦东新区' }]])
 })
 
-test('who chooses the current position no longer shops for a saved address', async () => {
+test('choosing the current position replaces the saved address as the shopper’s place', async () => {
   minCache.set('ut', 'token')
   minCache.set('position', { ...position, id: 7 })
   minCache.set('location', home)
@@ -90,20 +90,23 @@ test.each([
   expect(popup.findComponent(mPositionCurrent).props('leftIcon')).toBe(icon)
 })
 
-test.each([true, false])('locating again, allowed: %s', async (isAllowed) => {
-  vi.mocked(getPermission).mockResolvedValue(false)
-  vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
-  const locate = vi.spyOn(useLocationStore(), 'getLocation').mockResolvedValue(position)
-  const current = mount(mPositionCurrent)
+test.each([true, false])(
+  'a double tap on "重新定位" locates the shopper once, if the permission is given: %s',
+  async (isAllowed) => {
+    vi.mocked(getPermission).mockResolvedValue(false)
+    vi.mocked(showSystemModal).mockResolvedValue(isAllowed)
+    const locate = vi.spyOn(useLocationStore(), 'getLocation').mockResolvedValue(position)
+    const current = mount(mPositionCurrent)
 
-  const button = current.findAll('button').find((found) => found.text() === '重新定位')!
-  await Promise.all([button.trigger('click'), button.trigger('click')])
-  await flushPromises()
-  expect(locate).toHaveBeenCalledTimes(isAllowed ? 1 : 0)
-  expect(current.emitted('receiveItem')).toEqual(isAllowed ? [[position]] : undefined)
-})
+    const button = current.findAll('button').find((found) => found.text() === '重新定位')!
+    await Promise.all([button.trigger('click'), button.trigger('click')])
+    await flushPromises()
+    expect(locate).toHaveBeenCalledTimes(isAllowed ? 1 : 0)
+    expect(current.emitted('receiveItem')).toEqual(isAllowed ? [[position]] : undefined)
+  },
+)
 
-test('the default address is chosen when the list comes, late or not, and the shopper’s own choice outlives the next one', async () => {
+test('the default address is chosen even if the list loads late, but never replaces the shopper’s own choice', async () => {
   minCache.set('ut', 'token')
   const usual = { ...home, id: 2, isDefault: 1 }
   vi.mocked(addressList)
@@ -123,19 +126,22 @@ test.each([
   ['refused', 'refused', undefined],
   ['taken', 'refused', 2],
   ['refused', 'taken', 3],
-])('of two new defaults, %s and %s, the shopper shops for the one that holds', async (first, second, id) => {
-  const refusal = { code: '1', message: '系统繁忙' }
-  const answers = [first, second].map((answer) => async () => {
-    if (answer === 'refused') throw refusal
-    return { code: '0', data: null }
-  })
-  for (const answer of answers) vi.mocked(addressDefaultUpdate).mockImplementationOnce(answer)
-  let addresses!: ReturnType<typeof useAddressList>
-  const setup = () => void (addresses = useAddressList(() => addressList({})))
-  mount({ setup, render: () => null })
-  const rows = [2, 3].map((id) => ({ ...home, id, provinceCode: '310000', latitude: 31, longitude: 121 }))
-  const changes = rows.map(addresses.makeDefault)
-  expect(minCache.get('location')?.id).toBe(3)
-  await Promise.all(changes)
-  expect(getMapInfo().id).toBe(id)
-})
+])(
+  'after two changes of the default address (%s, %s), the shopper’s place is the default that was accepted',
+  async (first, second, id) => {
+    const refusal = { code: '1', message: '系统繁忙' }
+    const answers = [first, second].map((answer) => async () => {
+      if (answer === 'refused') throw refusal
+      return { code: '0', data: null }
+    })
+    for (const answer of answers) vi.mocked(addressDefaultUpdate).mockImplementationOnce(answer)
+    let addresses!: ReturnType<typeof useAddressList>
+    const setup = () => void (addresses = useAddressList(() => addressList({})))
+    mount({ setup, render: () => null })
+    const rows = [2, 3].map((id) => ({ ...home, id, provinceCode: '310000', latitude: 31, longitude: 121 }))
+    const changes = rows.map(addresses.makeDefault)
+    expect(minCache.get('location')?.id).toBe(3)
+    await Promise.all(changes)
+    expect(getMapInfo().id).toBe(id)
+  },
+)

@@ -19,33 +19,33 @@ const goods = (num: number, amount: number, onePrice: number) => ({
 })
 const record = (own: object) => ({ id: 1, returnProduct: [], ...own }) as unknown as ReturnRecord
 
-describe('what pieces are worth', () => {
+describe('the refundable amount', () => {
   test.each([
     { all: [3, 25, 8.33], num: 3, worth: 25 },
     { all: [3, 25, 8.33], num: 2, worth: 16.66 },
     { all: [3, 25, 10], num: 2, worth: 20 },
     { all: [3, 15, 10], num: 2, worth: 15 },
     { all: [3, 0.3, 0.1], num: 2, worth: 0.2 },
-  ])('$num of $all are $worth', ({ all: [most, amount, onePrice], num, worth }) =>
+  ])('for $num pieces of $all is $worth', ({ all: [most, amount, onePrice], num, worth }) =>
     expect(maxMoney({ goods: goods(most, amount, onePrice), num })).toBe(worth),
   )
 
-  test('one of them its share, where the service names no price for one', () =>
+  test('is a share of the total if the service sends no price for one piece', () =>
     expect(maxMoney({ goods: openGoods({ ...goods(3, 30, 0), onePrice: undefined }), num: 2 })).toBe(20))
 
-  test('all of them what one costs, where the service tells no more', () =>
+  test('is the price of all pieces if the service sends no total', () =>
     expect(openGoods({ id: 7, availableReturnProductItemNum: 3, onePrice: 1.1 }).availableReturnProductAmount).toBe(
       3.3,
     ))
 
-  test('an amount that is typed stays between a cent and that worth, and nothing stays nothing', () => {
+  test('is the most that the shopper can enter, and a cent the least', () => {
     const line = { ...newLine(goods(3, 25, 8.33)), num: 2 }
     expect([5, 99, 0, NaN, 3.999].map((typed) => settleAmount(line, typed))).toEqual([5, 16.66, 0.01, 0.01, 4])
     expect(settleAmount(newLine(goods(1, 0, 0)), 0)).toBe(0)
   })
 })
 
-test('a changed return starts as it was sent, each of several lines at its own amount', () => {
+test('editing a return starts with the values that were sent, separately for each product', () => {
   const returnProduct = [{ id: 3, soItemId: 7, num: 2 }]
   const sent = {
     applyUnionReturnAmount: 12.5,
@@ -73,7 +73,7 @@ test('a changed return starts as it was sent, each of several lines at its own a
   expect(newLine(goods(3, 25, 8.33), ofTwo)).toMatchObject({ amount: 4, returnRemark: '太小', returnReason: '2' })
 })
 
-test('what was asked for several lines at once is shared among them, to the cent', () => {
+test('a return’s total is divided among its products to the cent if they have no amounts of their own', () => {
   const rows = [1, 2, 3, 4].map((id) => ({ ...goods(1, id === 4 ? 0 : 5, 5), id }))
   for (const untold of [{}, { applyUnionReturnAmount: 0 }]) {
     const returnProduct = rows.map(({ id }) => ({ id, soItemId: id, num: 1, ...untold }))
@@ -88,12 +88,12 @@ test.each([
   ['NOT_RECEIVED', 'NOT_RECEIVED'],
   ['02', '02'],
   ['12345678901234567890', '12345678901234567890'],
-])('the code "%s" is sent as %o', (code, sent) => {
+])('the reason code "%s" of a return is sent as %o', (code, sent) => {
   const line = { ...newLine(goods(1, 5, 5)), goodsStatus: code, returnReason: code }
   expect(toItem(line, 2)).toMatchObject({ goodsStatus: sent, returnReason: sent })
 })
 
-test('an exchanged gift that is worth nothing says so in numbers', () => {
+test('exchanging a free gift sends its amounts as 0 instead of leaving them out', () => {
   const worthless = openGoods({ id: 8, availableReturnProductItemNum: 2 })
   expect(toItem(newLine(worthless), 4)).toMatchObject({ applyUnionReturnAmount: 0, unitPrice: 0, maxItemNum: 2 })
 })
@@ -149,7 +149,7 @@ test.each<[string, OrderItem[][], number[], ReturnRecord[], number[]]>([
   ],
   ['not twice, when it is returned by itself', [[sold(1), gift(3)]], [1, 3], [], []],
   ['nor a second one with it', [[sold(1), gift(2), gift(3)]], [2], [back(1)], []],
-])('a gift goes along %s', (_, stores, chosen, returns, gifts) => {
+])('a gift is added to the return %s', (_, stores, chosen, returns, gifts) => {
   const lines = chosen.map((id) => newLine({ ...goods(1, 5, 5), id }))
   const order = { orders: stores.map((items) => ({ items })) }
   expect(giftsAlong(order, lines, returns).map(({ soItemId }) => soItemId)).toEqual(gifts)
@@ -162,7 +162,7 @@ test.each([
   ['after, with none left unsent', { 1: 0, 3: 4 }, [], [4]],
   ['on both sides, as a part was sent', { 1: 1, 2: 3 }, [1], [3]],
   ['no more', { 1: 0, 2: 0 }, [], []],
-])('goods can be returned %s', async (_, nums, unsent, sent) => {
+])('goods are offered for a return %s', async (_, nums, unsent, sent) => {
   const supportedReturnTypes = Object.entries(nums).map(([type, availableReturnProductItemNum]) => ({
     type: Number(type),
     availableReturnProductItemNum,
@@ -179,7 +179,7 @@ test.each([
   }
 })
 
-test('of goods in two parcels those of the cancelled one are left out, whichever it is', async () => {
+test('a return of goods in two parcels leaves out the cancelled parcel', async () => {
   const received = sold(1, { productItemNum: 3, supportedReturnTypes: [{ type: 3 }] })
   const parts = [{ ...received, productItemNum: 1, itemStatus: 9000 }, received]
   for (const items of [parts, parts.toReversed()]) {
@@ -193,7 +193,7 @@ test.each([
   ['2024-04-30', true],
   ['2024-05-01 11:00:00', true],
   [0, false],
-])('who may return until %s is too late on 1 May at noon: %s', async (date, isLate) => {
+])('if goods can be returned until %s, it is too late on 1 May at noon: %s', async (date, isLate) => {
   vi.useFakeTimers({ now: Date.parse('2024-05-01T12:00:00+08:00') })
   getDetailInfo.mockResolvedValue({ data: { orders: [], latestReturnDates: { exchange: '2099-01-01', return: date } } })
   expect((await findSellGoods('A1')).isTooLate).toBe(isLate)
@@ -211,7 +211,7 @@ test.each([
   [{ returnStatus: 9000, type: 2 }, ['del', 'info', 'again']],
   [{ returnStatus: 9000, type: 5 }, ['del', 'info']],
   [{}, []],
-])('%j offers %j', (own, buttons) => {
+])('a return with %j has the buttons %j', (own, buttons) => {
   expect(recordButtons(record(own))).toEqual(buttons)
   expect(recordButtons(record(own), true)).toEqual(buttons.filter((button) => button !== 'info'))
 })
@@ -222,12 +222,15 @@ test.each([
   { steps: [1, 2, 4, 6], lit: 2, place: 1 },
   { steps: [1, 2, 3], lit: 3, place: 2 },
   { steps: [1, 2], lit: 0, place: 0 },
-])('of $steps with $lit reached, number $place is the current one', ({ steps, lit, place }) => {
-  const roads = steps.map((index, at) => ({ index, name: `${at}`, notes: '', light: at < lit }))
-  expect(currentRoad({ roads }).place).toBe(place)
-})
+])(
+  'of a return’s steps $steps with $lit reached, the one at index $place is shown as the current one',
+  ({ steps, lit, place }) => {
+    const roads = steps.map((index, at) => ({ index, name: `${at}`, notes: '', light: at < lit }))
+    expect(currentRoad({ roads }).place).toBe(place)
+  },
+)
 
-test('a refund is the sum of its parts, whichever are missing', () => {
+test('the refund shown is the sum of its parts, even if some are missing', () => {
   const sums = { actualUnionReturnAmount: 100, actualReturnAmount: 60, freight: 8, compensatoryAmount: 5 }
   expect([refundOf(record(sums)), cashRefundOf(record(sums))]).toEqual([113, 68])
   expect([refundOf(record({})), cashRefundOf(record({ actualReturnAmount: 0.1 }))]).toEqual([0, 0.1])
@@ -239,7 +242,7 @@ test.each([
   ['none', { actualReturnAccountAsset: 50 }, [0, 50]],
   ['unknown', { actualReturnAmount: 20 }, [20, NaN]],
   ['unknown', {}, [NaN, NaN]],
-])('what a refund of 50 leaves out is %s beside %o', (_, told, parts) => {
+])('the missing part of a refund of 50 yuan is %s beside %o', (_, told, parts) => {
   const refund = record({ actualUnionReturnAmount: 50, ...told })
   expect([cashRefundOf(refund), assetRefundOf(refund)]).toEqual(parts)
 })

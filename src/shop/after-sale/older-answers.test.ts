@@ -38,18 +38,21 @@ const changes: Record<string, () => Change> = {
   },
 }
 
-test.each(Object.entries(changes))('%s stays so though an older answer comes late', async (_, make) => {
-  useLoginStore().setUt('member')
-  const answers: (() => void)[] = []
-  ask.mockImplementation(() => new Promise((answer) => answers.push(() => answer({ data: [row] }))))
-  const { list, change, now } = effectScope().run(make)!
-  answers[0]()
-  await flushPromises()
-  expect(list.items).toMatchObject([row])
+test.each(Object.entries(changes))(
+  '%s stays changed in the list when an older response arrives late',
+  async (_, make) => {
+    useLoginStore().setUt('member')
+    const answers: (() => void)[] = []
+    ask.mockImplementation(() => new Promise((answer) => answers.push(() => answer({ data: [row] }))))
+    const { list, change, now } = effectScope().run(make)!
+    answers[0]()
+    await flushPromises()
+    expect(list.items).toMatchObject([row])
 
-  void list.reload()
-  await change()
-  answers[1]()
-  await flushPromises()
-  expect(list.items).toMatchObject(now)
-})
+    void list.reload()
+    await change()
+    answers[1]()
+    await flushPromises()
+    expect(list.items).toMatchObject(now)
+  },
+)

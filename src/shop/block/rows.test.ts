@@ -9,7 +9,7 @@ import { pageOf, useBlockRows } from './rows'
 test.each([
   ['far down gets all rows anew', 5000, [1, 2, 3, 4, 5, 6], [7, 8]],
   ['at its top begins with the first ones', 0, [1, 2], [3, 4]],
-])('a shopper of a page that is fetched anew, %s', async (_, scrollTop, start, next) => {
+])('when a page reloads, a shopper %s', async (_, scrollTop, start, next) => {
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.scroller.value = { scrollTop } as HTMLElement
   const before = [1, 2, 3, 4, 5].map((id) => ({ id }))

@@ -7,7 +7,7 @@ interface Row {
   tag?: string
 }
 
-test('new rows keep what was written onto those before, and nothing that their list leaves out', () => {
+test('reloaded rows keep the data that were added to them, but no fields that the new list leaves out', () => {
   const before = keepWritten<Row>([{ id: 1, isPinned: 1 }, { id: 2 }], 'id', [])
   writeOnto(before, 'id', [{ id: 1, tag: '自营' }], 'id')
   const rows = keepWritten<Row>([{ id: 2 }, { id: 1 }], 'id', before)

@@ -28,7 +28,7 @@ test.each([
   [{ hasBind: 1, expired: 0 }, '该卡已被绑定', '彩色'],
   [{ hasBind: 1, expired: 1 }, '该卡已被绑定', '彩色'],
   [{ hasBind: 0, expired: 1 }, '该卡已过期', '灰色'],
-])('a card with %o is shown and not bound', async (item, expected, face) => {
+])('a card with %o shows why it can’t be bound, and isn’t bound', async (item, expected, face) => {
   const { tip, title, bind, confirm } = open(item)
   expect(title).toBe(expected)
   expect(tip.getComponent(mModal).text()).toContain(face)
@@ -37,7 +37,7 @@ test.each([
   expect(tip.emitted('update:modelValue')).toEqual([[false]])
 })
 
-test('a card is bound by its password, and a refusal leaves the question open', async () => {
+test('a refused card can be bound by another try, which then opens the list of cards', async () => {
   const bind = vi.fn(async () => {}).mockRejectedValueOnce({ code: '1', message: '请稍后再试' })
   const { tip, confirm } = open({ hasBind: 0, expired: 0 }, bind)
   await confirm()

@@ -8,6 +8,6 @@ test.each([
   ['is good from its binding on', { bindTime: march, expiredTime: december }, '有效期2026/03/01-2026/12/31'],
   ['is nobody’s yet', { expiredTime: december }, '有效期至2026/12/31'],
   ['never expires', { createTime: march }, '永久有效'],
-])('a card that %s says how long it is good for', (_, card, text) => {
+])('a card that %s shows its validity period', (_, card, text) => {
   expect(validityOf(card)).toBe(text)
 })

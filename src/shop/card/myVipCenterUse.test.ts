@@ -14,13 +14,16 @@ test.each([
   { linkUrl: '//elsewhere.example/help' },
   { linkUrl: 'javascript:alert(1)' },
   { linkUrl: undefined },
-])('the link $linkUrl of an interest', async ({ linkUrl, opens = [] }) => {
-  const list = [{ name: '会员价', picUrl: '', information: '以会员价购买', linkUrl }]
-  const interests = mount(myVipCenterUse, { props: { list } })
-  await interests.get('.interests__interest').trigger('click')
-  expect(interests.text()).toContain('以会员价购买')
-  const link = interests.find('.interests__link')
-  if (link.exists()) await link.trigger('click')
-  expect([...vi.mocked(navTo).mock.calls, ...vi.mocked(navToWebView).mock.calls]).toEqual(opens)
-  vi.clearAllMocks()
-})
+])(
+  'a member benefit opens its link $linkUrl only if that is a page of the app or a full https address',
+  async ({ linkUrl, opens = [] }) => {
+    const list = [{ name: '会员价', picUrl: '', information: '以会员价购买', linkUrl }]
+    const interests = mount(myVipCenterUse, { props: { list } })
+    await interests.get('.interests__interest').trigger('click')
+    expect(interests.text()).toContain('以会员价购买')
+    const link = interests.find('.interests__link')
+    if (link.exists()) await link.trigger('click')
+    expect([...vi.mocked(navTo).mock.calls, ...vi.mocked(navToWebView).mock.calls]).toEqual(opens)
+    vi.clearAllMocks()
+  },
+)

@@ -31,7 +31,7 @@ function later() {
   return { promise: new Promise<any>((done) => (resolve = done)), resolve: (reply: any) => resolve(reply) }
 }
 
-test('of overlapping questions only the newest one’s answer counts', async () => {
+test('if the cart is loaded twice at once, only the newest response counts', async () => {
   const { cart, answer, shown } = setUp()
   const old = later()
   getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValueOnce(answer({ num: 5 }))
@@ -42,7 +42,7 @@ test('of overlapping questions only the newest one’s answer counts', async () 
   expect(shown().num).toBe(5)
 })
 
-test('an answer from before a change doesn’t take it back, a refusal does', async () => {
+test('a change in the cart isn’t undone by an older response, but by a refusal', async () => {
   const { cart, answer, shown } = setUp()
   await cart.getCartList()
   const old = later()
@@ -69,7 +69,7 @@ test('an answer from before a change doesn’t take it back, a refusal does', as
   expect(shown().itemId).toBe(7)
 })
 
-test('a late answer is no record for whoever shops here by then', async () => {
+test('a late cart response isn’t saved for the next shopper', async () => {
   const { cart, answer } = setUp()
   const late = later()
   getCartInfoList.mockReturnValueOnce(late.promise)
@@ -80,7 +80,7 @@ test('a late answer is no record for whoever shops here by then', async () => {
   expect(useCartStore().records).toEqual({})
 })
 
-test('that a guest’s cart was empty is forgotten at the login, what it held stays until the answer', async () => {
+test('at the login, an empty guest cart is forgotten, but goods stay shown until the new cart has loaded', async () => {
   const { cart, shown } = setUp()
   getCartInfoList.mockResolvedValueOnce({ code: '0', data: { cartSummary: { totalNum: 0, totalAmount: 0 } } } as any)
   await cart.getCartList()
@@ -92,7 +92,7 @@ test('that a guest’s cart was empty is forgotten at the login, what it held st
   expect(shown().itemId).toBe(7)
 })
 
-test('a change that waits for another one is never made in the next member’s cart', async () => {
+test('a cart change that waits for an earlier one isn’t sent once another member has logged in', async () => {
   const { cart, shown } = setUp()
   await cart.getCartList()
   const first = later()
@@ -106,7 +106,7 @@ test('a change that waits for another one is never made in the next member’s c
   expect(cartNumEdit).toHaveBeenCalledTimes(1)
 })
 
-test('changes go out one after the other, and the checkout waits for the last', async () => {
+test('cart changes are sent one after the other, and the checkout waits for the last one', async () => {
   const { cart, shown } = setUp()
   await cart.getCartList()
   const first = later()
@@ -122,7 +122,7 @@ test('changes go out one after the other, and the checkout waits for the last', 
   expect(cartChangeChecked.mock.calls.map(([{ checked }]) => checked)).toEqual([0, 1])
 })
 
-test('a neighbourhood’s carts are kept apart, and each loses only what is deleted from it', async () => {
+test('the pickup and delivery carts of neighbours’ purchases never mix their goods', async () => {
   setUp()
   const activity = (refId: number) => ({
     refId,
@@ -163,7 +163,7 @@ test('a neighbourhood’s carts are kept apart, and each loses only what is dele
   )
 })
 
-test('a line shows the promotion that says no more than a number, and none that a service writes as 0', () => {
+test('a cart line shows the amount of its promotion, but no promotion price or limit of 0', () => {
   setActivePinia(createPinia())
   const offer = { id: 1, tagName: '立减', tips: 5 }
   const none = { hermesPrice: 0, estimatePrice: 0, overLimitCanBuy: 1, limitQuantity: 0 }

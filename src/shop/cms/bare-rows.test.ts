@@ -46,7 +46,7 @@ test.each([
   ['live', [1]],
   ['search', [1]],
   ['advertising-swiper', [1]],
-])('a block "%s" holds when nobody tells more of its rows than their ids', async (templateCode, styles) => {
+])('the block "%s" is drawn without errors even if its rows contain only ids', async (templateCode, styles) => {
   vi.mocked(minRequest.get).mockImplementation(answer)
   vi.mocked(minRequest.post).mockImplementation(answer)
   const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -63,7 +63,7 @@ test.each([
 test.each([
   ['live', 'live/list', (expectStartTime: string) => ({ listObj: [{ id: 1, status: 1, expectStartTime }] })],
   ['goods', 'pricestock/list', (hermesEndTime: string) => [{ mpId: 1, hermesPrice: 5, hermesEndTime }]],
-])('what begins or ends in a block "%s" while it is in sight is asked for anew', async (templateCode, path, told) => {
+])('the block "%s" reloads when a live or a promotion in it starts or ends', async (templateCode, path, told) => {
   vi.useFakeTimers()
   const data = told(formatTime(Date.now() + 5000))
   vi.mocked(minRequest.get).mockImplementation(async (url) => (url.endsWith(path) ? { code: '0', data } : answer(url)))

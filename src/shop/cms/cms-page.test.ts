@@ -65,7 +65,7 @@ beforeEach(() => {
   minCache.set('location', { cityCode: 310100 })
 })
 
-test('a page is asked for by its kind and place; what the host adds wins', async () => {
+test('a retailer-made page is requested by its type and city, and the parameters of the surrounding page win', async () => {
   answerWith({ moduleList: [makeModule(1, 'title', '上新')], bgColor: '#ffe0d0' })
   const page = mount(exampleCmsModules, { props: { type: 11, pageId: 9, params: { storeId: 5, cityCode: '' } } })
   await flushPromises()
@@ -75,7 +75,7 @@ test('a page is asked for by its kind and place; what the host adds wins', async
   expect(made[0].storeId).toBe(5)
 })
 
-test('a refetch makes the blocks with data anew and leaves the others; a failed one leaves all', async () => {
+test('reloading a page replaces only its blocks with data, and a failed reload replaces none', async () => {
   answerWith({ moduleList: [makeModule(1, 'title'), makeModule(2, 'goods'), makeModule(3, 'goods')] })
   const page = mount(exampleCmsModules)
   await flushPromises()
@@ -99,7 +99,7 @@ test('a refetch makes the blocks with data anew and leaves the others; a failed 
   expect(page.vm.state).toBe('ready') // the old blocks are still shown
 })
 
-test('a long page that is closed while it is asked for again has nothing to tell', async () => {
+test('closing a long page while it reloads causes no error', async () => {
   const stack = createPage({ name: 'Hermes' } as PageRecord, {} as Route)
   answerWith({ moduleList: [makeModule(1, 'title')] })
   const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
@@ -111,7 +111,7 @@ test('a long page that is closed while it is asked for again has nothing to tell
   expect(console.error).not.toHaveBeenCalled()
 })
 
-test('a floating button at the end of a long page is there before the shopper is', async () => {
+test('a floating button at the end of a long page is drawn at once', async () => {
   const titles = Array.from({ length: 9 }, (_, at) => makeModule(at + 1, 'title'))
   answerWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
   mount(exampleCmsModules)
@@ -120,7 +120,7 @@ test('a floating button at the end of a long page is there before the shopper is
   expect(names().length).toBeLessThan(10)
 })
 
-test('the newest question wins, also when an older one is answered later', async () => {
+test('if a page is loaded twice at once, only the newest response is shown', async () => {
   const answers: ((reply: unknown) => void)[] = []
   get.mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
   const page = mount(exampleCmsModules)
@@ -133,7 +133,7 @@ test('the newest question wins, also when an older one is answered later', async
   expect(page.text()).toBe('[title 新]')
 })
 
-test('a page follows the shopper to another place, from a tunnel as soon as it ends', async () => {
+test('a page reloads when the shopper’s city changes, or as soon as the phone is online again', async () => {
   const stack = createPage({ name: 'Index' } as PageRecord, {} as Route)
   stack.stage.value = 'top'
   answerWith({ moduleList: [makeModule(1, 'title', '上海')] })
@@ -157,7 +157,7 @@ test.each([
     'holds nothing that can be drawn',
     () => get.mockResolvedValueOnce({ code: '0', data: { moduleList: [makeModule(1, 'unknown')] } }),
   ],
-])('a first page that %s can be asked for again', async (_, answerBadly) => {
+])('a page that %s at first can be loaded again', async (_, answerBadly) => {
   answerBadly()
   const page = mount(exampleCmsModules, {
     global: { stubs: { mEmpty: { template: '<button @click="$emit(`click`)">again</button>' } } },
@@ -169,7 +169,7 @@ test.each([
   expect(page.text()).toBe('[title 上新]')
 })
 
-test('goods prefer the member price, and the module itself stays as it was', async () => {
+test('blocks of goods always show promotion and member prices, without changing the page’s own settings', async () => {
   const item = makeModule(4, 'goods')
   mount(exampleCmsTemplate, { props: { item, type: 3 } })
   expect(made[0].given).toMatchObject({
@@ -185,7 +185,7 @@ test.each([
   ['tabs, which the page draws itself', makeModule(1, 'tabs')],
   ['a block that breaks over its settings', makeModule(1, 'text')],
   ['a block without settings that breaks', { ...makeModule(1, 'text'), templateVariable: null as never }],
-])('nothing is drawn for %s', async (_, item) => {
+])('a page draws nothing for %s', async (_, item) => {
   const template = mount(exampleCmsTemplate, { props: { item } })
   expect(template.text()).toBe('')
   expect(made).toEqual([])
@@ -194,7 +194,7 @@ test.each([
 test.each([
   { codes: ['wallet', 'my-order', 'title', 'my-order'], place: 1 },
   { codes: ['wallet', 'title'], place: 2 },
-])('the app puts its own blocks of the mine tab at $place among $codes', async ({ codes, place }) => {
+])('the app adds its own blocks to the Mine page at index $place among $codes', async ({ codes, place }) => {
   answerWith({ moduleList: codes.map((code, index) => makeModule(index + 1, code)), bgColor: '#fff' })
   const { list, detail } = await useCmsData({ type: 26 })
   expect(list.map(({ templateCode }) => templateCode)).toEqual(

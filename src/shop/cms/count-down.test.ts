@@ -23,7 +23,7 @@ const show = (timeRange: string[], settings = {}, slots = {}) =>
 const text = (block: ReturnType<typeof show>) => block.text().replace(/\s/g, '')
 const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
-test('it counts to the start, then to the end, and is gone', async () => {
+test('the countdown runs to the start, then to the end, and disappears', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
   const block = show([inSeconds(60), inSeconds(3700)])
   expect(text(block)).toBe('距开抢开始00:01:00')
@@ -39,12 +39,12 @@ test.each([
   ['days apart', 50 * 3600, { dimensionStyle: 1 }, '距开抢结束02天02:00:00'],
   ['many hours', 150 * 3600, { showText: false }, '150:00:00'],
   ['over before', -5, {}, ''],
-])('%s', (_, seconds, settings, shown) => {
+])('the countdown shows the right time: %s', (_, seconds, settings, shown) => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
   expect(text(show(['', inSeconds(seconds)], settings))).toBe(shown)
 })
 
-test('what another page draws stays at zero; a new time starts anew', async () => {
+test('a countdown with a template of its own stays at zero when it ends, and runs again for a new time', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
   const slots = { default: '<template #default="{ minutes, seconds }">{{ minutes }}{{ seconds }}</template>' }
   const block = show([inSeconds(62)], {}, slots)
@@ -55,7 +55,7 @@ test('what another page draws stays at zero; a new time starts anew', async () =
   expect(text(block)).toBe('0005')
 })
 
-test('a phone that is ten minutes fast shows the shop’s time', () => {
+test('the countdown is right even if the phone’s clock is ten minutes fast', () => {
   const now = Date.parse('2026-05-01T02:00:00Z')
   vi.setSystemTime(now + 600_000)
   heedServerClock({ date: new Date(now).toUTCString() })
@@ -64,7 +64,7 @@ test('a phone that is ten minutes fast shows the shop’s time', () => {
   heedServerClock({ date: new Date(now).toUTCString() })
 })
 
-test('when it ends, its page is asked for once, also where it stays as it is', async () => {
+test('the end of a countdown reloads its page only once', async () => {
   vi.setSystemTime(Math.ceil(Date.now() / 1000) * 1000)
   const block = show(['', inSeconds(5)])
   await pass(4)

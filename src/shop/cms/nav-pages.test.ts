@@ -11,7 +11,7 @@ test.each([
   ['keeps a blank page between others', ['x---- -----', '----- -----', 'x---- -----'], [5, 5, 1], 2],
   ['is nothing without any picture', ['----- -----'], [], undefined],
   ['is nothing without pages', [], [], undefined],
-])('a strip %s', (_, rows, columns, lastCount) => {
+])('a strip of navigation pictures %s', (_, rows, columns, lastCount) => {
   const pages = cutStrip(rows.map(pageOf), 5)
   expect(pages.map((page) => page.columns)).toEqual(columns)
   expect(pages.at(-1)?.entries.length).toBe(lastCount)

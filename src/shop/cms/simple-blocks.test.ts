@@ -48,7 +48,7 @@ beforeEach(() => {
   systemInfo.statusBarHeight = 44
 })
 
-test('a tap is reported with what was tapped, then the link opens; a block without its module reports nothing', async () => {
+test('a tap on a block opens its link, and is reported if the block knows its module', async () => {
   const title = { titleName: '上新', style: 1, openJump: true, link }
   const zone = { src: '/a.png', list: [{ left: 0.5, width: 0.5, height: 1, link }] }
   const cube = { style: 1, magicCubes: [{ imgList: [{ imgSrc: '/a.png', link }] }] }
@@ -75,7 +75,7 @@ test.each([
   ],
   ['with zones', exampleTemplateImgMap, (picture: object) => ({ src: '/a.png', list: [picture] })],
   ['that take turns', exampleTemplateSwiper, (picture: object) => ({ list: [picture] })],
-])('pictures %s are read by the name of where they lead', (_, block, settings) => {
+])('screen readers read pictures %s by the name of the page that they open', (_, block, settings) => {
   const nameFor = (link?: object | null) =>
     draw(block, settings({ imgSrc: '/a.png', link }))
       .get('button')
@@ -86,13 +86,13 @@ test.each([
     expect(nameFor(unnamed)).toMatch(/^(查看详情|入口1)$/)
 })
 
-test('a title that is no link is reported and opens nothing', async () => {
+test('a tap on a title without a link is reported, but opens nothing', async () => {
   await draw(exampleTemplateTitle, { titleName: '上新', link }, { itemObject }).trigger('click')
   expect(track).toHaveBeenCalledOnce()
   expect(jump).toHaveBeenCalledWith(undefined)
 })
 
-test('the search box hands its first word over, whichever is in sight', async () => {
+test('the search block opens the search with its first word, even while another one is shown', async () => {
   vi.useFakeTimers()
   vi.mocked(minRequest.get).mockResolvedValue({
     code: '0',
@@ -111,13 +111,13 @@ test('the search box hands its first word over, whichever is in sight', async ()
 test.each([
   ['the app itself', { shareType: 68, pageId: 7 }, ''],
   ['a page', { shareType: 69, pageId: 7, pageType: 2 }, '{"id":7,"type":2}'],
-])('the bar shares %s', async (_, props, value) => {
+])('the share button in the navigation bar shares %s', async (_, props, value) => {
   const bar = draw(exampleTemplateNavBar, { style: 2, titleType: 1, showRight: true, showShare2: true }, props)
   await vi.waitFor(() => bar.get('[aria-label=分享]').trigger('click'))
   await vi.waitFor(() => expect(bar.get('i').text()).toBe(value))
 })
 
-test('a carousel is as high as its first picture, known from the address or once it has come', async () => {
+test('a carousel is as high as its first picture, whose size is known from the URL or after loading', async () => {
   const height = (swiper: ReturnType<typeof draw>) => swiper.get<HTMLElement>('.swiper').element.style.height
   expect(height(draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner_750x300.png' }] }))).toBe('150px')
   const unknown = draw(exampleTemplateSwiper, { list: [{ imgSrc: '/banner.png' }, { imgSrc: '/other.png' }] })
@@ -146,7 +146,7 @@ test.each([
 test.each([
   ['#f5f5f5', false],
   ['#fff7ea', true],
-])('coupons keep off a title in %s: %s', (floorBgColor, isBand) => {
+])('there is space between the coupons and their title if its background is %s: %s', (floorBgColor, isBand) => {
   const coupons = draw(
     exampleTemplateCoupon,
     { showFloorTitle: true, floorTitle: '先领券', floorBgColor },
@@ -155,7 +155,7 @@ test.each([
   expect(coupons.find('.coupons__floor--band').exists()).toBe(isBand)
 })
 
-test('coupons that belong to one promotion all show', async () => {
+test('all coupons of the same promotion are shown', async () => {
   const listObj = [1, 2].map((id) => ({ id, hermesId: 9, subType: 3501, faceValue: 10 * id }))
   vi.mocked(minRequest.get).mockResolvedValueOnce({ code: '0', data: { listObj } })
   const coupons = draw(exampleTemplateCoupon, { style: 1, rowCouponNum: 2 }, { moduleId: 8 })
@@ -163,7 +163,7 @@ test('coupons that belong to one promotion all show', async () => {
   expect(coupons.findAll('.ticket__amount').map((amount) => amount.text())).toEqual(['¥10', '¥20'])
 })
 
-test('an advert goes with the city that it was for', async () => {
+test('an advert disappears if there is none any more after a reload', async () => {
   const material = { type: 1, material_content: { picture: { img: '/a.png' } } }
   vi.mocked(minRequest.get).mockResolvedValue({ code: '0', data: { adInfos: [{ adMaterialList: [material] }] } })
   const advert = draw(exampleTemplateAdvertisingSwiper, { adId: 5 })
@@ -177,7 +177,7 @@ test('an advert goes with the city that it was for', async () => {
 test.each([
   { scollType: 1, picture: '/pages.png', records: 1 },
   { scollType: 2, picture: '/strip.png', records: 0 },
-])('navigation of kind $scollType shows $picture and reports $records taps', async (kind) => {
+])('the navigation block of type $scollType shows $picture and reports $records taps', async (kind) => {
   const list = [[{ name: '上新', imgSrc: '/pages.png', img: '/strip.png' }]]
   const nav = draw(exampleTemplateImgTextNav, { scollType: kind.scollType, column: 4, list }, { itemObject })
   expect(nav.get('img').attributes('src')).toContain(kind.picture)
@@ -186,7 +186,7 @@ test.each([
   expect(track).toHaveBeenCalledTimes(kind.records)
 })
 
-test("a video is shown whole, and its sound button follows the player's own", async () => {
+test('a video isn’t cropped, and its sound button follows the player', async () => {
   const block = draw(exampleTemplateVideo, { video: { url: '/a.mp4' }, pageMargin: 100, showAutoPlay: true })
   const video = block.get('video')
   expect(video.element.style.objectFit).toBe('contain')
@@ -209,26 +209,29 @@ test.each([
     seen: ['', 'shown', 'tucked', 'shown', 'tucked', 'tucked', ''],
   },
   { scrollStyle: 4, steps: [1200, 'rest'], seen: ['', ''] },
-])('the floating button of kind $scrollStyle follows the page', async ({ scrollStyle, steps, seen }) => {
-  vi.useFakeTimers()
-  const block = draw(exampleTemplateSuspension, { scrollStyle, showClose: true, data: {} })
-  const look = () => {
-    const button = block.find<HTMLElement>('.cms-suspension')
-    if (!button.exists() || button.element.style.display === 'none') return ''
-    return button.classes('cms-suspension--tucked') ? 'tucked' : 'shown'
-  }
-  const looks: string[] = []
-  for (const step of steps) {
-    if (step === 'rest') await vi.advanceTimersByTimeAsync(500)
-    else scroll.to({ scrollTop: step as number })
-    await flushPromises()
-    looks.push(look())
-  }
-  expect(looks).toEqual(seen)
-  vi.useRealTimers()
-})
+])(
+  'the floating button of type $scrollStyle appears and hides as the page scrolls',
+  async ({ scrollStyle, steps, seen }) => {
+    vi.useFakeTimers()
+    const block = draw(exampleTemplateSuspension, { scrollStyle, showClose: true, data: {} })
+    const look = () => {
+      const button = block.find<HTMLElement>('.cms-suspension')
+      if (!button.exists() || button.element.style.display === 'none') return ''
+      return button.classes('cms-suspension--tucked') ? 'tucked' : 'shown'
+    }
+    const looks: string[] = []
+    for (const step of steps) {
+      if (step === 'rest') await vi.advanceTimersByTimeAsync(500)
+      else scroll.to({ scrollTop: step as number })
+      await flushPromises()
+      looks.push(look())
+    }
+    expect(looks).toEqual(seen)
+    vi.useRealTimers()
+  },
+)
 
-test('a floating button that was closed stays away', async () => {
+test('a floating button that was closed stays closed', async () => {
   const block = draw(exampleTemplateSuspension, { scrollStyle: 2, showClose: true, data: {} })
   scroll.to({ scrollTop: 900 })
   await flushPromises()

@@ -46,12 +46,12 @@ test.each<[StoreFact, Partial<CmsStoreCard>, string | undefined]>([
   ['distributionTime', {}, '--分钟'],
   ['distributionTime', { deliveryTime: 30 }, '30分钟'],
   ['follow', { favoriteNum: 12345 }, '1.23万人关注'],
-])('%s of %o is %s', (name, own, text) => {
+])('a store’s card shows %s of %o as %s', (name, own, text) => {
   expect(storeFacts(store(1, own), { [name]: true }, [name])).toEqual(text ? [text] : [])
   expect(storeFacts(store(1, own), {}, [name])).toEqual([])
 })
 
-test('large numbers are told in ten thousands', () => {
+test('numbers from 10000 on are shown in units of 万', () => {
   expect([undefined, 9999, 10000, 123456].map(getNum)).toEqual([0, 9999, '1.00万', '12.35万'])
 })
 
@@ -59,12 +59,12 @@ test.each([
   [2, '直营'],
   ['1', '加盟'],
   ['自营', '自营'],
-])('a store of the kind %o is told as %s', (storeType, text) => {
+])('a store of type %o has the label %s', (storeType, text) => {
   const tile = mount(cmsStoreR1c1DeliveryItem, { props: { item: store(1, { storeType }), templateVariable: {} } })
   expect(tile.text()).toContain(text)
 })
 
-test('prices and delivery land on their stores, whenever they come', async () => {
+test('prices and delivery terms appear on the right stores, in whatever order they load', async () => {
   let sendPrices!: (reply: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
     if (url.includes('module/store')) {
@@ -98,7 +98,7 @@ test('prices and delivery land on their stores, whenever they come', async () =>
 test.each<[string, Component]>([
   ['picked', exampleTemplateStore],
   ['recommended', exampleTemplateStoreRecommend],
-])('%s stores keep their prices through a reload until new ones have come', async (_, component) => {
+])('%s stores keep their prices during a reload until new ones have loaded', async (_, component) => {
   let prices!: { resolve(reply: object): void; reject(refusal: object): void }
   const answer = async (url: string): Promise<any> => {
     if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
@@ -130,7 +130,7 @@ test.each<[string, Component]>([
   expect(await shown()).toBe('货1¥30.00')
 })
 
-test('a store opens its page, its goods theirs; in an app of a single store only the goods open', async () => {
+test('a tap on a store’s card opens the store or the product, but never a store in an app of a single store', async () => {
   const show = () =>
     mount(cmsStoreR1c1DeliveryItem, {
       props: { item: store(5), templateVariable: { enterShop: true } },
@@ -152,7 +152,7 @@ test('a store opens its page, its goods theirs; in an app of a single store only
   expect(opened()).toHaveLength(2)
 })
 
-test('the sort bar tells the chosen order, and "销量" again ends it', async () => {
+test('the sort bar shows the chosen order, and a second tap on "销量" ends the sorting by sales', async () => {
   const bar = mount(cmsStoreRecommendTabs, {
     props: { sortByList: [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }] },
     global: { stubs: { mOverlay: { template: '<div><slot /></div>' } } },
@@ -165,7 +165,7 @@ test('the sort bar tells the chosen order, and "销量" again ends it', async ()
   expect(all.text()).toBe('好评')
 })
 
-test('the sort menu that is tapped before its orders have come opens with them', async () => {
+test('a sort menu that is tapped too early opens once its options have loaded', async () => {
   const bar = mount(cmsStoreRecommendTabs, { attachTo: document.body, global: { stubs: { mOverlay: true } } })
   const all = bar.get('.store-sort__tab')
   const options = [{ sortTypeCode: 'rate_desc', sortTypeDesc: '好评优先' }]
@@ -185,7 +185,7 @@ test.each([
   ['click', '.store-sort__tab:nth-child(2)'],
   ['click', 'a'],
   ['touchmove', '.store-sort__tab'],
-])('the sort menu closes at a %s on %s, and the page behind it does nothing', async (type, selector) => {
+])('a %s on %s only closes the sort menu, and triggers nothing on the page behind it', async (type, selector) => {
   const open = vi.fn()
   const page = mount(
     {

@@ -12,9 +12,11 @@ test.each([
   ['its own cover', [photo, { type: 2, url: 'film', imageUrl: 'cover' }], { video: 'film', picture: 'cover' }],
   ['the first picture', [{ type: 2, url: 'film' }, photo], { video: 'film', picture: 'photo' }],
   ['its first frame', [{ type: 2, url: 'film' }], { video: 'film', picture: undefined }],
-])('a video shows %s', (_, attachDTOList, cover) => expect(coverOf({ attachDTOList })).toEqual(cover))
+])('a video in the feed shows %s before it plays', (_, attachDTOList, cover) =>
+  expect(coverOf({ attachDTOList })).toEqual(cover),
+)
 
-test('a price comes after its post, changes nothing else of it, and stays in its region while the posts are asked for again', async () => {
+test('a post keeps the price of its product when a reload of prices fails, but not in another region', async () => {
   const ask = vi.mocked(searchResultMpPriceStockList)
   const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12, pricedIn: '310115' }
   setMapInfo({ regionCode: 310115 })
@@ -45,7 +47,7 @@ function come(post: FeedPost, cover: ReturnType<typeof coverOf>, naturalWidth: n
   learnCoverRatio(post, cover, { target } as unknown as Event)
 }
 
-test('a post whose picture comes first shows it and its video in the shape of each', () => {
+test('the picture and the video of a post each have their own proportions', () => {
   const post = { id: 50, attachDTOList: [photo, { type: 2, url: 'film' }] } as FeedPost
   come(post, coverOf(post), 160)
   come(post, firstCoverOf(post), 75)
@@ -53,7 +55,7 @@ test('a post whose picture comes first shows it and its video in the shape of ea
   expect(coverRatio(post, firstCoverOf(post))).toBe(0.75)
 })
 
-test('a post keeps the shape that it was drawn in while the posts are asked for again', async () => {
+test('a post keeps its shape in the feed that is shown, and has its picture’s proportions in the next one', async () => {
   const load = async () => [{ id: 51, attachDTOList: [photo] }] as PostInfo[]
   const [posts, later] = [0, 1].map(() => useFeedPosts(load, { ask: 'later' }))
   await posts.refresh()

@@ -47,11 +47,11 @@ test.each<[Partial<Coupon>, 1 | 2 | 3, string]>([
   [{ receiveType: 1, spentPoints: 100 }, 2, '商品券¥15满99元使用100积分'],
   [{ receiveType: 2 }, 2, '商品券¥15满99元使用分享'],
   [{ receiveType: 2, status: 2 }, 2, '商品券¥15满99元使用未开始'],
-])('a coupon with %o, %i in a row, says %s', (own, perRow, text) => {
+])('a coupon with %o, %i in a row, shows %s', (own, perRow, text) => {
   expect(show(own, perRow).text().replace(/\s/g, '')).toBe(text)
 })
 
-test('a double tap spends the points once', async () => {
+test('a double tap on a coupon spends its points only once', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
   const button = show({ hermesId: 9, receiveType: 1, spentPoints: 100 }).get('button')
   await Promise.all([button.trigger('click'), button.trigger('click')])
@@ -60,7 +60,7 @@ test('a double tap spends the points once', async () => {
   expect(toast()).toBe('兑换成功')
 })
 
-test('nor does one whose first half is answered at once, or a tap on the same coupon in another block', async () => {
+test('a coupon is received only once by a slower double tap, or by taps on it in two blocks', async () => {
   vi.useFakeTimers()
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '15' } })
   const [here, there] = [show(), show()].map((ticket) => ticket.get('button').element)
@@ -76,7 +76,7 @@ test('nor does one whose first half is answered at once, or a tap on the same co
   vi.useRealTimers()
 })
 
-test('after a refusal the shopper can try again', async () => {
+test('after a refusal, a coupon can be received by another tap', async () => {
   vi.mocked(receiveCoupon)
     .mockRejectedValueOnce({ code: '1', message: '已领完' })
     .mockResolvedValue({ code: '0', data: {} as never })
@@ -89,7 +89,7 @@ test('after a refusal the shopper can try again', async () => {
   expect(toast()).toBe('领取成功')
 })
 
-test('a random amount is told when it has been drawn', async () => {
+test('receiving a coupon with a random amount reports the drawn amount instead of showing a toast', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: { faceValue: '11.22' } })
   const ticket = show({ subType: 4603, faceValue: '1~20' })
   await ticket.get('button').trigger('click')
@@ -98,7 +98,7 @@ test('a random amount is told when it has been drawn', async () => {
   expect(toast()).toBe('')
 })
 
-test('a coupon that goes by its promotion alone is taken and shared, too', async () => {
+test('a coupon without an id of its own can be received and shared by its promotion’s id', async () => {
   vi.mocked(receiveCoupon).mockResolvedValue({ code: '0', data: {} as never })
   await show({ id: undefined }).get('button').trigger('click')
   expect(receiveCoupon).toHaveBeenCalledExactlyOnceWith({ id }, id)
@@ -106,7 +106,7 @@ test('a coupon that goes by its promotion alone is taken and shared, too', async
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
 })
 
-test('a coupon to share opens its page; one that has not started waits', async () => {
+test('a coupon that needs friends’ help opens its share page, but not before its start', async () => {
   await show({ receiveType: 2 }).get('button').trigger('click')
   expect(router.push).toHaveBeenCalledWith({ name: 'CouponHelpShare', params: { hermesId: id } })
   await show({ receiveType: 2, status: 2 }).get('button').trigger('click')

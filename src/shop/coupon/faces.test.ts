@@ -16,7 +16,7 @@ const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boo
   'on its owner’s page': [CouponHead, (coupon) => ({ coupon, isHeld: true }), true],
 }
 
-test.each(Object.keys(faces))('a coupon is worth the same %s', (place) => {
+test.each(Object.keys(faces))('a coupon shows the right value %s', (place) => {
   const [face, propsFor, isHeld] = faces[place]
   const most = isHeld ? '' : '最高' // a held coupon's amount is known
   const valueOf = (own: object) => {

@@ -37,25 +37,28 @@ test.each([
   [{ subType: 3503, faceValue: '5~20.5' }, {}, ['最高¥20.5']],
   [{ couponType: 1, scope: 2, receiveStatus: 2 }, {}, ['运费券', '店铺券', '快过期']],
   [{ unusableReasons: ['渠道', '平台'] }, { canUse: false }, ['指定渠道,平台']],
-])('a coupon with %o and %o says %j', (model, props, texts) => {
+])('a coupon with %o and %o shows %j', (model, props, texts) => {
   const text = show(model, props).text()
   for (const part of texts) expect(text).toContain(part)
 })
 
-test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])('its rules stand in %o', async (own) => {
-  const card = show(own)
-  await tap(card, '详细信息')
-  expect(card.text()).toContain('使用说明：每单限用一张')
-})
+test.each([{ descZh: '每单限用一张' }, { desc: '每单限用一张' }])(
+  'a coupon’s details show its rules from %o',
+  async (own) => {
+    const card = show(own)
+    await tap(card, '详细信息')
+    expect(card.text()).toContain('使用说明：每单限用一张')
+  },
+)
 
 test.each([
   [{ btnTxt: '立即使用' }, /商品券.*全场通用.*¥20.*立即使用/s],
   [{ mode: 'reverse', showGet: true, showBtnTxt: false }, /商品券.*¥20.*全场通用.*立即领取/s],
-])('a coupon with %o is read to its end before its button', (props, order) => {
+])('screen readers read the whole coupon before its button, with %o', (props, order) => {
   expect(show({ canReceive: 1 }, props).text()).toMatch(order)
 })
 
-test('a coupon that doesn’t say whose it is belongs to nobody', () => {
+test('a coupon without a scope is labelled neither as a store’s nor as the platform’s', () => {
   expect(show({ scope: undefined }).text()).not.toMatch(/店铺券|平台券/)
 })
 
@@ -70,7 +73,7 @@ test.each([
   [{ isReceive: 1 }, { mode: 'reverse' }, '立即使用'],
   [{ canReceive: 0, isReceive: 1 }, { showGet: true }, undefined],
   [{ canReceive: 1 }, {}, undefined],
-])('a coupon with %o and %o offers %s', (model, props, text) => {
+])('a coupon with %o and %o has the button %s', (model, props, text) => {
   const offered = show(model, { showBtnTxt: false, showDesc: false, ...props }).findAll('button')
   expect(offered.map((button) => button.text())).toEqual(text ? [text] : [])
 })
@@ -84,17 +87,20 @@ test.each([
   [{ ...limited, platformTypes: [2] }, ['B'], '立即使用', '此券不支持在改平台和当前渠道使用'],
   [{ ...limited, platformTypes: [] }, ['B'], '立即使用', undefined],
   [limited, ['B'], '可用商品', undefined],
-])('a coupon for %o, used in an app of the channels %j by "%s": %s', async (model, channelCodes, btnTxt, refusal) => {
-  minCache.set('appInfo', { channelCodes })
-  showToast({ title: '' })
-  const card = show(model, { btnTxt })
-  await tap(card, btnTxt)
-  expect(feedback.toast?.title).toBe(refusal ?? '')
-  expect(card.emitted('rightClick')?.length).toBe(refusal ? undefined : 1)
-  expect(card.emitted('click')).toBeUndefined()
-})
+])(
+  'a coupon limited to %o, in an app with the channels %j, responds to "%s" with the toast %s',
+  async (model, channelCodes, btnTxt, refusal) => {
+    minCache.set('appInfo', { channelCodes })
+    showToast({ title: '' })
+    const card = show(model, { btnTxt })
+    await tap(card, btnTxt)
+    expect(feedback.toast?.title).toBe(refusal ?? '')
+    expect(card.emitted('rightClick')?.length).toBe(refusal ? undefined : 1)
+    expect(card.emitted('click')).toBeUndefined()
+  },
+)
 
-test('a coupon is shared to be taken only when the server allows it', async () => {
+test('a coupon can be shared for others to receive only if the server allows it', async () => {
   const card = show({ canReceive: 1 }, { showShareBtn: true })
   vi.mocked(shareCheck).mockRejectedValueOnce({ code: '1' })
   await tap(card, '分享领券')
@@ -114,7 +120,7 @@ const choose = (item: object, props: object = {}) =>
     global: { plugins: [globalStore] },
   })
 
-test('at the checkout a tap on a coupon chooses it, unless another one rules it out', async () => {
+test('a tap chooses a coupon at the checkout, unless another chosen coupon excludes it', async () => {
   const free = choose({ lackAmount: 5 })
   await free.get('[role=checkbox]').trigger('click')
   expect(free.emitted('click')).toHaveLength(1)
@@ -126,7 +132,7 @@ test('at the checkout a tap on a coupon chooses it, unless another one rules it 
   expect(blocked.get('[role=checkbox]').attributes('aria-checked')).toBe('true')
 })
 
-test('a coupon that the order is too small for leads to more goods', async () => {
+test('a coupon whose minimum amount isn’t reached offers to look for more goods', async () => {
   const item = choose({ isAvailable: 0, lackAmount: 5, disableTxt: '还差5元可用该券' }, { showTip: true })
   expect(item.text()).toContain('还差5元可用该券')
   for (const text of ['去凑单', '本单可用商品'])

@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.mocked(getProductCoupon).mockResolvedValue({ code: '0', data } as never)
 })
 
-test('a coupon that doesn’t come keeps nobody from buying', async () => {
+test('a promised coupon that gets no response doesn’t stop the purchase', async () => {
   promiseCoupons(1, [7])
   const answer = takePromisedCoupons().then(() => 'goes on')
   await vi.advanceTimersByTimeAsync(5000)
@@ -32,7 +32,7 @@ test('a coupon that doesn’t come keeps nobody from buying', async () => {
   expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isQuiet: true })
 })
 
-test('a slow coupon doesn’t take along what the next purchase was promised', async () => {
+test('a slow coupon doesn’t delete the coupons promised for the next purchase', async () => {
   promiseCoupons(1, [7])
   void takePromisedCoupons()
   promiseCoupons(1, [8])
@@ -42,7 +42,7 @@ test('a slow coupon doesn’t take along what the next purchase was promised', a
   expect(taken()).toEqual([7, 8])
 })
 
-test('nothing is taken unasked that costs points or friends’ help, is drawn by luck, or is held already', async () => {
+test('only free coupons with a fixed amount that the member doesn’t own yet are received automatically', async () => {
   promiseCoupons(1, ['7', '8', '9', '10', '11', '12', '13'])
   void takePromisedCoupons()
   await vi.advanceTimersByTimeAsync(0)

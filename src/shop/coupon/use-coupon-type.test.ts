@@ -7,10 +7,10 @@ test.each([
   [3503, '1~5.5', { type: 2, pre: '5', after: '.5' }],
   [4703, 20, { type: 2, pre: '20', after: '' }],
   [3501, 12.5, { type: 0, pre: 12.5, after: '' }],
-])('a coupon of kind %i over %s', (subType, value, parts) => {
+])('a coupon of type %i worth %s is split into large and small digits', (subType, value, parts) => {
   expect(useCouponType(subType, value)).toEqual(parts)
 })
 
-test('without a value it only tells the kind', () => {
+test('only the type of a coupon is returned if it has no value', () => {
   expect([3502, 3503, 3501].map((subType) => useCouponType(subType))).toEqual([1, 2, false])
 })

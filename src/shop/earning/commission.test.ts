@@ -18,4 +18,4 @@ test.each([
   ],
   ['nothing that could be told without a price', { primarySaleCom: 5 }, {}, undefined],
   ['nothing below a cent', { primarySaleCom: 1 }, { salePriceWithTax: 0.8 }, 0],
-])('%s', (_, rate, goods, amount) => expect(commissionOf(rate, goods)).toBe(amount))
+])('the commission is %s', (_, rate, goods, amount) => expect(commissionOf(rate, goods)).toBe(amount))

@@ -7,7 +7,7 @@ import { noteSharer, sharerOf } from './note-sharer'
 
 beforeEach(() => void minCache.clear())
 
-test('a printed code that names no maker forgets the one before', async () => {
+test('opening a printed code without a maker forgets the maker of an earlier link', async () => {
   await noteSharer({ makerNum: '800002' })
   vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: { bizValue: '{"mpId":3,"shareUserId":7}' } })
   await noteSharer({ scene: 'A1' })
@@ -16,7 +16,7 @@ test('a printed code that names no maker forgets the one before', async () => {
 
 const open = async (query: Query, ids: number[] = []) => (await noteSharer(query)).nameGoods(ids)
 
-test('each sharer has a part in the goods of their own links, whoever shares something else later', async () => {
+test('each sharer earns on the goods of their own links, even if others share other goods later', async () => {
   await open({ makerNum: '800002' }, [1, 11])
   await open({ makerNum: '800002' }, [2])
   await open({ shareCode: 'A1', shareUserId: '7' }, [3])
@@ -29,7 +29,7 @@ test('each sharer has a part in the goods of their own links, whoever shares som
   expect(sharerOf([11])).toMatchObject({ extField1: '800002' })
 })
 
-test('who led the buyer here last has a part in all other goods, and the buyer in none', async () => {
+test('goods that nobody shared count for the latest sharer, but never for the buyer', async () => {
   expect(sharerOf([4])).toEqual({})
   await open({ shareCode: 'A1', shareUserId: '7' }, [3])
   await open({ makerNum: '800002' })
@@ -48,16 +48,13 @@ test('who led the buyer here last has a part in all other goods, and the buyer i
   expect(sharerOf([4])).toEqual({ extField1: '800003' })
 })
 
-test.each(['', '0'])(
-  'a link of whoever is no maker counts for its sharer, with "%s" for their number',
-  async (makerNum) => {
-    minCache.set('ownMakerNum', '') // the buyer is no maker, either
-    await open({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
-    expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
-  },
-)
+test.each(['', '0'])('a link with "%s" as the maker’s number counts for the member who shared it', async (makerNum) => {
+  minCache.set('ownMakerNum', '') // the buyer is no maker, either
+  await open({ makerNum, shareUserId: '7', shareCode: 'A1' }, [3])
+  expect(sharerOf([3])).toEqual({ agentShareCode: 'A1', extField3: '7' })
+})
 
-test('nor has the buyer a part while their own record is on its way', async () => {
+test('buyers don’t earn by their own links, even before their record has loaded', async () => {
   useLoginStore().$reset()
   minCache.set('memberId', 5)
   await open({ shareCode: 'A1' }, [3])

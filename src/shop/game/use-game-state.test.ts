@@ -7,7 +7,7 @@ let server: { feed: number; eggs: number }
 beforeEach(() => void (server = { feed: 100, eggs: 1 }))
 const play = () => useGameState(async () => ({ data: { ...server } }), vi.fn())
 
-test('totals that a later question has overtaken are not shown: the server is asked for all', async () => {
+test('if responses of a game arrive in the wrong order, all its totals are loaded again', async () => {
   const { state, take } = play()
   const answers: ((totals: { feed: number }) => void)[] = []
   const claim = () => take(() => new Promise((resolve) => answers.push(resolve)))
@@ -21,7 +21,7 @@ test('totals that a later question has overtaken are not shown: the server is as
   expect(state).toEqual({ feed: 120, eggs: 1 })
 })
 
-test('when an answer got lost, the server is asked whether it has done it', async () => {
+test('after a lost response, a game loads its totals again', async () => {
   const { state, take } = play()
   const feeding = take(async () => {
     server.feed = 50
@@ -32,7 +32,7 @@ test('when an answer got lost, the server is asked whether it has done it', asyn
   expect(state).toEqual({ feed: 50, eggs: 1 })
 })
 
-test.each([null, {}, { feed: undefined }])('totals that an answer leaves out are asked for: %j', async (answer) => {
+test.each([null, {}, { feed: undefined }])('a game loads the totals that a response leaves out: %j', async (answer) => {
   const { state, take } = play()
   await take(async () => answer)
   expect(state).toEqual({ feed: 100, eggs: 1 })

@@ -11,7 +11,7 @@ vi.mock('@/api/price', async (load) => ({ ...(await load<object>()), searchResul
 beforeEach(() => vi.useFakeTimers({ now: Date.parse('2024-05-01T02:00:00Z') }))
 afterEach(() => vi.useRealTimers())
 
-test('goods whose sale ends while their list is open show their usual price, and the others are left alone', async () => {
+test('when a sale ends while the list is open, only its goods get their usual price back', async () => {
   const inSale = {
     productPriceSale: 8,
     hermesPrice: 8,

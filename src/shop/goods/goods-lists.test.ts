@@ -55,7 +55,7 @@ async function answer(path: string, data: unknown) {
   await flushPromises()
 }
 
-test('the goods show at once; prices land on their rows in whatever order they come', async () => {
+test('goods show before their prices, which appear on the right rows in whatever order they load', async () => {
   const list = showMain({ isLast: true })
   await answer('product/list', goodsPage(1, 2, 2))
   expect(rows(list)).toEqual(['商品1', '商品2'])
@@ -73,7 +73,7 @@ test('the goods show at once; prices land on their rows in whatever order they c
   expect(rows(list)).toEqual(['商品1¥10.00', '商品2¥20.00', '商品2¥20.00', '商品3¥30.00'])
 })
 
-test('prices that fail to come are asked for again, and nothing is called sold out meanwhile', async () => {
+test('prices that fail to load are requested again, and no goods are marked as sold out meanwhile', async () => {
   vi.useFakeTimers()
   const list = showMain({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
   await answer('product/list', goodsPage(1, 1, 2))
@@ -98,14 +98,14 @@ test.each([
   ['until all are here', { isLast: true }, { totalPage: undefined, total: 12 }, 1, false],
   ['others lead to all their goods', {}, {}, 1, true],
   ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, {}, 1, true],
-])('%s', async (_, props, count, pages, hasMore) => {
+])('a block of goods loads more of them or links to all: %s', async (_, props, count, pages, hasMore) => {
   const list = showMain(props)
   await answer('product/list', { ...goodsPage(1, 9), ...count })
   expect(questions('product/list')).toHaveLength(pages)
   expect(list.text().includes('查看更多')).toBe(hasMore)
 })
 
-test('a page that failed is asked for again', async () => {
+test('a page of goods that failed to load is loaded again by a tap', async () => {
   const list = showMain({ isLast: true })
   await answer('product/list', goodsPage(1, 3))
   questions('product/list')[1].fail()
@@ -115,7 +115,7 @@ test('a page that failed is asked for again', async () => {
   expect(questions('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
 })
 
-test('goods that fail to come are asked for again, ever less often; nothing is an answer too', async () => {
+test('goods that fail to load are requested again after longer and longer pauses, but not after an empty response', async () => {
   vi.useFakeTimers()
   const list = showMain()
   const wait = async (seconds: number) => {
@@ -133,7 +133,7 @@ test('goods that fail to come are asked for again, ever less often; nothing is a
   vi.useRealTimers()
 })
 
-test('a category shows its own goods, whatever is answered late', async () => {
+test('a chosen category shows its own goods, even if an older response arrives later', async () => {
   const list = showMain({ isLast: true, pageType: 3 })
   await answer('product/list', goodsPage(1, 3, 1))
   await list.get('[role=tab]').trigger('click')
@@ -151,27 +151,30 @@ test('a category shows its own goods, whatever is answered late', async () => {
 test.each([
   ['an empty page', 25, 0],
   ['the last page again', 13, 12],
-])('recommended goods grow only on pages that tell their scrolling, and end with %s', async (_, from, count) => {
-  const list = mount(cmsRecommendMain, {
-    props: { templateVariable, sceneNo: 2, mpIds: '7,8', loadMoreFlag: true },
-    global: { stubs },
-  })
-  await flushPromises()
-  const recommended = (from: number, count = 12) => ({ dataList: goodsPage(from, 1, count).listObj, totalCount: 90 })
-  await answer('recommend', recommended(1))
-  expect(questions('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
+])(
+  'more recommended goods load only after their page has reported its scrolling, and end with %s',
+  async (_, from, count) => {
+    const list = mount(cmsRecommendMain, {
+      props: { templateVariable, sceneNo: 2, mpIds: '7,8', loadMoreFlag: true },
+      global: { stubs },
+    })
+    await flushPromises()
+    const recommended = (from: number, count = 12) => ({ dataList: goodsPage(from, 1, count).listObj, totalCount: 90 })
+    await answer('recommend', recommended(1))
+    expect(questions('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
 
-  events.emit('onRecommendPageScroll', { scrollTop: 9 })
-  await flushPromises()
-  document.dispatchEvent(new Event('scroll'))
-  await answer('recommend', recommended(13))
-  await answer('recommend', recommended(from, count))
-  document.dispatchEvent(new Event('scroll'))
-  expect(questions('recommend')).toHaveLength(3)
-  expect(rows(list)).toHaveLength(24)
-})
+    events.emit('onRecommendPageScroll', { scrollTop: 9 })
+    await flushPromises()
+    document.dispatchEvent(new Event('scroll'))
+    await answer('recommend', recommended(13))
+    await answer('recommend', recommended(from, count))
+    document.dispatchEvent(new Event('scroll'))
+    expect(questions('recommend')).toHaveLength(3)
+    expect(rows(list)).toHaveLength(24)
+  },
+)
 
-test('in another region no goods are without a price while they change, and late prices of the old one land nowhere', async () => {
+test('in another region, goods keep their old prices until the new ones load, and late old prices are ignored', async () => {
   const list = mount(cmsRecommendMain, {
     props: { templateVariable, sceneNo: 2, loadMoreFlag: true },
     global: { stubs },
@@ -203,7 +206,7 @@ test('in another region no goods are without a price while they change, and late
   expect(rows(list)).toEqual(['商品1¥20.00', '商品2¥20.00'])
 })
 
-test('goods whose new prices get lost in another region stay, without those of the last one', async () => {
+test('goods lose their old price if the price for a new region fails to load', async () => {
   const list = mount(cmsRecommendMain, {
     props: { templateVariable, sceneNo: 2, loadMoreFlag: false },
     global: { stubs },
@@ -222,7 +225,7 @@ test('goods whose new prices get lost in another region stay, without those of t
 test.each([
   ['list', cmsRecommendMain, 1],
   ['strip', cmsRecommendScroll, undefined],
-])('only the list of recommended goods asks for their promotions: %s', async (_, block, asked) => {
+])('recommended goods request promotion tags in a list, but not in a strip: %s', async (_, block, asked) => {
   const props = { templateVariable, sceneNo: 1, isPointMp: 1, loadMoreFlag: true }
   mount(block as typeof cmsRecommendMain, { props, global: { stubs } })
   await answer('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
@@ -230,7 +233,7 @@ test.each([
   expect([query.priceType, query.queryHermesTag]).toEqual([1, asked])
 })
 
-test('after a reload of the page, the categories are those that the retailer has now', async () => {
+test('reloading a page updates the categories of its goods', async () => {
   const provide = { [keptRows as symbol]: new Map() }
   const tabs = async (categoryName: string) => {
     const list = mount(cmsGoodsMain, {

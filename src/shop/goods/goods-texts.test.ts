@@ -13,7 +13,7 @@ test.each([
   [10000, '5000+'],
   [10001, '1万+'],
   [25000, '2万+'],
-])('%i comments are told as %s', (count, text) => {
+])('%i reviews are shown as %s', (count, text) => {
   expect(getNum(count)).toBe(text)
 })
 
@@ -33,6 +33,6 @@ test.each([
   ],
   [wayTexts({ ...goods, distance: 0.8 }, { distributionTime: true, awayFrom: true }).join(), '--分钟,800m'],
   [wayTexts({ ...goods, distance: 1.25, distributionTime: 30 }, { awayFrom: true }).join(), '1.3km'],
-])('%s', (told, text) => {
+])('the texts on a product’s card are right: %s', (told, text) => {
   expect(told).toBe(text)
 })

@@ -28,7 +28,7 @@ afterEach(() => {
   feedback.toast = undefined
 })
 
-test('the product page gets what the tapped row knows', async () => {
+test('the product page opens with the name, picture and price of the tapped row', async () => {
   await row({ hermes: { hermesId: 7 }, customName: '明前绿茶' }).trigger('click')
   expect(push).toHaveBeenCalledOnce()
   expect(push.mock.calls[0][0]).toMatchObject({
@@ -41,12 +41,12 @@ test('the product page gets what the tapped row knows', async () => {
 test.each([
   ['a variant opens its series', { parentId: 3 }, {}, { mpId: 3 }],
   ['in the points mall goods are exchanged', {}, { cmsPageType: 3 }, { mpId: 5, pageType: 18 }],
-])('%s', async (_, item, props, params) => {
+])('a tap on goods opens the right product page: %s', async (_, item, props, params) => {
   await row(item, props).trigger('click')
   expect(push.mock.calls[0][0].params).toMatchObject(params)
 })
 
-test('a cart button of words is a cart where there are none', () => {
+test('a buy button without a text is shown as a cart', () => {
   const withText = (buyButtonText?: string) =>
     row({}, { templateVariable: { ...templateVariable, buyButtonStyle: '1', buyButtonText } }).get('.goods-buy-button')
   expect(withText('抢购').text()).toBe('抢购')
@@ -58,22 +58,25 @@ test.each([
   [{ parentId: 3 }, {}, { mpId: 3, skuId: 5, action: 'cart' }],
   [{ parentId: 3 }, { silence: true }, { mpId: 5, action: 'silence' }],
   [{ hermes: { hermesId: 7 } }, { detail: true }, { mpId: 5, skuId: 8, hermes: { hermesId: 7 }, action: 'detail' }],
-])('the cart button of %o, %o puts in %o and opens no product', async (item, props, params) => {
-  await row(item, props).get('[aria-label=加入购物车]').trigger('click')
-  expect(useCartStore().show).toBe(true)
-  expect(useCartStore().params).toMatchObject(params)
-  expect(push).not.toHaveBeenCalled()
-})
+])(
+  'the cart button of goods with %o and %o opens the cart popup with %o, and no product page',
+  async (item, props, params) => {
+    await row(item, props).get('[aria-label=加入购物车]').trigger('click')
+    expect(useCartStore().show).toBe(true)
+    expect(useCartStore().params).toMatchObject(params)
+    expect(push).not.toHaveBeenCalled()
+  },
+)
 
 test.each([
   [{ canAddCart: null }, false],
   [{ hermesStatus: 2 }, false],
   [{ hermesStatus: 4 }, true],
-])('%o can be bought: %s', (item, canBuy) => {
+])('goods with %o have a cart button: %s', (item, canBuy) => {
   expect(row(item).find('[aria-label=加入购物车]').exists()).toBe(canBuy)
 })
 
-test('in an app of one store the goods of another are not opened', async () => {
+test('in an app of a single store, goods of other stores can be neither opened nor bought', async () => {
   minCache.set('appInfo', { domainMode: 2 })
   minCache.set('store', { storeId: 2 })
   const tile = row({ storeId: 1 })
@@ -88,13 +91,13 @@ test('in an app of one store the goods of another are not opened', async () => {
   expect(push.mock.calls.map(([{ name }]) => name)).toEqual(['ProductDetail'])
 })
 
-test('the live sign opens the live room, not the product', async () => {
+test('a tap on the live sign opens the live room, not the product', async () => {
   await row({ live: 12 }).get('.goods-picture__live').trigger('click')
   expect(push.mock.calls).toEqual([[{ name: 'Livestream', params: { liveId: 12 } }]])
   expect(row({ live: 12 }, { cmsPageType: 3 }).find('.goods-picture__live').exists()).toBe(false)
 })
 
-test('taps are told with their module, and only with one', async () => {
+test('a tap on goods is reported only if they stand in a module of a page', async () => {
   const itemObject = { id: 4, pageId: 1, templateCode: 'goods-recommend', templateVariable: {} }
   const settings = { ...templateVariable, disabledGoDetail: true }
   await row({}, { itemObject, templateVariable: settings }).trigger('click', { clientX: 30, clientY: 40 })
@@ -110,12 +113,12 @@ test.each([
   [{ stockNum: 0, mpStatus: 1 }, ['已售罄']],
   [{ mpStatus: 1 }, ['已下架']],
   [{ stockNum: null }, []],
-])('%o is stamped %j', (item, text) => {
+])('goods with %o have the stamps %j', (item, text) => {
   const tile = row(item, { templateVariable: { ...templateVariable, showSellOut: true } })
   expect(tile.findAll('svg[role=img]').map((stamp) => stamp.attributes('aria-label'))).toEqual(text)
 })
 
-test('two in a row: beside comments the cart button waits for the promotion to start', () => {
+test('in rows of two, cards with reviews have no cart button before the promotion starts', () => {
   const tile = (showComment: boolean) =>
     mount(cmsGoodsR1c2Item, {
       props: { item: { ...goods, hermesStatus: 2 }, templateVariable: { ...templateVariable, showComment } },

@@ -26,7 +26,7 @@ test.each([
     { silence: true, mpId: '', parentId: 3 },
     { mpId: 3, action: 'silence' },
   ],
-])('the cart button of %o opens the sheet with %o, and no page', async (props, params) => {
+])('the cart button of a card with %o opens the cart popup with %o, and no product page', async (props, params) => {
   await show(props).get('.icon-mask-cart').trigger('click')
   expect(useCartStore().params).toMatchObject(params)
   expect([useCartStore().show, push.mock.calls.length]).toEqual([true, 0])
@@ -38,7 +38,7 @@ test.each([
     { parentId: 3, childMpId: 5, point: 100 },
     { mpId: '3', childMpId: '5', pageType: '18' },
   ],
-])('a tap anywhere on the card of %o opens the product %o once', async (props, params) => {
+])('a tap anywhere on a card with %o opens the product page once, with %o', async (props, params) => {
   for (const place of ['title', 'picture', 'bottom']) {
     await show(props).get(`.goods-card__${place}`).trigger('click')
     expect(push).toHaveBeenCalledOnce()
@@ -65,7 +65,7 @@ test.each([
 test.each([
   [{ stockNum: 0, mpStatus: 1 }, '已售罄'],
   [{ mpStatus: '1' }, '已下架'],
-])('%o is stamped %s', (props, text) => {
+])('a card with %o has the stamp %s', (props, text) => {
   expect(
     show(props)
       .findAll('svg[role=img]')

@@ -7,7 +7,7 @@ import { reviewMedia } from './review-media'
 
 vi.mock('@/api/comment', () => ({ commentLike: vi.fn(async () => ({})), commentLikeDelete: vi.fn(async () => ({})) }))
 
-test('likes count once, and come back off when the server refuses', async () => {
+test('a double tap likes a review only once, and a refused change is undone', async () => {
   useLoginStore().setUt('login')
   const card = mount(mGoodsCommentCard, { props: { commentId: 9, upNum: '12', askedAt: 0 } })
   const like = card.get('.goods-comment-card__like')
@@ -33,14 +33,14 @@ test.each([
   ['2026-03-01 09:00:00', '2026-03-01 23:00:00', '当天追评'],
   ['2026-03-01 23:00:00', '2026-03-02 01:00:00', '1天后追评'],
   ['2026-02-27', '2026-03-02 08:00:00', '3天后追评'],
-])('a review of %s with a follow-up at %s is marked %s', (createTime, addTime, label) => {
+])('a review from %s with a follow-up at %s has the label %s', (createTime, addTime, label) => {
   expect(mount(mGoodsCommentCard, { props: { createTime, addTime, askedAt: 0 } }).text()).toContain(label)
 })
 
 test.each([
   [40, false],
   [41, true],
-])('an answer of %i characters can be unfolded: %s', (length, canUnfold) => {
+])('a store’s reply of %i characters can be unfolded: %s', (length, canUnfold) => {
   const card = mount(mGoodsCommentCard, { props: { replyContent: '好'.repeat(length), askedAt: 0 } })
   expect(card.text().includes('展开')).toBe(canUnfold)
 })
@@ -50,6 +50,6 @@ test.each([
   [{ pic: '["a"' }, []],
   [{ pic: 'null' }, []],
   [{}, []],
-])('of %o the card shows %j', (record, sources) => {
+])('a review with %o shows the pictures and videos %j', (record, sources) => {
   expect(reviewMedia(record).map(({ src }) => src)).toEqual(sources)
 })

@@ -22,7 +22,7 @@ test.each([
   [{ price: 5, position: 'after', needSymbol: false }, '5.00'],
   [{ price: 30, leftText: '-' }, '-¥30.00'],
   [{ price: 19.9, rightText: '起' }, '¥19.90 起'],
-] as const)('a price of %o reads %s', (props, text) => {
+] as const)('a price with %o is shown and read aloud as %s', (props, text) => {
   const price = mount(mPrice, { props })
   expect(price.text()).toBe(text)
   expect(price.attributes('aria-label')).toBe(text)
@@ -32,7 +32,7 @@ test.each([
   [{ point: 500 }, '500积分'],
   [{ point: 500, price: '5' }, '500积分+5.00元'],
   [{ point: 500, price: '--' }, '500积分+--元'],
-])('a price of %o reads %s, also aloud', (props, text) => {
+])('a price in points with %o is shown and read aloud as %s', (props, text) => {
   const price = mount(mGoodsPointPrice, { props })
   expect(price.text()).toBe(text)
   expect(price.attributes('aria-label')).toBe(text)
@@ -89,12 +89,12 @@ test.each([
     all,
     '500积分+9.90元 ¥20.00',
   ],
-])('%s', (_, priceItem, templateVariable, text) => {
+])('goods show the right prices: %s', (_, priceItem, templateVariable, text) => {
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable } })
   expect([...line.element.children].map((child) => child.textContent.trim()).join(' ')).toBe(text)
 })
 
-test('chosen extras are on top of every amount, to the cent', () => {
+test('the price of chosen extras is added to all prices of the goods, to the cent', () => {
   const priceItem = { salePriceWithTax: 20.1, memberPrice: 10.1, marketPrice: 30.1 }
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable: all, externalPrice: 0.2 } })
   expect(line.text()).toBe('¥20.30¥10.30 会员价¥30.30')
@@ -116,13 +116,13 @@ test.each([
   [{ salePriceWithTax: 20, memberPrice: 18 }, { hermesPrice: false }, { money: 18, lineMoney: '', hermesTag: '' }],
   [{ salePriceWithTax: 20, memberPrice: 18 }, {}, { money: 20, lineMoney: '', hermesTag: '' }],
   [{ pointPriceVO: { point: 500, amount: 9.9 } }, {}, { money: '500积分+9.90元', lineMoney: '', hermesTag: '' }],
-])('%o is offered on a poster', (priceItem, templateVariable, report) => {
+])('goods with %o report the right prices for their poster', (priceItem, templateVariable, report) => {
   const onMoney = vi.fn()
   mount(mGoodsPrice, { props: { priceItem, templateVariable, onMoney } })
   expect(onMoney.mock.calls).toEqual([[report]])
 })
 
-test('a price that arrives later is drawn and reported', async () => {
+test('a price that loads later is shown, and reported for the poster', async () => {
   const priceItem = reactive({ salePriceWithTax: null as number | null })
   const onMoney = vi.fn()
   const line = mount(mGoodsPrice, { props: { priceItem, templateVariable: {}, onMoney } })

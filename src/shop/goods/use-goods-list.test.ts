@@ -31,7 +31,7 @@ const answer = (price: Partial<MpPriceStock>) =>
     data: ids.map((mpId) => ({ mpId, pricedIn, canAddCart: true, ...price })),
   }))
 
-test('goods keep the price that they were shown with while none can be had, and lose that of another region', async () => {
+test('goods keep their last price if new ones fail to load, but not in another region', async () => {
   refuse()
   const { list, shown, close } = await open()
   expect(shown()).toEqual(['12.00', '--'])
@@ -52,7 +52,7 @@ test('goods keep the price that they were shown with while none can be had, and 
   close()
 })
 
-test('the end of a sale brings the usual price', async () => {
+test('goods get their usual price back when their sale ends', async () => {
   const ends = formatTime(Date.now() + 60_000)
   answer({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
   const { shown, close } = await open()

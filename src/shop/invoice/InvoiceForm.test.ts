@@ -11,10 +11,13 @@ test.each([
   [options('1'), options('2'), options('2'), [1, 2, 2]],
   [options(2), options(1, 2), options(1, 2), [2, 2, 2]],
   [[], [], [], [1, 1, 1]],
-])('of %j, %j and %j the form begins with %j', (invoiceTypeList, invoiceModeList, invoiceTitleTypeList, first) => {
-  const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
-  const props = { invoiceTypeList, invoiceModeList, invoiceTitleTypeList, isCheckout: true }
-  const form = shallowMount(InvoiceForm, { props, global: { provide: { [pageKey as symbol]: page } } })
-  const [[{ invoiceType, invoiceMode, invoiceTitleType }]] = form.emitted<[Record<string, number>]>('val')!
-  expect([invoiceType, invoiceMode, invoiceTitleType]).toEqual(first)
-})
+])(
+  'with the types %j, the modes %j and the title types %j, the invoice form starts with %j',
+  (invoiceTypeList, invoiceModeList, invoiceTitleTypeList, first) => {
+    const page = createPage({ name: 'OrderConfirm' } as never, {} as never)
+    const props = { invoiceTypeList, invoiceModeList, invoiceTitleTypeList, isCheckout: true }
+    const form = shallowMount(InvoiceForm, { props, global: { provide: { [pageKey as symbol]: page } } })
+    const [[{ invoiceType, invoiceMode, invoiceTitleType }]] = form.emitted<[Record<string, number>]>('val')!
+    expect([invoiceType, invoiceMode, invoiceTitleType]).toEqual(first)
+  },
+)

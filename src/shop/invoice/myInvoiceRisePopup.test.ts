@@ -15,7 +15,7 @@ test.each([
   [vat, company, plain, company, false],
   [vat, company, vat, company, false],
 ])(
-  'for an invoice of type %d and %d a title of type %d and %d that was just saved is taken: %s',
+  'an invoice of type %d with title type %d uses a newly saved title of type %d and %d: %s',
   (invoiceType, invoiceTitleType, savedType, savedTitleType, isTaken) => {
     const invoiceTitle = { id: 1, invoiceType: savedType, invoiceTitleType: savedTitleType }
     const page = createPage({ name: 'OrderConfirm' } as never, {} as never, { invoiceTitle })

@@ -11,7 +11,7 @@ function setUp() {
   return { list, ...useKeptList(list, remove), remove, ids }
 }
 
-test('ticked rows go at once, and come back when the server refuses', async () => {
+test('deleted rows disappear at once, and come back if the server refuses', async () => {
   const { list, ticked, isAll, drop, remove, ids } = setUp()
   await list.reload()
   isAll.value = true
@@ -30,7 +30,7 @@ test('ticked rows go at once, and come back when the server refuses', async () =
   expect(isAll.value).toBe(false)
 })
 
-test('what is listed no longer is ticked no longer', async () => {
+test('a row that is missing after a reload is no longer ticked', async () => {
   const { list, ticked, remove } = setUp()
   await list.reload()
   ticked.value = [1, 3]

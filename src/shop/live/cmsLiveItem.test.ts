@@ -15,7 +15,7 @@ test.each([
   [2, 'Livestream', '直播中'],
   [3, 'LiveBack', '回放'],
   [4, undefined, '立即观看'],
-])('a tap on a room of status %i opens %s', async (status, page, text) => {
+])('a tap on a live room with status %i opens %s', async (status, page, text) => {
   const item = { id: 8, status, coverImg: '', title: '果园直播', expectStartTime: '2030-01-01 20:00:00' }
   const itemObject = { id: 1, pageId: 2, templateCode: 'live', templateVariable: {} }
   const tile = mount(cmsLiveItem, {

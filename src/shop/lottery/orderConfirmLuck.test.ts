@@ -43,7 +43,7 @@ const modal = () => useModalStore()
 const congratulation = '恭喜你获得抽奖机会'
 const cellsOf = (grid: Awaited<ReturnType<typeof show>>) => grid.findAll('.luck__cell').map((cell) => cell.text())
 
-test('eight prizes stand round the button; what is missing is no prize', async () => {
+test('the lottery shows eight prizes around its button, with "谢谢参与" in place of missing ones', async () => {
   expect(cellsOf(await show())).toEqual(['奖1', '奖2', '奖3', '奖7', '奖4', '奖8', '奖6', '奖5'])
   const none = '谢谢参与'
   expect(cellsOf(await show({}, 5))).toEqual(['奖1', '奖2', '奖3', none, '奖4', none, none, '奖5'])
@@ -54,7 +54,7 @@ test.each<[string, Partial<LotteryActivity>]>([
   ['已全部抽完', { awardOut: true, todayTimesOut: true }],
   ['每天抽奖机会上限为3次', { todayTimesOut: true, todayTimesLimit: 3, totalTimesOut: true }],
   ['您的抽奖机会已用完', { totalTimesOut: true }],
-])('no draw: %s', async (reason, own) => {
+])('the lottery refuses a draw and says why: %s', async (reason, own) => {
   const grid = await show(own)
   expect(grid.text()).not.toContain(congratulation)
   await grid.get('button').trigger('click')
@@ -62,7 +62,7 @@ test.each<[string, Partial<LotteryActivity>]>([
   expect(lotteryPost).not.toHaveBeenCalled()
 })
 
-test('a free draw asks nothing, runs once, and the light stops on the prize', async () => {
+test('a free draw starts without a question, runs only once, and stops on the prize', async () => {
   win({})
   const grid = await show({ userAccount: { ...account, point: 0, lotteryNum: 1 } })
   const { data } = await lotteryGet({ hermesId: 3 })
@@ -79,7 +79,7 @@ test('a free draw asks nothing, runs once, and the light stops on the prize', as
   expect(grid.text(), 'the chance was there').toContain(congratulation)
 })
 
-test('points are spent only when the shopper agrees, and a miss offers another draw', async () => {
+test('a draw for points asks first, and one without a prize offers another draw', async () => {
   win({ awardType: 4, rewardPoint: 5 })
   const grid = await show()
   await grid.get('button').trigger('click')
@@ -96,7 +96,7 @@ test('points are spent only when the shopper agrees, and a miss offers another d
 test.each([
   ['fails', () => Promise.reject({ code: '1' })],
   ['is empty', async () => ({ code: '0', data: null as never })],
-])('the prize is announced and the grid is free when the reload %s', async (_, reload) => {
+])('the prize is shown and another draw is possible, even if reloading the lottery %s', async (_, reload) => {
   win({})
   const grid = await show({ userAccount: { ...account, lotteryNum: 2 } })
   vi.mocked(lotteryGet).mockImplementation(reload)
@@ -107,7 +107,7 @@ test.each([
   expect(lotteryPost).toHaveBeenCalledTimes(2)
 })
 
-test('a draw that fails frees the grid, and one of a removed grid tells nothing', async () => {
+test('a failed draw can be repeated, and a closed lottery shows no result', async () => {
   vi.mocked(lotteryPost).mockRejectedValueOnce({ code: '1' })
   const grid = await show({ userAccount: { ...account, lotteryNum: 1 } })
   await grid.get('button').trigger('click')

@@ -31,20 +31,23 @@ test.each([
   [1, '申请完善创客信息，才能操作奥~', '认证', {}],
   [2, '您已提交认证申请，正在审核中，审核通过才能操作奥~', '查看', { makerStatus: 2 }],
   [4, '您已提交认证申请，审核不通过，可重新申请', '查看', { makerStatus: 4 }],
-])('status %i leads to the papers', async (status, content, confirmText, params) => {
-  vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(status))
-  logIn(7)
-  const card = show()
-  await card.get('.mine-block__title').trigger('click')
-  await flushPromises()
-  const modal = useModalStore().params
-  expect(modal).toMatchObject({ title: '认证', content, confirmText })
-  expect(push).not.toHaveBeenCalled()
-  modal.confirm()
-  expect(push).toHaveBeenCalledWith({ name: 'MyMakerEdit', params })
-})
+])(
+  'a tap on the maker card with status %i opens a dialog that leads to the maker’s papers',
+  async (status, content, confirmText, params) => {
+    vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(status))
+    logIn(7)
+    const card = show()
+    await card.get('.mine-block__title').trigger('click')
+    await flushPromises()
+    const modal = useModalStore().params
+    expect(modal).toMatchObject({ title: '认证', content, confirmText })
+    expect(push).not.toHaveBeenCalled()
+    modal.confirm()
+    expect(push).toHaveBeenCalledWith({ name: 'MyMakerEdit', params })
+  },
+)
 
-test('a tap waits for what the server knows of the maker', async () => {
+test('a tap on the maker card opens the maker’s page as soon as the status has loaded', async () => {
   let reply!: (one: ReturnType<typeof answer>) => void
   vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (reply = resolve)))
   useLoginStore().setUt('known')
@@ -60,7 +63,7 @@ test('a tap waits for what the server knows of the maker', async () => {
   expect(card.text()).not.toContain('您还不是创客')
 })
 
-test('a known maker’s card keeps its height while the server is asked', async () => {
+test('the maker card never offers makers to apply while their status loads again', async () => {
   vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(3))
   logIn(7)
   const first = show()
@@ -72,7 +75,7 @@ test('a known maker’s card keeps its height while the server is asked', async 
   expect(show().find('.maker-center__apply').exists()).toBe(false)
 })
 
-test('a guest, and whoever is known to be none, is offered to apply', async () => {
+test('the maker card offers to apply only to guests, and to members who are known not to be makers', async () => {
   const card = show()
   const offer = () => card.find('.maker-center__apply:not(.maker-center__apply--waits)').exists()
   expect(offer()).toBe(true)

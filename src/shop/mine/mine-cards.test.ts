@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 
 test.each(['待付款:MyOrderList:1010', '待发货:MyOrderList:1050', '待收货:MyOrderList:1060', '待评价:MyCommentCenter'])(
-  'an order shortcut opens the orders that it names: %s',
+  'an order shortcut on the Mine page opens the right list: %s',
   async (shortcut) => {
     const [label, name, status] = shortcut.split(':')
     const card = show(exampleMyOrder, { style: 1, iconList: on(label) }, { source: 17 })
@@ -41,13 +41,13 @@ test.each(['待付款:MyOrderList:1010', '待发货:MyOrderList:1050', '待收�
   },
 )
 
-test('order counts are shown whole, and none for nothing', () => {
+test('the numbers of orders are shown in full, and hidden if they are 0', () => {
   useLoginStore().setBadgeCount({ 待付款: 12000, 待发货: 0 })
   const card = show(exampleMyOrder, { iconList: on('待付款', '待发货') })
   expect(card.findAll('.mine-block__entry').map((entry) => entry.text())).toEqual(['12000 待付款', '待发货'])
 })
 
-test('the wallet tells a guest nothing and a member even what is empty, but nothing that nobody knows', async () => {
+test('the wallet card shows dashes to guests, and to members every known amount, even 0', async () => {
   const contentList = [...on('优惠券', '卡包', '钱包', '红包'), { label: '积分', value: false }]
   const card = show(exampleWallet, { contentList })
   const numbers = () => card.findAll('.wallet__number').map((number) => number.text())
@@ -62,7 +62,7 @@ test.each([
   [1, '立即登录', '金卡会员'],
   [2, '查看权益', '普通会员'],
   [3, '查看权益', '普通会员'],
-])('member card %i invites a guest (%s) and greets a member by name and level (%s)', async (style, offer, level) => {
+])('member card %i shows guests the login (%s), and members their name and level (%s)', async (style, offer, level) => {
   const card = show(exampleMemberInfo, { style, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
   expect(card.text()).toContain('登录/注册')
   expect(card.text()).toContain('- -')
@@ -79,7 +79,7 @@ test.each([
   expect(push).toHaveBeenLastCalledWith({ name: 'MyAccountSet', params: undefined })
 })
 
-test('until the level and the figures have come, the card names none', async () => {
+test('the member card shows dashes until the level and the numbers have loaded', async () => {
   const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1, favoriteList: on('商品收藏') })
   logIn({})
   await flushPromises()
@@ -90,24 +90,27 @@ test('until the level and the figures have come, the card names none', async () 
   expect(card.get('.member__level').text()).toBe('普通会员')
 })
 
-test('in single-store mode only card 1 drops the followed stores', () => {
+test('in an app of a single store, only member card 1 hides the followed stores', () => {
   minCache.set('appInfo', { domainMode: 2 })
   const texts = [1, 2, 3].map((style) => show(exampleMemberInfo, { style, favoriteList: on('店铺收藏') }).text())
   expect(texts.map((text) => text.includes('店铺收藏'))).toEqual([false, true, true])
 })
 
-test.each([1, 2, 3])('a list of icons, if only an empty one, takes the place of those of card %i', (style) => {
-  const icons = (iconList?: []) =>
-    show(exampleMemberInfo, { style, sign: true, iconList }).findAll('.member__icons [aria-label]').length
-  expect(icons()).toBeGreaterThan(1)
-  expect(icons([])).toBe(style === 3 ? 1 : 0)
-})
+test.each([1, 2, 3])(
+  'the configured icons replace the default ones of member card %i, even if there are none',
+  (style) => {
+    const icons = (iconList?: []) =>
+      show(exampleMemberInfo, { style, sign: true, iconList }).findAll('.member__icons [aria-label]').length
+    expect(icons()).toBeGreaterThan(1)
+    expect(icons([])).toBe(style === 3 ? 1 : 0)
+  },
+)
 
 test('without settings the member card draws nothing', () => {
   expect(show(exampleMemberInfo, {}).text()).toBe('')
 })
 
-test('a member whose record is still on its way is nobody’s guest, and may turn out to have no name', async () => {
+test('a logged-in member whose record is still loading isn’t shown as a guest', async () => {
   useLoginStore().ut = 'token'
   const card = show(exampleMemberInfo, { style: 1, level: true, levelStyle: 1 })
   expect(card.get('.member__name').text()).toBe('- -')
@@ -118,7 +121,7 @@ test('a member whose record is still on its way is nobody’s guest, and may tur
   expect(card.get('.member__name').text()).toBe('')
 })
 
-test('whoever has no commission account is offered to apply, as soon as that is known', async () => {
+test('the distribution card offers to apply only once it has loaded that the member has no commission account', async () => {
   const offer = '您还不是分销合伙人'
   const account = (isCommission: boolean) => ({ code: '0', data: { isCommission } })
   const refused = { code: '1', message: '分销员不存在' }

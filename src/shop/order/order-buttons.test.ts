@@ -13,7 +13,10 @@ test.each([
     ['canReview', 'canCancel', 'canPay'],
   ],
   ['what is no button', ['canUpdateServiceDate', 'canPay', 'canFly'], [], ['canPay']],
-])('of %s the lowest three stand in the row', (_, keys, more, row) => {
-  const hidden = { canShowInvoice: { display: false, sort: 0 } }
-  expect(orderButtons({ operations: { ...operations(...keys), ...hidden } })).toEqual({ more, row })
-})
+])(
+  'an order shows the three buttons with the lowest sort numbers, and the others in a menu: %s',
+  (_, keys, more, row) => {
+    const hidden = { canShowInvoice: { display: false, sort: 0 } }
+    expect(orderButtons({ operations: { ...operations(...keys), ...hidden } })).toEqual({ more, row })
+  },
+)

@@ -18,7 +18,7 @@ test.each<[string, OrderCodes, string]>([
   ['no codes yet', { reasonType: '1', list: [] }, '暂无核销码'],
   ['no codes at all', {}, '暂无核销码'],
   ['nothing left to collect', { reasonType: '2' }, '订单核销完毕'],
-])('who looks for the codes finds %s', (_, codes, text) => {
+])('the popup with an order’s pickup codes shows %s', (_, codes, text) => {
   const popup = mount(OrderCodePopups, { props: { codes, orderCode: 'A1' }, global: { stubs: { teleport: true } } })
   expect(popup.text()).toContain(text)
 })

@@ -14,7 +14,7 @@ test.each([
   ['in a list', { orderSourceCode: 'G9' }],
   ['whose group is known', { groupDetail: { code: 'G9' } }],
   ['on its own page', { headerVO: { orderSourceCode: 'G9' } }],
-])('friends are invited to the group of an order %s', async (_, own) => {
+])('the invite button of an order %s shares its group purchase', async (_, own) => {
   shareCreate.mockClear()
   const order = { orderCode: 'A1', operations, ...own } as unknown as OrderRecord
   const buttons = mount(OrderButtons, { props: { order }, global: { plugins: [globalStore] } })

@@ -12,7 +12,7 @@ test.each([
   ['is brought', [undefined, nowhere], all],
   ['is fetched', [station, station], all],
   ['is brought but for a part', [station, nowhere], ['不含到店和自提的商品', '/2.jpg']],
-])('who confirms the receipt of an order that %s sees what it is about', async (_, points, shown) => {
+])('the dialog to confirm the receipt of an order that %s shows the goods concerned', async (_, points, shown) => {
   const orders = points.map((orderCommunityGroupon, at) => ({
     orderCommunityGroupon,
     items: [{ productPicPath: `/${at + 1}.jpg` }],

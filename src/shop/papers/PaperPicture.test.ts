@@ -22,13 +22,13 @@ function open(modelValue = '') {
   return { store, read, pictures: () => view.findComponent(mOUpload).props('modelValue') }
 }
 
-test('where one picture may stand, several may be kept, but a comma in an address makes no second one', () => {
+test('several saved pictures are split at their commas, but never within a picture’s URL', () => {
   const pictures = ['https://a.example/front.png?size=600,600', '/front.png?size=600,600']
   expect(open(pictures[1]).pictures()).toEqual([pictures[1]])
   for (const kept of [pictures, pictures.toReversed()]) expect(open(kept.join()).pictures()).toEqual(kept)
 })
 
-test('a new picture empties what the older one said, whose late answer counts no more', async () => {
+test('a new picture of papers clears the data read from the last one, whose late response is ignored', async () => {
   const { store, read } = open()
   let answerFirst!: (one: ReturnType<typeof said>) => void
   vi.mocked(cardAnalysis).mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { claimedOrder, noteClaim } from './claimed-payment'
 
-test('half a minute after the last word of a payment app the order can be paid again', () => {
+test('an order can be paid again half a minute after the payment app last reported its payment', () => {
   vi.useFakeTimers()
   noteClaim('1')
   vi.advanceTimersByTime(20_000)

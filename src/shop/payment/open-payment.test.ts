@@ -8,7 +8,7 @@ vi.mock('@/kit/pages', () => ({
   router: { push: vi.fn(({ name }: Target) => pages.push({ record: { name } })), pages },
 }))
 
-test('the way back from the payment app opens the cashier that the phone has closed, until all is settled', () => {
+test('returning from the payment app opens the closed cashier again, until the payment is finished', () => {
   const params = { orderCode: '7', opayOrderCode: 'P1' }
   keepPayment(params)
   reopenCashier('success')

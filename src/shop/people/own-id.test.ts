@@ -3,7 +3,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 import { isOwnId } from './own-id'
 
-test('who is logged in is known though their record is refused; a guest is nobody, not even the unnamed', () => {
+test('members are recognised by their saved id even if their record hasn’t loaded, but guests never are', () => {
   const login = useLoginStore()
   login.setUt('a login')
   minCache.set('memberId', 7)

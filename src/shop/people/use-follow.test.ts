@@ -10,7 +10,7 @@ vi.mock('@/api/common', () => ({
   commonFollowDelete: vi.fn(async () => ({})),
 }))
 
-test('whoever is followed and follows back is a friend on all open pages, until one of them leaves', async () => {
+test('two members who follow each other are shown as friends on all open pages, until one unfollows', async () => {
   useLoginStore().setUt('a login')
   const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn, askedAt: 0 })))
   const shown = () => [post, account].map(({ isOn, isMutual }) => [isOn, isMutual])

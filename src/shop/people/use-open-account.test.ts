@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { router } from '@/kit/pages'
 import { useOpenAccount } from './use-open-account'
 
-test('who has closed their account has no page, and least of all the shopper’s own', () => {
+test('a closed account, which has no id, opens no page', () => {
   const push = vi.spyOn(router, 'push').mockResolvedValue(undefined as never)
   let open!: ReturnType<typeof useOpenAccount>
   mount({ setup: () => ((open = useOpenAccount()), () => null) })

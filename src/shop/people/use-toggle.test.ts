@@ -13,7 +13,7 @@ const post = (isOn: number, count: number, askedAt?: number) =>
   useToggle('post', () => ({ id: 7, isOn, count, askedAt }))
 const shown = ({ isOn, count }: ReturnType<typeof post>) => [isOn, count]
 
-test('a like shows at once on all pages, counts once, and is gone again when refused', async () => {
+test('a like shows on all pages at once, is sent only once, and is undone if the server refuses', async () => {
   const [card, page] = [post(0, 12), post(0, 12)]
   const done = page.toggle()
   void card.toggle()
@@ -28,7 +28,7 @@ test('a like shows at once on all pages, counts once, and is gone again when ref
   expect([card, page].map(shown)).toEqual(Array(2).fill([true, 13]))
 })
 
-test('a list that was loaded before the change follows it; what the server says later counts', async () => {
+test('a like corrects lists that were loaded before it, but not lists that are loaded later', async () => {
   vi.useFakeTimers({ now: 1000 })
   await post(0, 12).toggle()
   expect(shown(post(0, 12, 900))).toEqual([true, 13])
@@ -38,7 +38,7 @@ test('a list that was loaded before the change follows it; what the server says 
   vi.useRealTimers()
 })
 
-test('a guest logs in first; another member finds their own likes', async () => {
+test('a guest’s like opens the login, and members see only their own likes', async () => {
   await post(0, 12).toggle()
   setUt('another')
   expect(shown(post(0, 13))).toEqual([false, 13])

@@ -16,7 +16,7 @@ const nameOf = (chineseName: string) => ({ code: '0', data: { productInfoVO: { c
 const soldBy = (storeId: number) => ({ code: '0', data: [{ mpId: 1, canAddCart: true, storeId }] }) as any
 const show = () => mount(productTitleGoods, { props: { mpId: 1 }, global: { plugins: [globalStore] } })
 
-test('a late answer about the last product changes nothing', async () => {
+test('a late response for the last product doesn’t replace the new product’s name', async () => {
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
   const answers: ((reply: any) => void)[] = []
   vi.mocked(getProductInfo).mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
@@ -28,7 +28,7 @@ test('a late answer about the last product changes nothing', async () => {
   expect(strip.text()).toBe('苹果')
 })
 
-test('a store that is a shop of its own neither opens nor sells what another one has', async () => {
+test('in an app of a single store, a product of another store can be neither opened nor bought', async () => {
   vi.mocked(getProductInfo).mockResolvedValue(nameOf('梨'))
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
   const push = vi.spyOn(router, 'push').mockResolvedValue()

@@ -15,7 +15,7 @@ const combo = {
   productList: [2, 3].map(goods),
 }
 
-test('what is chosen in a combo that opens again stays when its answer comes', async () => {
+test('a part chosen in a reopened combo popup stays chosen when the new response arrives', async () => {
   vi.mocked(getProductComboList).mockResolvedValue({ code: '0', data: { comboList: [combo] } } as never)
   const popup = mount(productComboPopup, {
     props: { visible: true, storeMpId: 1, hermesId: 7, type: 'confirm', checked: [{ storeMpId: 2, num: 1 }] },

@@ -24,7 +24,7 @@ const combo = (hermesSubType: number, productList: ComboGoods[], main = {}): Com
 })
 const [fixed, free] = [1101, 1102]
 
-test('the amount is right to the cent, for one set and for several', () => {
+test('the amount of a combo is right to the cent, for one set and for several', () => {
   const parts = [goods(2, 23.92, { level: 1 }), goods(3, 0.1, { level: 1 }), goods(4, 0.2, { level: 2 })]
   const chosen = [
     { storeMpId: '3', num: 1 },
@@ -37,7 +37,7 @@ test('the amount is right to the cent, for one set and for several', () => {
   expect(comboAmount(whole, comboParts(whole, [], 3), 3)).toBe(431.67)
 })
 
-test('what was chosen before comes back as far as the stock reaches', () => {
+test('the parts chosen earlier for a combo are restored as far as they are in stock', () => {
   const own = combo(free, [
     goods(2, 5, { level: 1, stockNum: 7 }),
     goods(3, 5, { level: 1, stockNum: 0 }),
@@ -56,7 +56,7 @@ test('what was chosen before comes back as far as the stock reaches', () => {
   ])
 })
 
-test('the cart gets the groups in their order, whatever was tapped first', () => {
+test('the cart receives the groups of a combo in their own order, not in that of the taps', () => {
   const own = combo(free, [
     goods(5, 1, { level: 10 }),
     goods(4, 1, { level: 2 }),
@@ -89,6 +89,6 @@ test.each([
   ['part of a fixed combo', combo(fixed, [goods(2, 1, { stockNum: 0 })]), 1, true],
   ['part of which each set has two', combo(fixed, [goods(2, 1, { num: 2, stockNum: 3 })]), 2, true],
   ['part that nobody has to choose', combo(free, [goods(2, 1, { stockNum: 0 })]), 1, false],
-])('sold out: %s', (_, own, sets, isSoldOut) => {
+])('a combo is sold out if a product that it needs is: %s', (_, own, sets, isSoldOut) => {
   expect(isComboSoldOut(own, sets)).toBe(isSoldOut)
 })

@@ -9,14 +9,14 @@ test.each([
   [{ avatarList: people(5) }, '5人进行了回答', 3],
   [{ showAvatarEmpty: true }, '暂无回答', 0],
   [{}, '', 0],
-])('of %o the card says "%s" beside %i avatars', async (props, text, avatars) => {
+])('a question’s card with %o shows "%s" and %i avatars', async (props, text, avatars) => {
   const card = mount(exampleGoodsQaCard, { props })
   await nextTick()
   expect(card.text().replace(/^Q\s*/, '')).toBe(text)
   expect(card.findAll('.avatar')).toHaveLength(avatars)
 })
 
-test('the bin of an answer and the button to answer leave the card alone', async () => {
+test('the buttons to delete and to write an answer don’t open the question', async () => {
   const own = { username: '王小明', content: '很好用', del: true, id: 7 }
   const card = mount(exampleGoodsQaCard, { props: { aList: [own], showAnswerBtn: true, onClick: () => {} } })
   expect(card.text()).toContain('王*明')

@@ -34,7 +34,7 @@ test.each<[SearchScope, Partial<SearchChoice>, object]>([
     { filter: { navCategoryIds: '2' } },
     { navCategoryIds: 1 },
   ],
-])('a search in %o with %o asks for %o', (scope, choice, expected) => {
+])('a search in %o with %o sends the parameters %o', (scope, choice, expected) => {
   expect(searchParams(scope, { place, ...choice })).toMatchObject(expected)
 })
 
@@ -45,7 +45,7 @@ test.each([
   ['', '50', ',50'],
   ['0', '', ''],
   ['', '', ''],
-])('from %j to %j is the range %j', (low, high, range) => {
+])('a price filter from %j to %j becomes the range %j', (low, high, range) => {
   expect(rangeText(low, high)).toBe(range)
 })
 
@@ -59,7 +59,7 @@ const found = {
   ],
 }
 
-test('ticks become a filter: products’ own attributes by code, those of variants by text', () => {
+test('ticked choices become search parameters: attributes of products by code, those of variants by text', () => {
   const sections = sectionsOf(found)
   expect(sections.map(({ title }) => title)).toEqual(['品牌', '商品分类', '发货地', '颜色', '尺码'])
   const keyOf = (title: string) => sections.find((section) => section.title === title)!.key
@@ -83,6 +83,6 @@ test.each<[string, FilterParams, boolean]>([
   ['an attribute', goodsFilter({ 'sales 1': ['白色'] }, '', found, false), true],
   ['stars', storeFilter({ rating: '5' }), true],
   ['a delivery time alone', storeFilter({ distributionTime: 30 }), false],
-])('the filter with %s is marked: %s', (_, filter, isMarked) => {
+])('the search’s filter with %s is shown as active: %s', (_, filter, isMarked) => {
   expect(hasChoice(filter)).toBe(isMarked)
 })

@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import searchMenu from './searchMenu.vue'
 
-test('without ways to sort, the usual order comes back after that by sales', async () => {
+test('without other sort options, a tap on the default order ends the sorting by sales', async () => {
   const menu = mount(searchMenu, { props: { searchType: { model: 1, type: 0 } } })
   const [usual, bySales] = menu.findAll('button')
   for (const item of [bySales, bySales, usual]) await item.trigger('click')

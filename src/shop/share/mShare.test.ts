@@ -41,12 +41,12 @@ test.each([
   ['what the retailer offers in the app', '{"APP":["URL","POSTER"],"H5":["QQ"]}', {}, ['复制链接', '海报']],
   ['without a poster when the page wants none', '{"APP":["URL","POSTER"]}', { showPoster: false }, ['复制链接']],
   ['nothing when the settings are broken', 'oops', {}, []],
-])('the sheet shows %s', async (_, text, props, names) => {
+])('the share sheet shows %s', async (_, text, props, names) => {
   settings.text = text
   expect((await open(props)).names).toEqual(names)
 })
 
-test('only a chosen poster counts as shared; it closes the sheet and carries what the page has written', async () => {
+test('a poster counts as shared only when it is chosen, and has the texts that the page has set', async () => {
   const { panel, track, channels } = await open({ posterOptions: { posterTitle: '明前绿茶', posterImg: '' } })
   expect(getQrImgBase64).toHaveBeenCalledTimes(1)
   expect([track.mock.calls, poster.mock.calls, panel.emitted('itemClick')]).toEqual([[], [], undefined])
@@ -60,7 +60,7 @@ test('only a chosen poster counts as shared; it closes the sheet and carries wha
   expect(panel.emitted('update:modelValue')).toEqual([[false]])
 })
 
-test('without its code there is no poster, which is told, and the sheet stays open for another try', async () => {
+test('without its QR code the poster doesn’t open, and the share sheet stays open for another try', async () => {
   vi.mocked(getQrImgBase64).mockRejectedValue(new PhoneError('request:fail'))
   const { panel, channels } = await open()
   await channels[2].trigger('click')
@@ -80,7 +80,7 @@ test('without its code there is no poster, which is told, and the sheet stays op
   expect(poster).toHaveBeenCalledTimes(1)
 })
 
-test('whoever opens the sheet without a network reads it there, and can try again', async () => {
+test('a share sheet that is opened offline has a button to try again', async () => {
   vi.mocked(shareCreate).mockRejectedValueOnce(new PhoneError('request:fail'))
   const { panel, names } = await open()
   expect(names).toEqual([])
@@ -92,7 +92,7 @@ test('whoever opens the sheet without a network reads it there, and can try agai
   expect(panel.findAll('.share-channels__item')).toHaveLength(3)
 })
 
-test('where no posters are offered, none is prepared', async () => {
+test('no poster is prepared if the retailer’s settings offer none', async () => {
   settings.text = '{"APP":["URL"]}'
   const { panel } = await open({ modelValue: false, posterOptions: { posterPrice: '¥9.90' } })
   expect(shareCreate).not.toHaveBeenCalled()
@@ -101,7 +101,7 @@ test('where no posters are offered, none is prepared', async () => {
   expect(getQrImgBase64).not.toHaveBeenCalled()
 })
 
-test('it prepares itself once for each thing and login, however often the page is drawn', async () => {
+test('the share sheet prepares its link only once for each shared product and login', async () => {
   const posterOptions = { posterPrice: '¥9.90' }
   const { panel } = await open({ modelValue: false, posterOptions })
   await panel.setProps({ posterOptions: { ...posterOptions } })

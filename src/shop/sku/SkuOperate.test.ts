@@ -10,7 +10,7 @@ const belt = { endTime: 1_700_000_000_000, presell: { deposit: 30 } }
 test.each([
   ['on its own page all buttons', { isProductPage: true }, ['立即购买', '立即购买']],
   ['in a live the one that buys', {}, ['加入购物车', '立即购买']],
-])('of a pre-sale, %s: %o', (_, props, captions) => {
+])('the right buttons buy a pre-sale, %s: %o', (_, props, captions) => {
   const sku = { hermesType: HermesType.preSale, hermesSubType: 1902, stockNum: 5, canAddCart: true }
   for (const productHermesBelt of [undefined, belt]) {
     const bar = mount(SkuOperate, { props: { sku, productHermesBelt, btnOptions: ['cart', 'buy'], ...props } })
@@ -21,7 +21,7 @@ test.each([
 test.each([
   ['the price', { hermesSubType: HermesType.preSaleDeposit }, {}],
   ['only the promotion', {}, { singleHermesSubType: HermesType.preSaleDeposit }],
-])('a deposit that %s tells of is named by the button, and all that is paid', async (_, price, promotion) => {
+])('the button of a pre-sale asks only for the deposit if %s names it', async (_, price, promotion) => {
   const buy = vi
     .spyOn(skuHelpers, 'buy')
     .mockReset()

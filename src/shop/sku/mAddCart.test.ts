@@ -30,7 +30,7 @@ function openPage(id: string) {
   mount(mAddCart, { global: { plugins: [globalStore] } })
 }
 
-test('of two pages of one product, the one on top adds, and every tap counts', async () => {
+test('only the top one of two product pages adds goods to the cart, and two quick additions both count', async () => {
   openPage('first')
   openPage('second')
   const answers: (() => void)[] = []
@@ -54,7 +54,7 @@ test('of two pages of one product, the one on top adds, and every tap counts', a
   expect(useCartStore().count).toBe(2)
 })
 
-test('only what lies in the cart is told as added', async () => {
+test('goods are reported as added only after the cart has accepted them', async () => {
   openPage('live')
   const log: string[] = []
   const add = () =>

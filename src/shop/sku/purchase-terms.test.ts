@@ -31,11 +31,11 @@ test.each<[string, SkuButton, number, HermesContext | undefined, object]>([
     { businessType: 2, communityGroupHermesId: 7, hermesSubType: 2901, hermesOrderCode: 'shared' },
   ],
   ['a promotion that is over', 'buy', 10, { hermesType: 2900 }, { businessType: 10 }],
-])('bought %s', (_, button, usual, hermes, expected) => {
+])('the checkout gets the right terms for a purchase: %s', (_, button, usual, hermes, expected) => {
   expect(purchaseTerms(button, usual, 7, hermes)).toEqual({ mainHermesId: 7, ...expected })
 })
 
-test('what is added lands in the cart that the shopper sees', () => {
+test('goods are added to the cart of the current store or neighbours’ purchase', () => {
   expect(cartTerms()).toMatchObject({ businessType: 1 })
   minCache.set('appInfo', { domainMode: 2 })
   minCache.set('store', { storeId: 3 })

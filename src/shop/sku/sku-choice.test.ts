@@ -19,7 +19,7 @@ function choose(settings: SkuSettings, ...skus: SpecCombination[]) {
   return { choice, goods }
 }
 
-test('price, stock, limit and buttons are those of the chosen SKU', () => {
+test('price, stock, limit and buttons follow the chosen variant', () => {
   const limited = { hermesId: 1, hermesType: 1500, limitRule: 0 }
   const { choice } = choose(
     { canAddCart: true },
@@ -43,14 +43,14 @@ test('price, stock, limit and buttons are those of the chosen SKU', () => {
   expect(choice.btnOptions).toEqual(['notice'])
 })
 
-test('what is exchanged for points neither waits for a promotion nor ends with it', () => {
+test('goods exchanged for points ignore the start and the stock of a promotion', () => {
   const promotion = { hermesId: 1, hermesType: 1500, hermesStatus: 2, hermesPrice: 5, hermesStockNum: 0 }
   const goods = { ...promotion, pointPriceVO: { point: 500, amount: 0, exchangeNum: 3 }, stockNum: 9 }
   const { choice } = choose({ pageType: 18, goods })
   expect(choice).toMatchObject({ stepperMax: 3, btnDisabled: false, sku: { hermesStatus: null } })
 })
 
-test('a SKU that is no longer sold where the goods now go to is chosen no more', () => {
+test('a chosen variant is deselected if it isn’t sold in the new region', () => {
   const { choice, goods } = choose({ skuId: 'RM' }, sku('RS'), sku('RM'))
   expect(choice.chosenSku?.skuId).toBe('RM')
   goods.value = { ...goods.value, specCombinationList: [sku('RS')] }
@@ -78,11 +78,11 @@ test.each<[string, SkuSettings, KnownGoods, string[]]>([
   ['announced for a community group', { hermes: { hermesType: '2900' } }, { hermesStatus: 2 }, ['cart']],
   ['from a list of reviews', { type: 'select' }, { stockNum: 0 }, ['reset', 'confirm']],
   ['from a line of the cart', { type: 'confirm' }, {}, ['confirm']],
-])('the buttons of goods that are %s', (_, settings, row, buttons) => {
+])('the right buttons are offered for goods that are %s', (_, settings, row, buttons) => {
   expect(choose({ ...settings, goods: { stockNum: 5, ...row } }).choice.btnOptions).toEqual(buttons)
 })
 
-test('the parts of a set: how many, what they cost, how many sets they make', () => {
+test('choosing the parts of a set updates its price and stock', () => {
   const part = (subMpId: number, stockNum: number, subAddPrice = 0) => ({
     subMpId,
     stockNum,
@@ -105,7 +105,7 @@ test('the parts of a set: how many, what they cost, how many sets they make', ()
   expect(fixed).toMatchObject({ combineIds: [1, 2, 3], errorMessage: '该组合商品暂无库存' })
 })
 
-test('a set whose parts carry no stock has its own, and takes as many parts as wanted where none is asked for', () => {
+test('a set whose parts have no stock uses its own, and takes any number of parts if none is required', () => {
   const specCombineList = [{ id: 1, mpCombineList: [{ subMpId: 1 }, { subMpId: 2 }] }]
   for (const combineType of [0, 1]) {
     const goods = { stockNum: 4, checkedCombine: [] }
@@ -114,7 +114,7 @@ test('a set whose parts carry no stock has its own, and takes as many parts as w
   }
 })
 
-test('where a word says that there is plenty, it limits neither a sale nor the set of a part that is rarer', () => {
+test('a stock of "99+" limits neither a purchase nor a set with a rarer part', () => {
   const plenty = '99+' as unknown as number
   const goods = { stockNum: 9, hermesId: 1, hermesStockNum: plenty, limitRule: 1 }
   expect(choose({ goods }).choice).toMatchObject({ goodsCount: 1, stepperMin: 1, stepperMax: 9 })
@@ -129,7 +129,7 @@ test.each<[string, SkuSettings, string[]]>([
   ['the only one', {}, ['A']],
   ['the one that its page shows', { skuId: 'A' }, ['B', 'A']],
   ['the one that its price is for', { goods: { skuId: 'A' } }, ['B', 'A']],
-])('of a series without anything to choose by, %s is bought', (_, settings, ids) => {
+])('if a product has no options to choose from, the variant that is bought is %s', (_, settings, ids) => {
   const { choice, goods } = choose(settings, ...ids.map((id) => sku(id)))
   goods.value = { ...goods.value, specList: [], specCombinationList: ids.map((id) => ({ ...sku(id), specs: [] })) }
   expect(choice).toMatchObject({ chosenSku: { skuId: 'A' }, stockNum: 9, errorMessage: '' })

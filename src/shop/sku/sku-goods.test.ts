@@ -37,7 +37,7 @@ beforeEach(() => {
   )
 })
 
-test('only the answer for the newest product and place is shown', async () => {
+test('only the response for the newest product and region is shown', async () => {
   const settings = reactive<SkuSettings>({ mpId: 1, goods: { salePriceWithTax: 1 } })
   const { goods, isKnown, load, forget } = useSkuGoods(settings)
   const price = () => goods.value.spu.salePriceWithTax
@@ -69,7 +69,7 @@ test('only the answer for the newest product and place is shown', async () => {
 test.each([
   ['holds where nobody tells another', 310115, 1],
   ['isn’t told for another region', 330106, undefined],
-])('the price of the tapped tile %s', async (_, regionCode, price) => {
+])('the price from the list of goods %s', async (_, regionCode, price) => {
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue({ code: '0', data: [] })
   const { goods, load } = useSkuGoods({ mpId: 1, goods: { salePriceWithTax: 1, pricedIn: '310115' } })
   setMapInfo({ regionCode })
@@ -77,7 +77,7 @@ test.each([
   expect(goods.value.spu.salePriceWithTax).toBe(price)
 })
 
-test('a failure is told once, and the next opening asks again', async () => {
+test('a product that fails to load reports only one error, and loads again at the next opening', async () => {
   const { isLoading, load } = useSkuGoods({ mpId: 1 })
   const first = load()
   await flushPromises()
@@ -98,14 +98,14 @@ test.each([
   ['what another trial costs is unknown', 2500, 2502, NaN],
   ['how far a bargain can go is unknown', 2300, 2301, NaN],
   ['a discounted product costs what it always does', 1400, 1401, 22.9],
-])('%s where the service leaves the price out', async (_, hermesType, hermesSubType, price) => {
+])('if the service leaves out the price, %s', async (_, hermesType, hermesSubType, price) => {
   const row = { mpId: 1, hermesType, hermesSubType, salePriceWithTax: 22.9 }
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [row] } as never)
   const { spu } = await loadGoods(1, { hermes: { hermesId: 7, hermesType } }, {})
   expect(mainPrice(spu)).toBe(price)
 })
 
-test('what kind of goods it is may stand in either part of the record', async () => {
+test('dishes and services are recognised by the type in either part of the product’s record', async () => {
   const kindsOf = async (type: number) => {
     vi.mocked(getProductInfo).mockResolvedValueOnce({
       data: { productVO: { type, mpChargingGroupList: [{}] } },
@@ -118,7 +118,7 @@ test('what kind of goods it is may stand in either part of the record', async ()
   expect(await kindsOf(goodsKinds.service)).toEqual([businessTypes.service, 0])
 })
 
-test('a SKU without a stock is sold out, and where nobody can tell whether it is sold, it can be bought', async () => {
+test('a variant without a stock is sold out, but a failed check of the sales region doesn’t stop the purchase', async () => {
   vi.mocked(getProductInfo).mockResolvedValueOnce({ data: { productVO: { typeOfProduct: 3 } } } as never)
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({ data: [{ mpId: 1 }] } as never)
   vi.mocked(getProductSkuList).mockResolvedValueOnce({ data: [{ skuId: 2, serialProductVO: {} }] } as never)
@@ -133,7 +133,7 @@ test.each([
   ['a price of nothing for the very trial', { hermesId: '7', hermesPrice: 0 }, 2500, 0],
   ['a price of 0 for want of a promotion', { hermesId: 0, hermesType: 0, hermesPrice: 0 }, 0, 22.9],
   ['the price of another promotion', { hermesId: 8, hermesPrice: 5 }, undefined, 5],
-])('who asks for a trial gets what belongs to it, where the row has %s', async (_, row, kind, price) => {
+])('a product opened as a trial shows the right price if the service sends %s', async (_, row, kind, price) => {
   vi.mocked(searchResultMpPriceStockList).mockResolvedValueOnce({
     data: [{ mpId: 1, salePriceWithTax: 22.9, ...row }],
   } as never)
@@ -145,7 +145,10 @@ test.each([
   ['a flash sale, which may be still to come', 1500, { sceneType: 0, hermesId: 7 }],
   ['what neighbours buy together', 2900, { sceneType: 1, hermesId: 7 }],
   ['a discount', 1400, { sceneType: 0, hermesId: undefined }],
-])('the sheet asks for the price in %s as the product’s page does', async (_, hermesType, question) => {
-  useHermesBelt(() => ({ id: 1, chosenIds: [] }), { hermes: { hermesId: 7, hermesType } })
-  expect(getProductHermesBelt).toHaveBeenLastCalledWith({ id: 1, chosenIds: [], ...question })
-})
+])(
+  'the popup to choose a variant requests the same price as the product page for %s',
+  async (_, hermesType, question) => {
+    useHermesBelt(() => ({ id: 1, chosenIds: [] }), { hermes: { hermesId: 7, hermesType } })
+    expect(getProductHermesBelt).toHaveBeenLastCalledWith({ id: 1, chosenIds: [], ...question })
+  },
+)

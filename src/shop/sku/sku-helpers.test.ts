@@ -14,7 +14,7 @@ const extras = [
   { id: 2, groupName: '加汤', selectNum: 1, materialList: [{ id: 70, storeMpId: 7 }] },
 ] as unknown as SpecMaterialGroup[]
 
-test('the values of a SKU stand in the order of the groups; without a picture it takes the product’s', () => {
+test('a variant’s values have the order of the option groups, and a missing picture is the product’s', () => {
   const attributes = ['尺码', '颜色'].map((attValue, attNameId) => ({ attNameId, attValue, selectValues: '[]' }))
   const serialAttrList = [
     { attNameId: 1, attValue: '红色', attValueVCode: 'R' },
@@ -30,7 +30,7 @@ test('the values of a SKU stand in the order of the groups; without a picture it
   ])
 })
 
-test('values and SKUs meet whether a code is a number or a text', () => {
+test('options match their variants whether the codes are numbers or texts', () => {
   const attribute = { attNameId: 1, attValue: '颜色', selectValues: '[{"code":7,"value":"红色"}]' }
   const serialAttrList = [{ attNameId: '1', attValue: '红色', attValueVCode: '7' }]
   const sku = {
@@ -43,7 +43,7 @@ test('values and SKUs meet whether a code is a number or a text', () => {
   expect(skuHelpers.getSpecCombinationList([sku], '', [attribute])).toMatchObject([{ specs: [list[0].code] }])
 })
 
-test('where a list is missing there is nothing to choose', () => {
+test('missing lists of options, extras or parts count as empty', () => {
   const group = { id: 1, groupName: '加料', selectNum: 2 }
   expect(skuHelpers.getSpecMaterialList([group])).toEqual([{ ...group, materialList: [] }])
   expect(skuHelpers.getCheckedCombine([group], [1])).toEqual([])
@@ -52,7 +52,7 @@ test('where a list is missing there is nothing to choose', () => {
   expect(skuHelpers.getSpecCombinationList([sku], '', [{ attValue: '颜色' }])).toMatchObject([{ specs: [''] }])
 })
 
-test('extras go along in the order of the menu, and no group without one', () => {
+test('chosen extras are sent in the order of the menu, without empty groups', () => {
   expect(skuHelpers.getMaterialGroupList(extras, ['6', 5])).toEqual([
     {
       id: 1,
@@ -65,7 +65,7 @@ test('extras go along in the order of the menu, and no group without one', () =>
   expect(skuHelpers.getIngredientList(extras, [7])).toEqual([{ num: 1, refMpId: 7, groupId: 2, ingredientId: 70 }])
 })
 
-test('the checkout gets what is known, and the way back', async () => {
+test('buying opens the checkout with the chosen goods and the page to return to', async () => {
   const push = vi.fn()
   const router = { push, currentRoute: { name: 'ProductDetail', query: { mpId: '1' } } } as unknown as Router
   await skuHelpers.buy({ router, storeMpId: 1, num: 2, businessType: 10, ingredientList: [], children: [] })

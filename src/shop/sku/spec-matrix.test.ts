@@ -8,7 +8,7 @@ const matrix = (groups: string[], skus: string[]) =>
   )
 const offered = (of: SkuSpecMatrix, ...chosen: string[]) => of.getSpecscOptions(chosen).join('')
 
-test('only what leads to a SKU can be chosen', () => {
+test('only options that lead to an existing variant can be chosen', () => {
   const shirts = matrix(['RGB', 'SML', 'xy'], ['RSx', 'RMy', 'GMx', 'GLy'])
   expect(offered(shirts)).toBe('RGSMLxy')
   expect(offered(shirts, 'R', '', '')).toBe('RGSMxy')
@@ -18,14 +18,14 @@ test('only what leads to a SKU can be chosen', () => {
   expect(offered(shirts, 'G', 'M', 'x')).toBe('GMx')
 })
 
-test('two SKUs of the same values, one group, no SKU at all', () => {
+test('the right options can be chosen with duplicate variants, a single group, or no variants', () => {
   expect(offered(matrix(['RB', 'SM'], ['RS', 'RS', 'BM']), 'R', '')).toBe('RBS')
   expect(offered(matrix(['RGB'], ['R', 'G']), 'R')).toBe('RG')
   expect(offered(matrix(['RG', 'S'], []))).toBe('')
   expect(offered(matrix(['RG', 'S'], []), 'R')).toBe('')
 })
 
-test('in a large product with gaps no tap leads into a dead end or to what is not made', () => {
+test('with 500 variants of 1000 combinations, exactly the options that lead to a variant can be chosen', () => {
   const groups = ['abcdefghij', 'ABCDEFGHIJ', '0123456789']
   const all = [...groups[0]].flatMap((a) => [...groups[1]].flatMap((b) => [...groups[2]].map((c) => a + b + c)))
   const skus = all.filter((_, at) => (at * 7919) % 1000 < 500)

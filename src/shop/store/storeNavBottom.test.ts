@@ -13,7 +13,7 @@ vi.mock('@/kit/pages', async (load) => ({
 }))
 vi.mock('@/router/nav-helper', () => ({ navTo: vi.fn() }))
 
-test("a store's own items wait until its page is on top, and mark the inner page that is shown", async () => {
+test('a store’s own tabs appear once its page is on top, and the shown tab is marked', async () => {
   const bar = mount(mTabbar, { global: { plugins: [globalStore] } })
   const list = [1, 2, 4, 8].map((code) => ({ text: `第${code}项`, pagePath: code, iconPath: '', selectedIconPath: '' }))
   mount(storeNavBottom, { props: { templateVariable: { style: 1, list }, storeId: 7, tabIndex: 2 } })

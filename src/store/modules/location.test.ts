@@ -70,7 +70,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the phone is found: its place becomes the one to shop in', async () => {
+test('the phone’s position becomes the place for which the shopper shops', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   expect(await useLocationStore().getLocation()).toMatchObject(found)
   expect(asked().get('location')).toBe('30.25,120.16')
@@ -79,7 +79,7 @@ test('the phone is found: its place becomes the one to shop in', async () => {
   expect(useLocationStore().isSetPosition).toBe(true)
 })
 
-test('two who look for the phone at once both find it, also in a city without districts', async () => {
+test('two simultaneous calls of getLocation both return the position, even in a city without districts', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   const names = { province: '广东省', city: '东莞市', district: '' }
   mapReply({ status: 0, result: { location: { lat: 23.02, lng: 113.75 }, address_component: names } })
@@ -99,14 +99,14 @@ test('an address that the shopper chooses while the phone is being found stays',
   expect(minCache.get('position')).toMatchObject(found)
 })
 
-test('the map knows no address there: the known place stays', async () => {
+test('keeps the earlier place if the map finds no address for the position', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   mapReply({ status: 0 })
   expect(await useLocationStore().getLocation()).toEqual(before)
   expect(minCache.get('location')).toEqual(before)
 })
 
-test('the shop knows no such region: the known place stays', async () => {
+test('keeps the earlier place if the shop doesn’t have the region of the position', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   const place = { location: { lat: 48.85, lng: 2.35 }, address: 'Paris' }
   mapReply({ status: 0, result: { ...place, address_component: { province: 'Paris', city: 'Paris', district: '' } } })
@@ -114,13 +114,13 @@ test('the shop knows no such region: the known place stays', async () => {
   expect([minCache.get('position'), minCache.get('location')]).toEqual([before, before])
 })
 
-test('a page that needs a place goes on with the last one', async () => {
+test('if locating fails, a page that needs a place gets the last one', async () => {
   vi.mocked(locate).mockRejectedValue({ errCode: 1 })
   expect(await useLocationStore().getLocation({ isO2O: true })).toEqual(before)
   expect(minCache.get('isLocation')).toBe('99')
 })
 
-test('no place at all: the shopper chooses a city', async () => {
+test('if locating fails and there is no earlier place, the shopper chooses a city', async () => {
   vi.useFakeTimers()
   minCache.delete('position')
   vi.mocked(locate).mockRejectedValue({ errCode: 22 })
@@ -133,7 +133,7 @@ test('no place at all: the shopper chooses a city', async () => {
   })
 })
 
-test('the location service is off: after the notice the last position is looked up again', async () => {
+test('if the location service is off, the address of the last position is looked up again after a notice', async () => {
   vi.mocked(locate).mockRejectedValue({ errCode: 22 })
   expect(await useLocationStore().getLocation()).toBe(false)
   expect(useModalStore().show).toBe(true)
@@ -144,7 +144,7 @@ test('the location service is off: after the notice the last position is looked 
   expect(minCache.get('location')).toEqual(before)
 })
 
-test('refused, then allowed in the settings: the shopper is asked once, and then the phone again', async () => {
+test('after the shopper has allowed it in the settings, the phone is located again, with a single question', async () => {
   vi.mocked(getPermission).mockResolvedValue(false)
   vi.mocked(openSetting).mockResolvedValue({ authSetting: { 'scope.userLocation': true } } as never)
   vi.mocked(locate)
@@ -158,7 +158,7 @@ test('refused, then allowed in the settings: the shopper is asked once, and then
   expect(openSetting).toHaveBeenCalledOnce()
 })
 
-test('allowed, but the phone finds nothing: it is not asked for ever', async () => {
+test('if locating fails despite the permission, the shopper sees a toast, and the app doesn’t try again', async () => {
   vi.mocked(getPermission).mockResolvedValue(true)
   vi.mocked(locate).mockRejectedValue({ errCode: 3 })
   expect(await useLocationStore().getLocation()).toBe(false)
@@ -167,20 +167,23 @@ test('allowed, but the phone finds nothing: it is not asked for ever', async () 
   expect(showToast).toHaveBeenCalledWith({ title: expect.stringContaining('请稍后再试'), icon: 'none' })
 })
 
-test.each(['cancel', 'the back key'])('the question is refused by %s: nobody waits for ever', async (way) => {
-  vi.useFakeTimers()
-  vi.mocked(getPermission).mockResolvedValue(false)
-  vi.mocked(locate).mockRejectedValue({ errCode: 1 })
-  const position = useLocationStore().getLocation()
-  await vi.advanceTimersByTimeAsync(0)
-  if (way === 'cancel') useModalStore().params.cancel()
-  useModalStore().setModalShow(false)
-  await vi.advanceTimersByTimeAsync(3000)
-  expect(await position).toBe(false)
-  expect(minCache.get('location')).toEqual(before)
-})
+test.each(['cancel', 'the back key'])(
+  'getLocation returns false after the shopper has refused the permission by %s',
+  async (way) => {
+    vi.useFakeTimers()
+    vi.mocked(getPermission).mockResolvedValue(false)
+    vi.mocked(locate).mockRejectedValue({ errCode: 1 })
+    const position = useLocationStore().getLocation()
+    await vi.advanceTimersByTimeAsync(0)
+    if (way === 'cancel') useModalStore().params.cancel()
+    useModalStore().setModalShow(false)
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(await position).toBe(false)
+    expect(minCache.get('location')).toEqual(before)
+  },
+)
 
-test('a city that the map does not know', async () => {
+test('setCity shows the map’s message for an unknown city and returns false', async () => {
   mapReply({ status: 347, message: '查询无结果' })
   expect(await useLocationStore().setCity('无此市')).toBe(false)
   expect(showToast).toHaveBeenCalledWith({ title: '查询无结果', icon: 'none' })
@@ -189,13 +192,13 @@ test('a city that the map does not know', async () => {
 test.each([
   ['does not answer', () => vi.mocked(send).mockRejectedValue({ errMsg: 'request:fail' })],
   ['refuses', () => mapReply({ status: 120, message: '此key每秒请求量已达到上限' })],
-])('the map service %s', async (_, fail) => {
+])('setCity shows a toast if the map service %s', async (_, fail) => {
   fail()
   expect(await useLocationStore().setCity('杭州市')).toBeUndefined()
   expect(showToast).toHaveBeenCalledWith({ title: expect.stringContaining('请稍后再试'), icon: 'none' })
 })
 
-test('a saved address without a point gets its own, unless the shopper has gone on elsewhere', async () => {
+test('a saved address gets its coordinates from the map, unless the shopper has chosen another place meanwhile', async () => {
   const address = { id: 3, provinceName: '浙江省', cityName: '杭州市', regionName: '西湖区', regionCode: 330106 }
   await useLocationStore().shopAt(address)
   expect(minCache.get('location')).toEqual({ ...address, address: '浙江省杭州市西湖区', ...phone })

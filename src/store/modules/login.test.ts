@@ -36,7 +36,7 @@ beforeEach(() => {
     .mockImplementation(answer as never)
 })
 
-test('fresh figures replace the held ones, and the own code is made once', async () => {
+test('getPersonData reloads the member’s data each time, but the QR code only once', async () => {
   const login = useLoginStore()
   login.userInfo.nickname = '旧名字'
   vi.mocked(minRequest.post).mockResolvedValueOnce({ code: '0', data: '' }) // an empty picture isn't kept
@@ -57,7 +57,7 @@ test('fresh figures replace the held ones, and the own code is made once', async
   expect(minRequest.post).toHaveBeenCalledTimes(2)
 })
 
-test('a service without an answer costs only its own figures, and what an answer leaves out is gone', async () => {
+test('a failed request keeps its earlier figures, and fields that are missing from a response are deleted', async () => {
   const login = useLoginStore()
   await login.getPersonData()
   vi.mocked(minRequest.post).mockReturnValue(new Promise(() => {}) as never) // the picture never comes
@@ -76,7 +76,7 @@ test('a service without an answer costs only its own figures, and what an answer
   expect(login.userInfo.signature).toBeUndefined()
 })
 
-test('a saved profile is shown, in whatever way the service says yes', async () => {
+test('a saved profile is shown even if the success code is a number', async () => {
   vi.mocked(minRequest.post).mockResolvedValue({ code: 0, data: null })
   const login = useLoginStore()
   await login.setUserInfo({ nickname: '新名字' })
@@ -90,7 +90,7 @@ test('a lost connection keeps the login', async () => {
   expect(minCache.get('ut')).toBe('token')
 })
 
-test('an answer that comes after the logout brings nobody back', async () => {
+test('responses that arrive after the logout don’t bring back the member’s data', async () => {
   const login = useLoginStore()
   const cart = useCartStore()
   const pending = [login.getUserInfo(), login.getPersonData(), login.getOrderCount(), cart.getCount()]
@@ -105,14 +105,14 @@ test.each([
   ['138****0000', '13800000000'],
   ['139****1111', ''],
   ['13900001111', '13900001111'],
-])('a member whose record says %s is known by the number "%s"', (mobile, known) => {
+])('with the mobile number %s in the member’s record, the app stores "%s"', (mobile, known) => {
   const login = useLoginStore()
   login.setMobile('13800000000')
   login.keepMember({ ...login.userInfo, id: 3, mobile })
   expect(minCache.get('mobile')).toBe(known)
 })
 
-test('a logout clears everything but what belongs to the phone', async () => {
+test('a logout deletes the member’s data, but keeps the place without its saved address', async () => {
   const login = useLoginStore()
   const found = { cityName: '上海市', regionName: '浦东新区', longitude: 121, detailAddress: '世纪公园' }
   const address = { id: 3, userName: '林小满', mobile: '13800000000', regionName: '徐汇区', address: '天平路 8 号' }
@@ -142,7 +142,7 @@ test('a logout clears everything but what belongs to the phone', async () => {
   expect(minCache.get('location')).toEqual(chosen)
 })
 
-test('what was sent without an answer is known after a logout, too: to its member alone, and without its words', async () => {
+test('after a logout, a lost request is still recognised for the same member only, and stored without its content', async () => {
   const login = useLoginStore()
   const send = vi.fn(async () => 'sent')
   const mine = { name: 'comment', content: '给小满的生日礼物', send, find: async () => 'arrived' }
@@ -167,7 +167,7 @@ test('what was sent without an answer is known after a logout, too: to its membe
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-test('order counts of one source, or of all but the special ones', async () => {
+test('getOrderCount counts the orders of the given source, or of all sources but two', async () => {
   const login = useLoginStore()
   await login.getOrderCount()
   await login.getOrderCount({ source: 17 })

@@ -24,7 +24,7 @@ beforeEach(() => setActivePinia(createPinia()))
 test.each([
   [true, ['/pages/main/index', '/pages/my-sobot/index']],
   [false, ['/pages/main/index']],
-])('the chat has its tab while it is offered: %s', async (sobotSwitch, paths) => {
+])('the tabbar has a tab for the chat only if `sobotSwitch` is on: %s', async (sobotSwitch, paths) => {
   minCache.set('appInfo', { sobotSwitch })
   const colors = { bgColor: '#FFFFFF', activeColor: '', color: '#123456' }
   released('nav-bottom', { list: [{ pagePath: 1 }, { pagePath: 8 }], ...colors })
@@ -33,7 +33,7 @@ test.each([
   expect(setting).toEqual({ bgColor: 'var(--cf)', activeColor: '#ff0000', inactiveColor: '#123456' })
 })
 
-test("the header's search words: hot ones, the retailer's own, or the usual hint", async () => {
+test('the search field shows hot words or the retailer’s own words, and otherwise the usual hint', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   released('plat-index', { searchWordsType: 2 })
   vi.mocked(hotWordList).mockResolvedValueOnce({
@@ -55,7 +55,7 @@ test("the header's search words: hot ones, the retailer's own, or the usual hint
 test.each([
   [[], ['请输入商品名称']],
   [['牛奶'], ['牛奶']],
-])('while hot words are on their way, a header that had %j is drawn with %j', async (before, searchText) => {
+])('while the hot words load, a search field with the words %j shows %j', async (before, searchText) => {
   const tabbar = useTabbarStore()
   tabbar.changePlatIndexData({ templateVariable: {}, searchText: before })
   const templateVariable = { style: 1, searchWordsType: 2 }

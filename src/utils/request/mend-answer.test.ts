@@ -6,7 +6,7 @@ const mended = (answer: unknown) => {
   return answer
 }
 
-test('amounts become numbers or are unknown, whatever stands around them stays as it is', () => {
+test('amounts in texts become numbers, or NaN if they can’t be read, and all other texts stay as they are', () => {
   const data = {
     orderCode: '261227231347000',
     paymentAmount: '12.50',
@@ -60,7 +60,7 @@ test('amounts become numbers or are unknown, whatever stands around them stays a
   })
 })
 
-test('what says that there is none goes, wherever it stands; an empty answer and the places in a list stay', () => {
+test('empty fields are removed at every depth, but neither the entries of lists nor empty data of the whole response', () => {
   const none = {
     list: null,
     line: { first: null, last: {} },

@@ -30,7 +30,7 @@ beforeEach(() => {
   answer({ code: '0' })
 })
 
-describe('what a reply means', () => {
+describe('responses of the back end', () => {
   test.each([{ code: '0' }, { code: 0 }, { code: '00' }, { code: 200 }, { code: '200' }, { code: '' }, { code: null }])(
     '%o is success',
     async (body) => {
@@ -46,29 +46,32 @@ describe('what a reply means', () => {
     ['a code for the page', { code: '599', message: 'm' }, 'm'],
     ['no message', { code: '1' }, '系统开小差了，请稍后再试'],
     ['a text', '<html>', '系统开小差了，请稍后再试'],
-  ])('%s fails, and is told once, where the call ends', async (_, body, toast) => {
-    answer(body)
-    const refusal = await minRequest.get('/a').catch((error) => error)
-    expect(refusal).toBe(body)
-    expect(kit.showToast).not.toBeCalled()
-    tellFailure(refusal)
-    if (typeof refusal === 'object') tellFailure(refusal)
-    expect(kit.showToast).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ title: toast }))
-  })
+  ])(
+    'a failed response shows a single toast, and only once the caller handles the error: %s',
+    async (_, body, toast) => {
+      answer(body)
+      const refusal = await minRequest.get('/a').catch((error) => error)
+      expect(refusal).toBe(body)
+      expect(kit.showToast).not.toBeCalled()
+      tellFailure(refusal)
+      if (typeof refusal === 'object') tellFailure(refusal)
+      expect(kit.showToast).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ title: toast }))
+    },
+  )
 
-  test('an empty reply fails', async () => {
+  test('an empty response fails', async () => {
     answer(null)
     await expect(minRequest.get('/a')).rejects.toEqual({})
   })
 })
 
-describe('for what runs beside the app, the client itself', () => {
+describe('publishedRequest', () => {
   test.each([
     ['tells a refusal', { code: '1', message: 'm' }, {}, 'm'],
     ['leaves some codes to the caller', { code: '599', message: 'm' }, {}, undefined],
     ['is silent where that is asked', { code: '1', message: 'm' }, { hideErrorMessage: true }, undefined],
     ['has nothing to tell without a message', { code: '1' }, {}, undefined],
-  ])('%s', async (_, body, options, toast) => {
+  ])('shows a toast after a refusal only where it should: it %s', async (_, body, options, toast) => {
     answer(body)
     await expect(publishedRequest.get('/a', {}, options as object)).rejects.toBe(body)
     expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)
@@ -92,7 +95,7 @@ test.each([
   { statusCode: 401, message: '请先登录' },
   { code: '770012' },
   { code: 770012 },
-])('%o says that the login has ended: whoever decides about it hears so, and there is no other word', async (body) => {
+])('%o is handled as an expired login, without a toast', async (body) => {
   answer(body)
   const reply = minRequest.get('/a', {}, { isAside: true })
   minCache.set('ut', 'newer')
@@ -103,8 +106,8 @@ test.each([
   expect(refusalOf(body)).toBeUndefined()
 })
 
-describe('what is sent', () => {
-  test('a read carries its fields and the chosen store in the address, and the caller keeps its record', async () => {
+describe('requests to the back end', () => {
+  test('a GET request has its fields and the chosen store in the URL, and leaves the caller’s record unchanged', async () => {
     minCache.set('store', { storeId: 7 })
     const data = { name: '50% & more', ids: [1, 2], none: [], empty: '', filter: { size: 'L' } }
     await minRequest.get('/list?page=1', data)
@@ -117,7 +120,7 @@ describe('what is sent', () => {
     expect(sent().url).toBe(`${location.origin}/search/frontapi/store/list`)
   })
 
-  test('a write carries its fields in the body, empty lists too', async () => {
+  test('a POST request has its fields in the body, even empty lists', async () => {
     minCache.set('store', { storeId: 7 })
     await minRequest.post('/add', { storeId: 8, ids: [], none: null, zero: 0 })
     expect(sent()).toMatchObject({ method: 'POST', data: { storeId: 8, ids: [], zero: 0 }, form: false })
@@ -153,7 +156,7 @@ describe('what is sent', () => {
     expect(sent()).toMatchObject({ url: 'https://second.example/a', header: { cookie: 'ut=token;JSESSIONID=abc' } })
   })
 
-  test('a client of another back end prepares and reads as the first one does', async () => {
+  test('a client for another back end adds the store and normalises responses as well', async () => {
     minCache.set('ut', 'token')
     minCache.set('store', { storeId: 7 })
     const other = new MinRequest()

@@ -6,7 +6,7 @@ import communityGrouponCommanderPopup from './communityGrouponCommanderPopup.vue
 test.each([
   [{ orderDeliveryInfo: 3, orderDistributionRule: 2 }, '合计3单即可成团'],
   [{}, '合计0元即可成团'],
-])('a captain reads what the group must come to: %o', (props, text) => {
+])('a captain sees the target that a new group has to reach: %o', (props, text) => {
   const popup = mount(communityGrouponCommanderPopup, {
     props: { modelValue: true, ...props },
     global: { stubs: { mModal: { template: '<div><slot /></div>' } } },
@@ -14,7 +14,7 @@ test.each([
   expect(popup.text()).toContain(text)
 })
 
-test('the question is gone before the share opens', () => {
+test('confirming a new group closes the dialog before the share sheet opens', () => {
   const told: string[] = []
   const popup = mount(communityGrouponCommanderPopup, {
     props: {

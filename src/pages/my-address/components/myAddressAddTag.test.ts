@@ -19,7 +19,7 @@ function mountTag(label: string) {
   return { tag, press, type, label: () => tag.props('tagTxt') }
 }
 
-test('a label that was typed counts without a tap on "确定"', async () => {
+test('a typed address label is used even without a tap on "确定"', async () => {
   const { press, type, label } = mountTag('家')
   await press('')
   await type('公寓')
@@ -30,7 +30,7 @@ test('a label that was typed counts without a tap on "确定"', async () => {
   expect(label()).toBe('公寓')
 })
 
-test('an emptied label is taken from the address, an untouched field changes nothing', async () => {
+test('clearing an address label removes it, but leaving a new label empty keeps the old one', async () => {
   const { tag, press, type, label } = mountTag('爸妈家')
   expect(tag.text()).toContain('爸妈家')
   await press('编辑')

@@ -8,7 +8,7 @@ const offer = { hermesId: 1, couponType: 0, spentPoints: 20 } as const
 const show = (...coupons: Coupon[]) =>
   mount(myIntegralCouponChange, { props: { coupons: [coupons] }, global: { plugins: [globalStore] } })
 
-test('an amount that luck draws is told as the most that it can be', () => {
+test('a coupon whose amount is drawn by luck shows the highest possible amount', () => {
   const tiles = show({ ...offer, subType: 4603, faceValue: '1~20' }, { ...offer, subType: 4601, faceValue: 10 })
   expect(tiles.findAll('.coupon-value').map((value) => value.text())).toEqual(['最高¥20', '¥10'])
 })
@@ -16,6 +16,6 @@ test('an amount that luck draws is told as the most that it can be', () => {
 test.each([
   [{ canReceive: 0, isReceive: 1 }, '已领取'],
   [{ canReceive: 0, isReceive: 0 }, '已抢光'],
-])('a coupon with %o that can’t be had again says why', (state, stamp) => {
+])('a coupon with %o shows why it can’t be exchanged', (state, stamp) => {
   expect(show({ ...offer, subType: 4601, faceValue: 10, ...state }).text()).toContain(stamp)
 })

@@ -46,7 +46,7 @@ test.each<[Partial<OrderHeader>, string]>([
   [presell(25), '待付款 需付尾款:￥88.50 支付尾款'],
   [{ ...until('13:05:00'), currentPaymentAmount: undefined }, '待付款 需支付:￥90.00 01小时05分钟后自动取消 去支付'],
   [{ orderStatus: 9000, orderStatusStr: '已取消', statusDescribe: '超时未支付' }, '已取消 超时未支付'],
-])('the title says what is due until when: %o', async (header, text) => {
+])('the order’s title shows the amount due and the deadline: %o', async (header, text) => {
   const title = titleOf(header)
   await title.vm.$nextTick()
   const lines = title.findAll('h2, p, button').map((line) => line.text().replace(/\s+/g, ' '))
@@ -60,11 +60,11 @@ test.each([
   ['a balance can be paid', { presell: { status: 20, presellStartTime: 'balance' } }, 'balance'],
   ['a group ends', { orderStatus: 1050, ...group(1) }, 'group'],
   ['never: the group is complete', { orderStatus: 1050, ...group(2) }, undefined],
-])('when time alone changes an order: %s', (_, order, time) => {
+])('the order’s page reloads at the right time: %s', (_, order, time) => {
   expect(changesAt({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
 })
 
-test('who has joined a group without a picture of their own has the shop’s', async () => {
+test('members of a group purchase without a picture are shown with the shop’s default avatar', async () => {
   const joined = { status: 2, targetMembers: 3, currentMembers: 2, memberInfo: [{ headPicUrl: '' }, {}] }
   vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [joined as CollageGroup] })
   const block = show(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
@@ -72,7 +72,7 @@ test('who has joined a group without a picture of their own has the shop’s', a
   expect(block.findAll('img').map((face) => face.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
 })
 
-test('the balance of a pre-sale is paid through the checkout, that of a merged one through its main order', async () => {
+test('paying the balance of a pre-sale opens the checkout, or the cashier if the order is part of a merged one', async () => {
   const header = { ...presell(25), orderSource: 9 }
   await titleOf(header).get('button').trigger('click')
   expect(push).toHaveBeenLastCalledWith({ name: 'OrderConfirm' })
@@ -85,7 +85,7 @@ test('the balance of a pre-sale is paid through the checkout, that of a merged o
 test.each([
   ['not other goods', { expiryTime: '2024-08-01 00:00:00' }, {}],
   ['also without an end, but not the gifts that come along', {}, { productSaleType: 4 }],
-])('services ask for a time, %s', (_, ownOfService, own) => {
+])('the order’s page asks for an appointment for services, %s', (_, ownOfService, own) => {
   const item = { orderCode: 'A1', productPicPath: '', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
   const service = { ...item, soItemId: 1, productCname: '护理', ...ownOfService }
   const other = { ...item, soItemId: 2, productCname: '皂', ...own }
@@ -96,7 +96,7 @@ test.each([
   expect(store.text().split('请选择服务时间')).toHaveLength(2)
 })
 
-test('what was bought for points goes into no cart, which knows prices in money alone', () => {
+test('goods that were bought for points have no button to add them to the cart', () => {
   const item = { soItemId: 1, orderCode: 'A1', productPriceSale: 1, productItemNum: 1, storeMpId: 1 }
   const store = show(myOrderDetailStore, {
     orders: [{ items: [item, { ...item, soItemId: 2, productPricePoint: 1250 }] }],
@@ -105,7 +105,7 @@ test('what was bought for points goes into no cart, which knows prices in money 
   expect(store.text().split('加入购物车')).toHaveLength(2)
 })
 
-test('an order of which a part is brought keeps its address; each store says where its goods arrive', () => {
+test('an order with a delivered part shows its delivery address, and each store its own pickup point', () => {
   const point = { lat: 31.2, lng: 121.5, detailAddress: '翠湖超市自提点', fullAddress: '银城中路272号' }
   const order = {
     fullGoodReceiverAddress: '世纪大道100号',
@@ -147,7 +147,7 @@ test.each<[Partial<OrderRecord>, string[]]>([
     { orderStatus: 1010, presell: { status: 25, firstPayment: 20, finalPayment: 70 } },
     ['商品总额￥100.00', '需付款:￥70.00'],
   ],
-])('the sums name what counts, and nothing else: %o', (order, rows) => {
+])('the order’s amounts list only the rows that apply: %o', (order, rows) => {
   const fee = show(myOrderDetailFee, { ...paid, ...order })
   expect(fee.findAll('dl > div').map((row) => row.text().replace(/\s+/g, ''))).toEqual(rows)
 })

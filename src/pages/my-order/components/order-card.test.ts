@@ -11,7 +11,7 @@ test.each<[Partial<OrderRecord>, head: string, isLink: boolean]>([
   [{ storeName: '甲店', orders: soldBy('甲店', '乙店') }, '甲店', true],
   [{ orders: soldBy('甲店') }, '甲店', true],
   [{ orders: soldBy('甲店', '乙店', '甲店') }, '甲店、乙店', false],
-])('an order is headed by who sells it: %o', (own, head, isLink) => {
+])('an order’s card links to its store, or only names the stores if there are several: %o', (own, head, isLink) => {
   const item = { orderCode: 'A1', orderStatus: 1050, storeId: 1, operations: {}, ...own } as OrderRecord
   const store = mount(myOrderOrderItem, { props: { item }, global: { plugins: [globalStore] } }).get('button')
   expect([store.text(), store.attributes('disabled') === undefined]).toEqual([head, isLink])

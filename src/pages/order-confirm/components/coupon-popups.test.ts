@@ -18,10 +18,13 @@ vi.mock('../use-checkout', () => ({
 test.each<[string, Component]>([
   ['coupon', orderConfirmCouponPopup],
   ['code', orderConfirmCodePopup],
-])('until when a %s holds reads the same, however the service writes times', async (_, popup) => {
-  for (held of [texts, numbers]) {
-    const shown = mount(popup, { global: { stubs: { mPopup: { template: '<div><slot /></div>' } } } })
-    await shown.setProps({ visible: true })
-    await vi.waitFor(() => expect(shown.text()).toMatch(/2026\.12\.01 ?- ?2026\.12\.31/))
-  }
-})
+])(
+  'the %s popup shows the same validity dates whether the service sends them as texts or numbers',
+  async (_, popup) => {
+    for (held of [texts, numbers]) {
+      const shown = mount(popup, { global: { stubs: { mPopup: { template: '<div><slot /></div>' } } } })
+      await shown.setProps({ visible: true })
+      await vi.waitFor(() => expect(shown.text()).toMatch(/2026\.12\.01 ?- ?2026\.12\.31/))
+    }
+  },
+)

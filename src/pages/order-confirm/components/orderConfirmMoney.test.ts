@@ -18,15 +18,18 @@ const textOf = (answer: CheckoutAnswer) =>
 test.each<[string, CheckoutAnswer, string[]]>([
   ['is left out', {}, ['促销优惠-¥5.00', '优惠券-¥28.00', '优惠码-¥3.00']],
   ['is empty', { usedHermesList: [], couponShareList: [], referralShareList: [] }, ['优惠券无可用', '优惠码无可用']],
-])('what promotions, coupons and codes take off is shown where the list of them %s', (_, lists, rows) => {
-  expect(textOf({ orderConfig, ...amounts, ...lists })).toContain(rows.join(''))
-})
+])(
+  'the rows for promotions, coupons and discount codes are right if the service’s list of them %s',
+  (_, lists, rows) => {
+    expect(textOf({ orderConfig, ...amounts, ...lists })).toContain(rows.join(''))
+  },
+)
 
 test.each<[string, CheckoutAnswer, string]>([
   ['takes off what it counts for', {}, '定金抵扣-¥300.00'],
   ['takes off what was paid, beside the rest', { hermesAmount: 100 }, '已付定金-¥200.00'],
   ['is off already', { totalAmount: 1098 }, ''],
-])('where a balance of 1098 is paid, the deposit %s', (_, own, row) => {
+])('when a pre-sale’s balance of 1098 yuan is paid, its deposit %s', (_, own, row) => {
   const presell = { presellPrice: 1398, hermesSubType: 1901, deposit: 200, depositSwell: 300 } as const
   const line = { storeId: 1, storeMpId: 2, itemId: 3, num: 1, salePrice: 1398, orderCode: 'A1', presell }
   const total = own.totalAmount ?? 1398

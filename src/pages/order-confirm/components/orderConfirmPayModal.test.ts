@@ -12,7 +12,7 @@ vi.mock('../use-checkout', () => ({ useCheckout: () => ({ info: { sessionId: 'a'
 test.each([
   ['waits pays', true, [['signature']]],
   ['closes the sheet meanwhile pays nothing', false, undefined],
-])('who has entered the pay password and %s', async (_, visible, paid) => {
+])('a shopper who has entered the pay password and %s', async (_, visible, paid) => {
   let answer!: (reply: object) => void
   validate.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const stubs = { mPopup: { template: '<div><slot /></div>' } }

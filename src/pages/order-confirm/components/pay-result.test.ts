@@ -31,7 +31,7 @@ test.each<[string, Partial<OrderRecord>, string, object?]>([
   ['less, since the provider pays a part', { paymentAmount: 229 }, '实付金额 ¥224.00支付宝已优惠 ¥5.00', byAlipay],
   ['nothing yet, but at the door', { paymentAmount: 129, ...atTheDoor() }, '订单已提交待付金额 ¥129.00'],
   ['at the door', { paymentAmount: 129, ...atTheDoor(1) }, '支付成功实付金额 ¥129.00'],
-])('the result says what was just paid: %s', (_, order, text, payment = {}) => {
+])('the page after the payment shows the amount that was paid: %s', (_, order, text, payment = {}) => {
   const params = { orderCode: 'A1', ...payment }
   const props = { params, order: order as OrderRecord, state: 'paid' as const, settings: {} }
   expect(mount(orderConfirmPaySuccessHeader, { props }).text().replace(/\s+/g, ' ')).toContain(text)

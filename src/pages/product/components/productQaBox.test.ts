@@ -33,7 +33,7 @@ test.each([
   ['no button to those who may not ask', {}, '暂无回答Q商品好不好，问问买过的人吧？'],
   ['no lack of questions before they are known', { list: null }, '问大家'],
   ['nothing where questions are off', { list: [question(1)], permissions: { view: 0 } }, ''],
-])('the product page shows %s', (_, { list = [], permissions = { view: 1 } }: Shown, text) => {
+])('the questions on the product page show %s', (_, { list = [], permissions = { view: 1 } }: Shown, text) => {
   const known = {
     feedback: { data: list && { consult: { list } } },
     permissions: { data: { qaConfigVO: permissions } },

@@ -73,7 +73,7 @@ test.each([
     /=\(¥80\.00\*2折扣价-¥20\.00优惠券\)\/2$/,
   ],
   ['nothing taken off', of(2300), forMembers, /^$/],
-])('the band of %s, and what the poster shows of it', (_, band, poster, text) => {
+])('the product page and its poster show the right prices for %s', (_, band, poster, text) => {
   expect(posterPrice(goods, 0, band)).toEqual(poster)
   const page = { band, isFirstDrawn: true, product: {} } as ProductPage
   const shown = mount(productDecoration, { global: { provide: { [productPage as symbol]: page } } })
@@ -84,7 +84,7 @@ const message = (userNickname: string, type = 0) => ({ userNickname, type })
 const group = (list: ReturnType<typeof message>[]) =>
   mount(productGroupTip, { props: { list }, global: { stubs: { transition: true } } })
 
-test('those who joined are told one after the other, with masked names; the list stays whole', async () => {
+test('new members of group purchases are shown one after the other, with masked names', async () => {
   const list = [message('欧阳娜娜', 1), message('李四'), message('赵')]
   const tip = group(list)
   const told = [tip.text()]
