@@ -17,15 +17,15 @@ export function useAppCalls() {
   let token = ''
   let underWay = 0
   const phone = {
-    /** Whether the services send their alternative responses, which they define by `otherAnswers`. */
+    /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
     hearsOther: false,
     /** Returns the fault that a request to this path meets, if any. Tests replace this function. */
     line: (_path: string): Fault | undefined => undefined,
     async logIn(mobile: string) {
       const body = JSON.stringify({ mobile })
       const headers = { 'content-type': 'application/json' }
-      const reply = await app.request(`${origin}/sandbox/control/session`, { method: 'POST', body, headers })
-      token = (await reply.json()).data.ut
+      const response = await app.request(`${origin}/sandbox/control/session`, { method: 'POST', body, headers })
+      token = (await response.json()).data.ut
       const { minCache } = await import('@/utils/min-cache')
       minCache.clear()
       minCache.set('ut', token)
@@ -38,9 +38,9 @@ export function useAppCalls() {
     if (fault === 'out') throw new Error('lost')
     underWay++
     const headers = { ...init.headers, cookie: `ut=${token}`, 'x-other-answers': String(Number(phone.hearsOther)) }
-    const answer = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(() => underWay--)
+    const response = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(() => underWay--)
     if (fault) throw new Error('lost')
-    return answer
+    return response
   }
 
   beforeAll(() => {

@@ -3,13 +3,13 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, hearsOther, logAnswer, logRequest, storyOf, takePlanned } from './control'
+import { control, hearsOther, logResponse, logRequest, storyOf, takePlanned } from './control'
 import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
 import { cookiesOf, isAskedByApp, readBody, readQuery, withOrigin } from './request'
 import { chatPage } from './services/chat'
-import { findAnswer, otherwise, Refusal, Reply, type Call } from './service'
+import { findHandler, otherwise, Refusal, ResponseFields, type Call } from './service'
 import * as world from './world'
 
 type Env = { Bindings: Partial<HttpBindings> }
@@ -32,7 +32,7 @@ if (process.env.NODE_ENV !== 'production' || process.env.SANDBOX_CONTROL) {
 }
 app.route('/sandbox-img/live', liveFilms)
 app.route('/sandbox-img', pictures)
-app.all('*', answerCall)
+app.all('*', handleRequest)
 
 /**
  * Returns the path by which the service is found. The mini-games' server has only the path `/app` and names the call in
@@ -43,7 +43,7 @@ function pathOf({ pathname, searchParams }: URL) {
   return path === '/app' ? `${path}?r=${searchParams.get('r')}` : path
 }
 
-async function answerCall(c: Context<Env>) {
+async function handleRequest(c: Context<Env>) {
   const url = new URL(c.req.url)
   const cookies = cookiesOf(c.req)
   const query = readQuery(url)
@@ -66,9 +66,9 @@ async function answerCall(c: Context<Env>) {
   if (plan?.delay) await wait(plan.delay)
   if (plan?.fails) return breakOff(c)
   if (plan?.reply !== undefined) {
-    const answer = JSON.stringify(plan.reply)
-    logAnswer(request, answer)
-    return new Response(answer, { status: plan.status, headers: replyHeaders() })
+    const responseText = JSON.stringify(plan.reply)
+    logResponse(request, responseText)
+    return new Response(responseText, { status: plan.status, headers: responseHeaders() })
   }
 
   // Sets the session cookie by which the retailer's trade service recognises visitors. The sandbox itself doesn't need
@@ -81,13 +81,13 @@ async function answerCall(c: Context<Env>) {
   const member = world.memberBySession(token)
   const ip = (c.env?.incoming?.socket.remoteAddress ?? '').replace('::ffff:', '').replace('::1', '127.0.0.1')
   const call = { query, body, member, token, ip, origin: url.origin, world }
-  const reply = await replyTo(c.req.method, path, call)
+  const response = await callService(c.req.method, path, call)
   world.saveSoon()
-  if (reply instanceof Response) return reply
-  const heard = hearsOther(c.req.raw.headers) ? await otherwise(c.req.method, path, reply, call) : reply
-  const answer = withOrigin(JSON.stringify(heard, sayingNothing()), url.origin)
-  logAnswer(request, answer)
-  return c.body(answer, 200, replyHeaders())
+  if (response instanceof Response) return response
+  const heard = hearsOther(c.req.raw.headers) ? await otherwise(c.req.method, path, response, call) : response
+  const responseText = withOrigin(JSON.stringify(heard, sayingNothing()), url.origin)
+  logResponse(request, responseText)
+  return c.body(responseText, 200, responseHeaders())
 }
 
 const waysToSayNothing = [null, '', undefined]
@@ -110,20 +110,20 @@ function sayingNothing() {
 }
 
 /** Headers of a JSON response. Phones set their countdowns by `date`, which is the sandbox's own time. */
-const replyHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })
+const responseHeaders = () => ({ 'content-type': 'application/json', date: new Date(world.now()).toUTCString() })
 
-async function replyTo(method: string, path: string, call: Call) {
+async function callService(method: string, path: string, call: Call) {
   try {
-    const answer = await findAnswer(method, path)
-    if (!answer) {
+    const handler = await findHandler(method, path)
+    if (!handler) {
       console.warn(`The sandbox has no service for ${method} ${path}`)
       return { code: '404', message: `沙盒没有此接口：${method} ${path}` }
     }
-    const data = await answer(call)
+    const data = await handler(call)
     if (data instanceof Response) return data
-    return data instanceof Reply ? { code: '0', ...data.fields } : { code: '0', data: data ?? null }
+    return data instanceof ResponseFields ? { code: '0', ...data.fields } : { code: '0', data: data ?? null }
   } catch (error) {
-    if (error instanceof Refusal) return error.reply
+    if (error instanceof Refusal) return error.response
     console.error(`${method} ${path}`, error)
     return { code: '500', statusCode: 500, message: '系统开小差了，请稍后再试' }
   }

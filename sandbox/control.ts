@@ -23,7 +23,7 @@ import {
  * one server. Each named story sees and plans only its own requests.
  */
 export const storyOf = (headers: Headers) => headers.get('x-story') ?? undefined
-/** Whether the story wants the alternative responses that services define by `otherAnswers`. */
+/** Whether the story wants the alternative responses that services define by `defineAlternatives`. */
 export const hearsOther = (headers: Headers) => headers.get('x-other-answers') === '1'
 
 export interface LoggedRequest {
@@ -39,7 +39,7 @@ export interface LoggedRequest {
 }
 
 /** Plan of a test for the next requests to a path: a delay, another response or a lost connection. */
-export interface PlannedAnswer {
+export interface PlannedResponse {
   path: string
   method?: string
   /** Parameters that a request must have for the plan to apply. If missing: any request to the path. */
@@ -73,8 +73,8 @@ function hideSecrets(value: unknown, name = ''): unknown {
 const logged: LoggedRequest[] = []
 /** Highest number of requests that the operator's page shows. Only as many of the latest responses are kept. */
 const shown = 50
-const answers = new Map<LoggedRequest, string>()
-const planned: PlannedAnswer[] = []
+const responses = new Map<LoggedRequest, string>()
+const planned: PlannedResponse[] = []
 
 export function logRequest(request: Omit<LoggedRequest, 'time'>) {
   const { query, body } = request
@@ -88,18 +88,18 @@ export function logRequest(request: Omit<LoggedRequest, 'time'>) {
 const isOf = (story?: string) => (request: LoggedRequest) => !story || request.story === story
 
 /** Keeps the response to a logged request as JSON text. It is parsed only when somebody opens the log. */
-export function logAnswer(request: LoggedRequest, answer: string) {
-  answers.set(request, answer)
-  if (answers.size > shown) answers.delete(answers.keys().next().value!)
+export function logResponse(request: LoggedRequest, response: string) {
+  responses.set(request, response)
+  if (responses.size > shown) responses.delete(responses.keys().next().value!)
 }
 
 /** Paths of the services that return a secret as their `data`: a login token or a one-time proof of identity. */
 const givesSecret = /getToken|\/verifi\/(?!way)/
 
-function answerTo(request: LoggedRequest) {
-  const reply = JSON.parse(answers.get(request) ?? 'null')
-  if (reply?.data && givesSecret.test(request.path)) reply.data = '(hidden)'
-  return hideSecrets(reply)
+function loggedResponseTo(request: LoggedRequest) {
+  const response = JSON.parse(responses.get(request) ?? 'null')
+  if (response?.data && givesSecret.test(request.path)) response.data = '(hidden)'
+  return hideSecrets(response)
 }
 
 export const latestRequests = (story?: string) =>
@@ -107,7 +107,7 @@ export const latestRequests = (story?: string) =>
     .filter(isOf(story))
     .slice(-shown)
     .reverse()
-    .map((request) => ({ ...request, answer: answerTo(request) }))
+    .map((request) => ({ ...request, response: loggedResponseTo(request) }))
 
 export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
   const place = planned.findIndex(
@@ -136,7 +136,7 @@ export const control = new Hono()
     return c.json({ code: '0' })
   })
   .post('/answers', async (c) => {
-    planned.push({ ...(await c.req.json<PlannedAnswer>()), story: storyOf(c.req.raw.headers) })
+    planned.push({ ...(await c.req.json<PlannedResponse>()), story: storyOf(c.req.raw.headers) })
     return c.json({ code: '0' })
   })
   // Logs in the member with this mobile number. An unknown number, or none, gives a new member. Stories that change

@@ -9,7 +9,7 @@ import { createAdaptorServer, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { app as sandbox } from './app'
 import { addresses, speakHttps } from './https'
-import { findAnswer } from './service'
+import { findHandler } from './service'
 import { isServicePath } from './service-path'
 import { listenForSockets } from './sockets'
 
@@ -76,7 +76,7 @@ const server = new Hono<{ Bindings: HttpBindings }>().all('*', async (c) => {
 })
 
 // Loads all services now. A faulty service then shows at the start, and not at a shopper's first request.
-await findAnswer('GET', '/')
+await findHandler('GET', '/')
 
 // Keeps the global `Response` as it is. Services return instances of it, which would not be recognised otherwise.
 const door = createAdaptorServer({ fetch: server.fetch, overrideGlobalObjects: false }) as Server

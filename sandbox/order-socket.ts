@@ -2,7 +2,7 @@ import { WebSocketServer } from 'ws'
 import { orderOf } from './world'
 
 /** Returns the status of an order for a message that asks for it. `undefined` as long as the order doesn't exist. */
-function answerQuery(message: string) {
+function orderStatusResponseTo(message: string) {
   try {
     const { type, data } = JSON.parse(message)
     if (type !== 'QUERY_ORDER') return undefined
@@ -16,8 +16,8 @@ function answerQuery(message: string) {
 const sockets = new WebSocketServer({ noServer: true, maxPayload: 10_000 })
 sockets.on('connection', (socket) => {
   socket.on('message', (message) => {
-    const answer = answerQuery(String(message))
-    if (answer) socket.send(answer)
+    const response = orderStatusResponseTo(String(message))
+    if (response) socket.send(response)
   })
   socket.on('error', () => socket.terminate())
 })

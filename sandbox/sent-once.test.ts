@@ -72,7 +72,7 @@ interface Case {
    * test accepts it.
    */
   told?: string
-  /** Whether the services send their alternative responses, which they define by `otherAnswers`. */
+  /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
   hearsOther?: boolean
 }
 

@@ -24,16 +24,16 @@ export interface Call {
   world: typeof world
 }
 
-type Answer<Given extends Call = Call> = (call: Given) => unknown
+type ServiceHandler<Given extends Call = Call> = (call: Given) => unknown
 
 /**
  * Defines the calls of a group of services, by method and path. A returned value is sent as `{ code: '0', data }`,
- * unless it is a `Reply` or a `Response`. To refuse a request, throw `refuse(…)`.
+ * unless it is a `ResponseFields` or a `Response`. To refuse a request, throw `refuse(…)`.
  *
  * Every file in `services/` and its subfolders is loaded automatically. Most files or folders are named like the module
  * of `src/api/` whose calls they serve. Files without a default export hold helpers.
  */
-export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) => calls
+export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, ServiceHandler>) => calls
 
 /**
  * Defines responses that a real service may send as well: without an optional field, in another order, or with a string
@@ -42,49 +42,49 @@ export const services = (calls: Record<`${'GET' | 'POST'} /${string}`, Answer>) 
  *
  * Each function receives a copy of the successful response. It changes this copy or returns another response.
  */
-export const otherAnswers = (changes: Record<`${'GET' | 'POST'} /${string}`, OtherAnswer>) => changes
-export type OtherAnswer = (reply: any, call: Call) => unknown
+export const defineAlternatives = (changes: Record<`${'GET' | 'POST'} /${string}`, AlternativeMaker>) => changes
+export type AlternativeMaker = (response: any, call: Call) => unknown
 
 /** Alternative response that refuses guests, where other services return 0 or no data. */
-export const refusesGuests: OtherAnswer = (_, { member }) =>
+export const refusesGuests: AlternativeMaker = (_, { member }) =>
   member ? undefined : { code: '770012', message: '请先登录' }
 
 export type MemberCall = Call & { member: Member }
 
 /** Refuses guests with status 401. The app then mostly opens the login page: see `heedEndedLogin`. */
 export const needsLogin =
-  (answer: Answer<MemberCall>): Answer =>
+  (handler: ServiceHandler<MemberCall>): ServiceHandler =>
   (call) => {
     if (!call.member) throw new Refusal({ code: '99', statusCode: 401, message: '请先登录' })
-    return answer(call as MemberCall)
+    return handler(call as MemberCall)
   }
 
 /** Accepts guests, but refuses an expired login. The member then logs in again, instead of seeing what guests see. */
 export const needsLiveLogin =
-  (answer: Answer): Answer =>
+  (handler: ServiceHandler): ServiceHandler =>
   (call) =>
-    (call.token ? needsLogin(answer) : answer)(call)
+    (call.token ? needsLogin(handler) : handler)(call)
 
 /**
  * Refuses requests without a `userId`, which some services require. The data are still those of the logged-in member,
  * whatever the `userId`.
  */
-export const needsUserId = (answer: Answer<MemberCall>): Answer =>
+export const needsUserId = (handler: ServiceHandler<MemberCall>): ServiceHandler =>
   needsLogin((call) => {
     if (!call.query.userId && !call.body.userId) throw refuse('缺少参数 userId')
-    return answer(call)
+    return handler(call)
   })
 
 export class Refusal extends Error {
-  constructor(public reply: Record<string, unknown>) {
-    super(String(reply.message))
+  constructor(public response: Record<string, unknown>) {
+    super(String(response.message))
   }
 }
 
 export const refuse = (message: string, code = '1', data?: unknown) => new Refusal({ code, message, data })
 
 /** A response with fields besides or instead of `data`, such as `total`. */
-export class Reply {
+export class ResponseFields {
   constructor(public fields: Record<string, unknown>) {}
 }
 
@@ -116,7 +116,7 @@ export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row:
       return []
     }
   })
-  return new Reply({ data, total: page.total })
+  return new ResponseFields({ data, total: page.total })
 }
 
 /**
@@ -128,37 +128,37 @@ export const listOf = (value: unknown): string[] =>
 
 async function findServices() {
   const folder = join(dirname(fileURLToPath(import.meta.url)), 'services')
-  const answers = new Map<string, Answer>()
-  const others = new Map<string, OtherAnswer>()
+  const handlers = new Map<string, ServiceHandler>()
+  const others = new Map<string, AlternativeMaker>()
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
     if (!/(?<!\.test)\.ts$/.test(entry.name)) continue
     const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
     const { default: calls, otherwise } = await import(/* @vite-ignore */ `./services/${file}`)
     const add = <Known>(known: Map<string, Known>, more: Record<string, Known> = {}) => {
-      for (const [name, answer] of Object.entries(more)) {
+      for (const [name, handler] of Object.entries(more)) {
         if (known.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
-        known.set(name, answer)
+        known.set(name, handler)
       }
     }
-    add(answers, calls)
+    add(handlers, calls)
     add(others, otherwise)
   }
-  for (const name of others.keys()) if (!answers.has(name)) throw new Error(`No service answers "${name}"`)
-  return { answers, others }
+  for (const name of others.keys()) if (!handlers.has(name)) throw new Error(`No service answers "${name}"`)
+  return { handlers, others }
 }
 
 let known: ReturnType<typeof findServices> | undefined
 
-export async function findAnswer(method: string, path: string) {
+export async function findHandler(method: string, path: string) {
   known ??= findServices()
-  return (await known).answers.get(`${method} ${path}`)
+  return (await known).handlers.get(`${method} ${path}`)
 }
 
-/** Returns the alternative response, if the service defines one. Otherwise returns `reply`. */
-export async function otherwise(method: string, path: string, reply: Record<string, unknown>, call: Call) {
+/** Returns the alternative response, if the service defines one. Otherwise returns `response`. */
+export async function otherwise(method: string, path: string, response: Record<string, unknown>, call: Call) {
   known ??= findServices()
   const change = (await known).others.get(`${method} ${path}`)
-  if (!change || (reply.code !== '0' && reply.code !== 200)) return reply // the games' server mostly sends 200 for success
-  const copy = JSON.parse(JSON.stringify(reply))
+  if (!change || (response.code !== '0' && response.code !== 200)) return response // the games' server mostly sends 200 for success
+  const copy = JSON.parse(JSON.stringify(response))
   return change(copy, call) ?? copy
 }

@@ -1,9 +1,9 @@
 import { beforeEach } from 'vitest'
 import { app } from './app'
-import { findAnswer } from './service'
+import { findHandler } from './service'
 
 // Loads all services before the tests begin, so that no test has to wait for them.
-await findAnswer('GET', '/')
+await findHandler('GET', '/')
 
 // Restores the original records before each test, since all tests share them. Also restores them now, since some files
 // read records outside of their tests.

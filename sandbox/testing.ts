@@ -33,9 +33,9 @@ export function newShopper() {
       call(path, { method: 'POST', body: JSON.stringify(body), headers: { 'content-type': 'application/json' } }),
     async logIn(mobile = demo.mobile, password = demo.password) {
       const fields = { mobile: await encrypted(mobile), password: await encrypted(password) }
-      const reply = await shopper.post('/membra-web/frontapi/login/password/update', fields)
-      if (reply.data) cookie = `ut=${reply.data.ut}`
-      return reply
+      const response = await shopper.post('/membra-web/frontapi/login/password/update', fields)
+      if (response.data) cookie = `ut=${response.data.ut}`
+      return response
     },
     use(token: string) {
       cookie = `ut=${token}`

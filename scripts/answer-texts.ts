@@ -1,4 +1,4 @@
-// Checks `mendAnswer`, which turns texts such as "12" in the server's responses into numbers. It recognises the fields
+// Checks `normalizeResponse`, which turns texts such as "12" in the server's responses into numbers. It recognises the fields
 // for numbers by their names alone, so it may be wrong. The types in `src/api/` and `block-settings.ts` say what each
 // field really holds:
 // - A field for text must stay text. Otherwise the name of a bank would become NaN.
@@ -6,7 +6,7 @@
 //   tick a line of the cart.
 import { readdirSync } from 'node:fs'
 import ts from 'typescript'
-import { mendAnswer } from '../src/utils/request/mend-answer.ts'
+import { normalizeResponse } from '../src/utils/request/mend-answer.ts'
 
 const names = 'src/utils/request/mend-answer.ts'
 const files = [
@@ -62,9 +62,9 @@ function holdField(field: ts.Symbol) {
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
   const tell = (fault: string) => faults.add(`${file.fileName}:${line + 1} ${name}: ${fault}`)
   const mended = (text: string) => {
-    const answer = { [name]: text }
-    mendAnswer(answer)
-    return answer[name]
+    const response = { [name]: text }
+    normalizeResponse(response)
+    return response[name]
   }
   for (const text of samplesOf(name, type, isAmount))
     if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)

@@ -27,8 +27,8 @@ function ask(path: string, query: object = {}) {
 
 /** Requests the blocks of a page that the retailer has designed. `CmsPageType` lists the types of such pages. */
 async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
-  const reply = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
-  return reply?.data?.moduleList ?? []
+  const response = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
+  return response?.data?.moduleList ?? []
 }
 
 /**

@@ -1,7 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { expect, test as base, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import type { LoggedRequest, PlannedAnswer } from '../sandbox/control'
+import type { LoggedRequest, PlannedResponse } from '../sandbox/control'
 import { olderPhone } from './older-phone'
 
 export { expect }
@@ -19,7 +19,7 @@ export interface Sandbox {
    */
   requests(path: string): Promise<LoggedRequest[]>
   /** Plans the sandbox's next responses to this story. They apply to the app, and to `ask` and `tell` as well. */
-  answer(plan: PlannedAnswer): Promise<void>
+  planResponse(plan: PlannedResponse): Promise<void>
   /**
    * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile
    * number, or with an unknown one, the member is new.
@@ -119,7 +119,7 @@ export const test = base.extend<{
     }
     await use({
       requests: (path) => ask(`requests?path=${path}`),
-      answer: (plan) => ask('answers', plan),
+      planResponse: (plan) => ask('answers', plan),
       async logIn(page, member = {}) {
         const login: Login = await ask('session', member)
         // Without the mobile number, the app is in the same state as after a login with another app's account. The
@@ -225,7 +225,7 @@ export async function renewLogin(page: Page, mobile: string) {
 export const layOutProduct = (sandbox: Sandbox, ...blocks: string[]) => {
   const moduleList = blocks.map((templateCode, id) => ({ id, templateCode, templateVariable: {} }))
   const path = '/api/frontapi/cms/page/release/get'
-  return sandbox.answer({ path, query: { type: '24' }, times: 9, reply: { code: '0', data: { moduleList } } })
+  return sandbox.planResponse({ path, query: { type: '24' }, times: 9, reply: { code: '0', data: { moduleList } } })
 }
 
 /**
@@ -243,7 +243,7 @@ export async function noteToasts(page: Page): Promise<() => Promise<string>> {
 }
 
 /** Loses the response to the next request to this path. The request itself reaches the server. */
-export const loseAnswer = (page: Page, path: string | RegExp) =>
+export const loseResponse = (page: Page, path: string | RegExp) =>
   page.route(new RegExp(path), async (route) => (await route.fetch(), await route.abort()), { times: 1 })
 
 /** Makes the next request to this path fail before it reaches the server. */
@@ -254,18 +254,18 @@ export const loseRequest = (page: Page, path: string | RegExp) =>
  * Holds back requests to this path, until the returned function is called: the first `times` of them, or all of them if
  * `times` is missing.
  */
-export async function holdAnswers(page: Page, path: string | RegExp, times?: number): Promise<() => void> {
-  let answer!: () => void
-  const isTime = new Promise<void>((resolve) => (answer = resolve))
+export async function holdRequests(page: Page, path: string | RegExp, times?: number): Promise<() => void> {
+  let respond!: () => void
+  const isTime = new Promise<void>((resolve) => (respond = resolve))
   await page.route(new RegExp(path), async (route) => (await isTime, await route.continue()), { times })
-  return answer
+  return respond
 }
 /**
  * Taps a button before the response that it needs has arrived. The button shows that it is waiting, and continues after
- * the response, which `answer` lets through.
+ * the response, which `planResponse` lets through.
  * The page's clock is stopped meanwhile. The button waits only for some seconds, which a busy machine would use up.
  */
-export async function tapBefore(answer: () => void, target: Locator) {
+export async function tapBefore(respond: () => void, target: Locator) {
   const { clock } = target.page()
   const waiting = target.and(target.page().locator('[aria-busy=true]'))
   await target.waitFor()
@@ -273,7 +273,7 @@ export async function tapBefore(answer: () => void, target: Locator) {
   await clock.pauseAt(Date.now() + 30_000)
   await target.tap()
   await waiting.waitFor()
-  answer()
+  respond()
   await waiting.waitFor({ state: 'detached' })
   await clock.resume()
 }

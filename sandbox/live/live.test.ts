@@ -28,7 +28,7 @@ afterAll(() => server.close())
 async function phone(signature: { userId?: number; userSig?: string }) {
   const socket = new WebSocket(address)
   const heard: any[] = []
-  const waiting = new Map<number, (reply: any) => void>()
+  const waiting = new Map<number, (response: any) => void>()
   socket.on('message', (text) => {
     const message = JSON.parse(String(text))
     if (message.re) waiting.get(message.re)!(message)

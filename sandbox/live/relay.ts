@@ -148,7 +148,7 @@ function leaveAll(viewer: Viewer) {
   for (const room of liveRooms) if (viewer.rooms.has(room.id)) leave(viewer, room)
 }
 
-function answer(viewer: Viewer, text: string) {
+function handleMessage(viewer: Viewer, text: string) {
   let n: unknown
   try {
     const message = JSON.parse(text) as Fields
@@ -166,7 +166,7 @@ const sockets = new WebSocketServer({ noServer: true, maxPayload: 4000 })
 sockets.on('connection', (socket) => {
   const viewer: Viewer = { socket, rooms: new Set(), sentAt: { text: [], custom: [] }, isAlive: true }
   viewers.add(viewer)
-  socket.on('message', (text) => answer(viewer, String(text)))
+  socket.on('message', (text) => handleMessage(viewer, String(text)))
   socket.on('pong', () => (viewer.isAlive = true))
   socket.on('error', () => socket.terminate())
   socket.on('close', () => {

@@ -22,7 +22,7 @@ export const clock: Section = {
 export const requests: Section = {
   title: '最近请求',
   rows: (story) =>
-    latestRequests(story).map(({ time, hasUt, method, path, query, body, answer }) => ({
+    latestRequests(story).map(({ time, hasUt, method, path, query, body, response }) => ({
       cells: {
         时间: time.slice(11),
         登录: hasUt ? '是' : '否',
@@ -31,7 +31,7 @@ export const requests: Section = {
             <code>${method} ${path}</code>
             <code class="quiet">${JSON.stringify({ ...query, ...body }).slice(0, 2000)}</code>
           </summary>
-          <pre>${answer ? JSON.stringify(answer, null, 2) : '没有以 JSON 回答'}</pre>
+          <pre>${response ? JSON.stringify(response, null, 2) : '没有以 JSON 回答'}</pre>
         </details>`,
       },
     })),

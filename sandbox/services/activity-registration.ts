@@ -9,7 +9,7 @@ import type { ActivityCheck, FoundActivity, RegistrationActivity, RegistrationAp
 import { maskMobile } from '../identity'
 import { openNumber } from './secrets'
 import { wordsOf } from './search/find'
-import { listOf, needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import { listOf, needsLogin, defineAlternatives, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { activities, activityRegistrations, nextId, now, timeText, type Activity, type Member } from '../world'
 
 /**
@@ -103,7 +103,7 @@ function register(call: MemberCall) {
   activityRegistrations.push({ id, activityId: activity.id, memberId: member.id, appliedAt: now(), ...form })
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // Some services send no `endApplyTimeStr` while registration is open, since it may never close.
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
     if (data.applyStatus === applyStatuses.open) delete data.endApplyTimeStr
@@ -113,7 +113,7 @@ export const otherwise = otherAnswers({
     for (const row of data) row.id = row.userApplyId
   },
   // Some services don't count the activities and always send a `total` of 0.
-  'POST /api/frontapi/activitysearch/activity/user/list': (reply) => void (reply.total = 0),
+  'POST /api/frontapi/activitysearch/activity/user/list': (response) => void (response.total = 0),
 })
 
 export default services({

@@ -47,14 +47,14 @@ it('another member’s address can be neither read nor changed nor used', async 
   const stranger = newShopper()
   const changed = { ...(await contact()), ...place, id }
   await stranger.logIn('13900000000')
-  const answers = await Promise.all([
+  const responses = await Promise.all([
     stranger.get(`${list}/get`, { id }),
     stranger.post(`${form}/update`, changed),
     stranger.post(`${list}/default/add`, { id }),
     stranger.post(`${list}/delete`, { id }),
     stranger.post('/oms-api/frontapi/myorder/address/update', { orderCode: order.code, addressId: id }),
   ])
-  expect(answers.map(({ code }) => code)).toEqual(['1', '1', '1', '1', '1'])
+  expect(responses.map(({ code }) => code)).toEqual(['1', '1', '1', '1', '1'])
   expect((await shopper.get(`${list}/get`, { id })).data.userName).toBe('王小明')
 })
 

@@ -459,7 +459,7 @@ test('nobody can request, see or change returns of another member’s order', as
     other.post(`${path}/order/return/delete`, { id }),
     other.post(`${path}/edit/logistics/update`, { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }),
   ]
-  for (const reply of await Promise.all(tries)) expect(reply.code).not.toBe('0')
+  for (const response of await Promise.all(tries)) expect(response.code).not.toBe('0')
   expect((await other.get(`${path}/query/list`)).data).toEqual([])
   expect((await shopper.get(`${path}/query/list`, { frontKeyword: returnCode })).data).toHaveLength(1)
 })

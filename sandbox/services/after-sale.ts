@@ -3,7 +3,7 @@ import { productSaleTypes } from '@/api/codes/order'
 import { goodsReturnTypes, returnTypes, roadSteps, soReturnStatuses } from '@/api/codes/return'
 import { sameId } from '@/utils/same-id'
 import { serverTime } from '@/utils/server-time'
-import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
+import { listOf, needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   addressOf,
@@ -327,14 +327,14 @@ export default services({
   }),
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   [`GET ${path}/order/return/get`]({ data }) {
     for (const line of data.returnProduct) delete line.applyUnionReturnAmount
     data.createTime = serverTime(data.createTime)
   },
-  [`GET ${path}/query/list`](reply, { query }) {
-    reply.data = reply.data.filter(({ returnProduct }: ReturnRecord) => hasGoodsNamed(returnProduct, query))
-    for (const record of reply.data) {
+  [`GET ${path}/query/list`](response, { query }) {
+    response.data = response.data.filter(({ returnProduct }: ReturnRecord) => hasGoodsNamed(returnProduct, query))
+    for (const record of response.data) {
       record.orderCode = Number(record.orderCode)
       for (const line of record.returnProduct) delete line.num
     }

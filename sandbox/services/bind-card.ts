@@ -1,5 +1,5 @@
 import { openField } from '../field-key'
-import { refuse, type MemberCall, type OtherAnswer } from '../service'
+import { refuse, type MemberCall, type AlternativeMaker } from '../service'
 import { countTry, giftCards, isCardOver, now, pickingCards, triesOf, type CardCode } from '../world'
 
 const mostTries = 5
@@ -42,6 +42,6 @@ export const termsOf = (card: CardCode) => ({
  * Alternative response for lists of cards: the number and value of the cards come only with the first page of usable
  * cards.
  */
-export const onlyRowsLater: OtherAnswer = ({ data }, { query }) => {
+export const onlyRowsLater: AlternativeMaker = ({ data }, { query }) => {
   if (Number(query.page) > 1 || !Number(query.canUse)) return { code: '0', data: { cardInfoList: data.cardInfoList } }
 }

@@ -1,7 +1,7 @@
 import type { CaptainApplication, CaptainExit, CaptainInfo, MineCaptain } from '@/api/captain'
 import { exitTypes, selfStationTypes } from '@/api/codes/neighbours'
 import { isName } from '@/utils/validators'
-import { needsLiveLogin, needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
+import { needsLiveLogin, needsLogin, defineAlternatives, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   applyAsCaptain,
@@ -97,7 +97,7 @@ const changeExit = (isWanted: boolean) =>
     else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
   })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /hermes-web/frontapi/mine/captain/get'({ data }) {
     if (data?.captainInfo) data.captainInfo = { id: data.captainInfo.id, status: data.captainInfo.status || undefined }
   },

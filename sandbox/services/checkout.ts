@@ -13,12 +13,12 @@ import { payTypesFor, recordOf } from './checkout/record'
 import {
   listOf,
   needsLogin,
-  otherAnswers,
+  defineAlternatives,
   refuse,
   services,
   type Call,
   type MemberCall,
-  type OtherAnswer,
+  type AlternativeMaker,
 } from '../service'
 import {
   addressesOf,
@@ -96,7 +96,7 @@ function judgeAgain(checkout: Checkout, member: Member) {
  * Works out the whole checkout, saves it and returns it to the app. If something is refused, the saved checkout stays
  * as it was.
  */
-function answer(checkout: Checkout, member: Member) {
+function calculateAndSave(checkout: Checkout, member: Member) {
   const judged = judgeAgain(checkout, member)
   const next = {
     ...checkout,
@@ -182,7 +182,7 @@ function open({ body, member }: MemberCall) {
     const held = checkout.bargainId ? undefined : earlier?.address
     checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member, held) }
   }
-  return answer(checkout, member)
+  return calculateAndSave(checkout, member)
 }
 
 /**
@@ -193,7 +193,7 @@ const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   needsLogin((call) => {
     const checkout = structuredClone(openCheckout(call))
     apply(checkout, call)
-    return answer(checkout, call.member)
+    return calculateAndSave(checkout, call.member)
   })
 
 /** Handles a change for one store, which `orderId` names, or for all stores of the checkout. */
@@ -215,9 +215,9 @@ const unseen = (change: (call: Call) => unknown) =>
   needsLogin((call) => {
     const checkout = openCheckout(call)
     const { shown, shownTimes, ownMoney } = checkout
-    const reply = change(call)
+    const response = change(call)
     Object.assign(checkout, { shown, shownTimes, ownMoney })
-    return reply
+    return response
   })
 
 const changeStation = change((checkout, { body }) => {
@@ -267,28 +267,28 @@ function withoutLists({ data }: { data: CheckoutInfo }) {
     if (data[name]?.length) delete data[name]
 }
 /** Alternative response: the address has no id, since the app only shows it. */
-const withoutId: OtherAnswer = ({ data }) => void delete data.receiveAddress?.id
+const withoutId: AlternativeMaker = ({ data }) => void delete data.receiveAddress?.id
 /** Alternative response: the record of the changed store instead of the whole checkout. */
-const ownPart: OtherAnswer = ({ data, ...reply }: { data: CheckoutInfo }, { body }) => ({
-  ...reply,
+const ownPart: AlternativeMaker = ({ data, ...response }: { data: CheckoutInfo }, { body }) => ({
+  ...response,
   data: data.children?.find(({ orderId }) => orderId === body.orderId) ?? data,
 })
 
-export const otherwise = otherAnswers({
-  [`POST ${path}/initorder/post`]: (reply, call) => {
-    inTheEvening(reply)
-    otherPrices(reply)
-    withoutLists(reply)
-    withoutId(reply, call)
+export const otherwise = defineAlternatives({
+  [`POST ${path}/initorder/post`]: (response, call) => {
+    inTheEvening(response)
+    otherPrices(response)
+    withoutLists(response)
+    withoutId(response, call)
   },
-  [`POST ${path}/user/delivery/update`]: (reply: { data: CheckoutInfo }) => {
-    inTheEvening(reply)
-    for (const store of [reply.data, ...(reply.data.children ?? [])]) {
+  [`POST ${path}/user/delivery/update`]: (response: { data: CheckoutInfo }) => {
+    inTheEvening(response)
+    for (const store of [response.data, ...(response.data.children ?? [])]) {
       store.deliveryList = store.deliveryList
         ?.filter((option) => keyOf(option) === keyOf(store.deliveryMode))
         .map((option) => ({ ...option, estimateDateTimeList: [], pickupMobile: undefined }))
       // Leaves out the pickup point's address, since the app finds it in the list of pickup points.
-      if (!reply.data.communityGroupHermesId) delete store.deliveryMode.pickupAddress
+      if (!response.data.communityGroupHermesId) delete store.deliveryMode.pickupAddress
     }
   },
   [`POST ${path}/user/address/update`]: withoutId,

@@ -13,7 +13,7 @@ import { blockOf, releasedPage } from '../cms'
 import { articleCover, articles } from '../cms/pages/articles'
 import { audienceOf } from '../live/relay'
 import { emojiPicture } from '../pictures/addresses'
-import { otherAnswers, pageOf, services } from '../service'
+import { defineAlternatives, pageOf, services } from '../service'
 import {
   beginBrowsing,
   browseTasks,
@@ -112,7 +112,7 @@ const articleCategories: ArticleCategory[] = [
   },
 ]
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The first coupon may have only a `hermesId` and no `id`. The other coupons then share its `hermesId`, except for
   // those with a random amount.
   'GET /api/frontapi/cms/module/coupon/list'({ data }) {

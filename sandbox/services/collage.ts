@@ -1,6 +1,6 @@
 import { collageRoles, collageStatuses } from '@/api/codes/promotion'
 import type { CollageGoods, CollageGroup, CollageMessage, CollageOpenGroup } from '@/api/collage'
-import { listOf, needsLogin, otherAnswers, pageOf, paged, refuse, services } from '../service'
+import { listOf, needsLogin, defineAlternatives, pageOf, paged, refuse, services } from '../service'
 import {
   buyingGroups,
   campaignOf,
@@ -93,15 +93,15 @@ function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, v
 
 const groupsOf = ({ hermesId }: Record<string, any>) => (campaignOf(hermesId) ? openGroups(Number(hermesId)) : [])
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The groups may lack their `hermesId`, since all are of the requested promotion. A request beyond the last page may
   // return the last page again.
-  'GET /hermes-web/frontapi/collage/canjoin/list': (reply, { query, member }) => {
+  'GET /hermes-web/frontapi/collage/canjoin/list': (response, { query, member }) => {
     const groups = groupsOf(query)
     const page = Math.min(Number(query.page), pageOf(groups, query).totalPage)
     const rows = pageOf(groups, { ...query, page }).rows.map((group) => openGroupRow(group, member?.id))
     for (const row of rows) delete row.hermesId
-    return { ...reply, data: rows }
+    return { ...response, data: rows }
   },
   'GET /hermes-web/frontapi/collage/info/get': ({ data }) => {
     for (const group of data) delete group.expiredTime

@@ -1,7 +1,7 @@
 import type { CommissionFlow } from '@/api/commission'
 import { flowStates } from '@/api/codes/neighbours'
 import { changeOf, movementsOf, purchaseOf } from './movements'
-import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services } from '../service'
 import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
 
 /**
@@ -54,7 +54,7 @@ function flowOf(booking: Booking): CommissionFlow[] {
   ]
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The service may send the oldest movements first.
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
 })

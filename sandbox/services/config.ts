@@ -1,6 +1,6 @@
 import { incomeParents } from '@/api/codes/earning'
 import type { ConfigEntry } from '@/api/income'
-import { otherAnswers, services, type Call } from '../service'
+import { defineAlternatives, services, type Call } from '../service'
 import { settingLists, settingTexts } from '../world'
 
 const textOf = ({ query }: Call) => settingTexts[query.key] ?? ''
@@ -32,7 +32,7 @@ export default services({
 
 const cancelCodes = ['CHANGED_MIND', 'ADDRESS', 'GOODS', 'COUPON', 'PRICE', 'OTHER']
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'POST /membra-web/public/config/listMulti'({ data }) {
     const reasons = Object.values(data.ORDER_CANCEL_REASON_NEW ?? {})
     if (reasons.length)

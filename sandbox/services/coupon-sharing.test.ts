@@ -120,8 +120,8 @@ test('an SMS code lets a friend receive one coupon, even if the request is repea
   expect((await prove(friend, 15)).code).toBe('1')
 
   const { id } = (await prove(friend)).data
-  const replies = [await receive(first, id), await receive(first, id)]
-  expect(replies.map(({ code }) => code)).toEqual(['0', '0'])
+  const responses = [await receive(first, id), await receive(first, id)]
+  expect(responses.map(({ code }) => code)).toEqual(['0', '0'])
   expect((await held())[1]).toBe(1)
   expect((await receive(second, id)).code).toBe('1')
 })

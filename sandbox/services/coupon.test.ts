@@ -15,8 +15,8 @@ describe('coupons', () => {
     const shopper = await member()
     const count = async () => (await shopper.get('/hermes-web/frontapi/mycoupon/count/get', { canUse: 1 })).data
     const before = await count()
-    const replies = await Promise.all([1, 2].map(() => shopper.post(receive, { id: discount, activityPlatform: 1 })))
-    expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
+    const responses = await Promise.all([1, 2].map(() => shopper.post(receive, { id: discount, activityPlatform: 1 })))
+    expect(responses.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
 
     expect((await count()).productNum).toBe(before.productNum + 1)
     const offer = await shopper.get('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: discount })
@@ -28,8 +28,8 @@ describe('coupons', () => {
   it('cost their points once for a double tap, and nothing when they are refused', async () => {
     const shopper = await member()
     const before = await pointsOf(shopper)
-    const replies = await Promise.all([1, 2].map(() => shopper.post(receive, { id: forPoints })))
-    expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
+    const responses = await Promise.all([1, 2].map(() => shopper.post(receive, { id: forPoints })))
+    expect(responses.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
     expect(await pointsOf(shopper)).toBe(before - 500)
     const rest = (await pointsOf(shopper)) - 499
     book({ memberId: 10001, account: 'points', move: 'spend', amount: rest, reason: '积分换购' })

@@ -12,7 +12,16 @@ import type {
 import { commissionProcesses, distributorStatuses } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
 import { changeOf, movementsOf, purchaseOf } from './movements'
-import { needsLogin, needsUserId, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import {
+  needsLogin,
+  needsUserId,
+  defineAlternatives,
+  paged,
+  pageOf,
+  refuse,
+  services,
+  type MemberCall,
+} from '../service'
 import {
   accountOf,
   applyAsDistributor,
@@ -191,7 +200,7 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
   return paged(ranked, body, ({ one }) => customerRow(one))
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
   // The customers may have an `id`, which is the distributor's and the same for all of them.
   'POST /agent-web/api/agentApi/listCustomerPage'({ data }) {

@@ -11,9 +11,9 @@ const idOf = async ({ get }: Shopper) => (await get('/crm-web/frontapi/member/in
 const detail = async ({ get }: Shopper, id: number) => (await get(`${own}/card/get`, { id })).data
 const held = async ({ get }: Shopper) => {
   const { interestsNum } = (await get('/membra-web/frontapi/mywallet/detail/get')).data
-  const reply = await get(`${own}/card/list`)
-  expect(reply).toHaveProperty('total', interestsNum)
-  return reply.data
+  const response = await get(`${own}/card/list`)
+  expect(response).toHaveProperty('total', interestsNum)
+  return response.data
 }
 
 async function payFor(shopper: Shopper, orderCode: string) {

@@ -1,6 +1,6 @@
 import type { EquityCard } from '@/api/equity-card'
 import type { EquityCardRecord } from '@/api/equity-record'
-import { needsLogin, otherAnswers, paged, pageOf, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, paged, pageOf, refuse, services } from '../service'
 import {
   balanceOf,
   canRenew,
@@ -75,7 +75,7 @@ const isOffered = (card: Card, { id }: Member) => {
   return !held || canRenew(card, held)
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The member's spending and points may come with the first page only.
   'GET /membra-web/frontapi/myequitycard/center/list': ({ data }, { query }) =>
     Number(query.page) > 1 ? { code: '0', data: { details: data.details } } : undefined,

@@ -1,6 +1,15 @@
 import type { FavoriteStore } from '@/api/favorite'
 import type { FavoriteCount } from '@/api/member'
-import { listOf, needsLogin, otherAnswers, paged, refuse, refusesGuests, services, type MemberCall } from '../service'
+import {
+  listOf,
+  needsLogin,
+  defineAlternatives,
+  paged,
+  refuse,
+  refusesGuests,
+  services,
+  type MemberCall,
+} from '../service'
 import { dropRows, favorites, footprintsOf, goodsOf, isShownIn, storeOf, type Favorite, type Member } from '../world'
 import { countsOf } from './common'
 import { goodsRow } from './product/info'
@@ -99,4 +108,4 @@ export default services({
   'POST /crm-web/frontapi/member/favorite/store/special/delete': pin(false),
 })
 
-export const otherwise = otherAnswers({ 'GET /crm-web/frontapi/member/favorite/product/get': refusesGuests })
+export const otherwise = defineAlternatives({ 'GET /crm-web/frontapi/member/favorite/product/get': refusesGuests })

@@ -1,5 +1,5 @@
 import type { Footprint as FootprintRow } from '@/api/footprint'
-import { listOf, needsLogin, otherAnswers, paged, services } from '../service'
+import { listOf, needsLogin, defineAlternatives, paged, services } from '../service'
 import {
   dropRows,
   footprints,
@@ -37,7 +37,7 @@ function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintR
   ]
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /crm-web/frontapi/myfootprint/browse/list'({ data }) {
     for (const row of data) {
       if (row.parentId === row.mpId) row.parentId = 0

@@ -2,7 +2,7 @@ import { cardStatuses } from '@/api/codes/card'
 import { changeTypes } from '@/api/codes/account'
 import type { GiftCard, GiftCardPage } from '@/api/gift-card'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
-import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, pageOf, refuse, services } from '../service'
 import { giftCards, giftCardsOf, isCardOver, isSpendable, totalYuan, type GiftCard as Card } from '../world'
 
 const cardRow = (card: Card): GiftCard => ({
@@ -14,7 +14,7 @@ const cardRow = (card: Card): GiftCard => ({
   status: card.balance > 0 ? (isCardOver(card) ? cardStatuses.expired : undefined) : cardStatuses.used,
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /membra-web/frontapi/mygiftcard/card/list': onlyRowsLater,
   // Spent amounts may be negative, and a balance of 0 may be missing.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {

@@ -154,8 +154,12 @@ async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrde
   const { skus } = goodsOf(grouponOf(id)!.productIds[0])!.product
   const mpList = [{ storeMpId: skus[0].id, num, mainHermesId: id }]
   const terms = { businessType: 2, communityGroupHermesId: id, hermesSubType: grouponOf(id)!.subType, userAddressId: 1 }
-  const { data, ...reply } = await neighbour.post(`${checkout}/initorder/post`, { ...terms, mpList, hermesOrderCode })
-  if (reply.code !== '0') return reply
+  const { data, ...response } = await neighbour.post(`${checkout}/initorder/post`, {
+    ...terms,
+    mpList,
+    hermesOrderCode,
+  })
+  if (response.code !== '0') return response
   return (await neighbour.post(`${checkout}/submitorder/post`, { sessionId: data.sessionId })).data
 }
 

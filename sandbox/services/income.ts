@@ -4,7 +4,7 @@ import { incomeKinds } from '@/api/codes/earning'
 import { returnTypes } from '@/api/codes/return'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
-import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,
   bookingsOf,
@@ -118,7 +118,7 @@ function incomes({ body, member }: MemberCall) {
   return rows.filter((row) => !body.processType || processOf(row) === Number(body.processType))
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'POST /agent-web/makerOrder/listCom'({ data }) {
     for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList)) {
       if (record.changeType !== changeTypes.gain) record.changeAmount *= -1

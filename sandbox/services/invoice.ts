@@ -3,7 +3,7 @@ import { invoiceModes, invoiceTitleTypes, invoiceTypes, titleReviews } from '@/a
 import { serverTime } from '@/utils/server-time'
 import { email as isEmail } from '@/utils/validators'
 import { drawPdf } from './invoice-pdf'
-import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services, type Call } from '../service'
 import {
   invoiceContentOf,
   invoicesOf,
@@ -178,7 +178,7 @@ export default services({
   }),
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /oms-api/frontapi/myinvoice/info/list'({ data }) {
     for (const row of data) row.orderCode = Number(row.orderCode)
   },

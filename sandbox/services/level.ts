@@ -1,7 +1,7 @@
 import type { GrowthRecord } from '@/api/growth'
 import type { MemberLevel } from '@/api/level'
 import { movementsOf } from './movements'
-import { needsLogin, otherAnswers, pageOf, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,
   couponOffers,
@@ -27,7 +27,7 @@ const growthRecord = (booking: Booking): GrowthRecord => ({
 const growthOf = ({ member, query }: MemberCall) =>
   movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // A real service may send the oldest changes of the growth points first. All rows may have the same `id`, which is
   // the account's.
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {

@@ -5,7 +5,7 @@ import type { ProductLiveInfo } from '@/api/product'
 import { audienceOf, memberCountOf } from '../live/relay'
 import { chatSignature } from '../live/signature'
 import { pictureRoot, posterPicture } from '../pictures/addresses'
-import { listOf, needsLogin, otherAnswers, paged, refuse, services } from '../service'
+import { listOf, needsLogin, defineAlternatives, paged, refuse, services } from '../service'
 import {
   dropRows,
   goodsOf,
@@ -132,13 +132,13 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
 }
 
 let signed = 0
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   /** The address of a stream may have a new signature in each response. */
   'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
     if (data.playAddress) data.playAddress += `?sign=${++signed}`
   },
   'GET /live-web/frontapi/livestream/live/replay/get': ({ data }) => void delete data.productCount,
-  'GET /live-web/frontapi/livestream/liveproduct/count/get': (reply) => ({ ...reply, data: null }),
+  'GET /live-web/frontapi/livestream/liveproduct/count/get': (response) => ({ ...response, data: null }),
 })
 
 export default services({

@@ -11,7 +11,7 @@ import {
   openMobile,
   passwordTries,
 } from '../identity'
-import { needsLogin, otherAnswers, pageOf, refuse, services, type Call, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
   addMember,
   addOutsideLogin,
@@ -99,12 +99,12 @@ const logPage = ({ member, query }: Pick<MemberCall, 'member' | 'query'>): { lis
   })),
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // A request beyond the last page may return the last page again.
-  'GET /membra-web/frontapi/login/log/list'(reply, { member, query }) {
+  'GET /membra-web/frontapi/login/log/list'(response, { member, query }) {
     const { totalPage } = pageOf(loginDaysOf(member!.id), query)
     if (Number(query.currentPage) > totalPage)
-      reply.data = logPage({ member: member!, query: { ...query, currentPage: totalPage } })
+      response.data = logPage({ member: member!, query: { ...query, currentPage: totalPage } })
   },
 })
 

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import { awardTypes, hermesStatuses } from '@/api/codes/promotion'
 import type { LotteryAward, LotteryPrizeRecord } from '@/api/lottery'
 import { maskMobile } from '../identity'
-import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services } from '../service'
 import {
   awardOf,
   balanceOf,
@@ -99,7 +99,7 @@ function prizeRow(draw: Draw): LotteryPrizeRecord {
   }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /hermes-web/frontapi/lottery/get': ({ data }, { query }) => {
     if (query.hermesId) delete data.hermesId
   },

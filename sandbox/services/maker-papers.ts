@@ -3,7 +3,7 @@ import { makerKinds, makerStatuses, papersStatuses, payeeTypes } from '@/api/cod
 import { checkMakerNum, maskAccount } from '../identity'
 import { cardOn } from './recognition'
 import { openNumber, openPicture } from './secrets'
-import { needsLogin, otherAnswers, refuse, services, type Call, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, refuse, services, type Call, type MemberCall } from '../service'
 import { linkTo, ownFile, readPrivate } from '../uploads'
 import { becomeMaker, makerConditions, makerPapers, nextId, now, papersOf, type MakerPapers } from '../world'
 
@@ -85,7 +85,7 @@ function shown(papers: MakerPapers): MakerApplyInfo {
   return { ...own, ...Object.fromEntries([...links, ...masked]) }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The district may be missing if the city has none.
   'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId'({ data }) {
     if (data?.regionCode !== data?.cityCode) return

@@ -11,8 +11,8 @@ test('of two simultaneous withdrawals that together exceed the balance, one is r
   const phones = [await member(), await member()]
   const { balanceAmount: before, cashingOutAmount: onWay } = await totals(phones[0])
   const most = Math.ceil(before * 60) / 100
-  const replies = await Promise.all(phones.map((phone) => cashOut(phone, most)))
-  expect(replies.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
+  const responses = await Promise.all(phones.map((phone) => cashOut(phone, most)))
+  expect(responses.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
   const after = await totals(phones[0])
   expect(after.balanceAmount).toBeCloseTo(before - most)
   expect(after.cashingOutAmount).toBeCloseTo(onWay + most)

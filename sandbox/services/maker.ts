@@ -4,7 +4,7 @@ import { agreementStatuses, cashOutStatuses, makerStatuses } from '@/api/codes/e
 import { checkMakerNum, maskMobile } from '../identity'
 import { incomeAccount, isWithin } from './movements'
 import { posterPicture } from '../pictures/addresses'
-import { needsLogin, otherAnswers, paged, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services } from '../service'
 import { distributorConditions } from './distribution'
 import {
   accountOf,
@@ -47,7 +47,7 @@ function cashOutRecord({ id, amount, status, createdAt, receiver }: Application)
   }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ data }) => {
     if (data.makerNum) data.makerNum = Number(data.makerNum)
   },

@@ -6,8 +6,8 @@ import { newShopper, origin } from '../testing'
 const { get } = newShopper()
 const geocoder = '/map-service/ws/geocoder/v1'
 const search = async (keyword: string) => {
-  const reply = await get('/map-service/ws/place/v1/search', { keyword, boundary: 'nearby(31.2347,121.5076,1000)' })
-  return reply.data as MapPlace[]
+  const response = await get('/map-service/ws/place/v1/search', { keyword, boundary: 'nearby(31.2347,121.5076,1000)' })
+  return response.data as MapPlace[]
 }
 
 it.each([

@@ -16,7 +16,8 @@ import {
 } from '../world'
 
 /** Makes a response of the map service, which belongs to another company and has a format of its own. */
-const mapReply = (reply: MapReply | { status: number; data: MapPlace[]; count: number }) => Response.json(reply)
+const mapResponse = (response: MapReply | { status: number; data: MapPlace[]; count: number }) =>
+  Response.json(response)
 
 /** Codes of 东莞, 中山, 儋州 and 嘉峪关. These cities have towns, but no districts. */
 const withoutDistricts = [441900, 442000, 460400, 620200]
@@ -121,15 +122,15 @@ function findPlaces(keyword: string, latitude: number, longitude: number, radius
 
 export default services({
   'GET /map-service/ws/geocoder/v1': (call) =>
-    mapReply(call.query.address ? pointOfAddress(call) : addressOfPoint(call)),
+    mapResponse(call.query.address ? pointOfAddress(call) : addressOfPoint(call)),
 
   'GET /map-service/ws/place/v1/search': ({ query }) => {
     // `boundary` is written as "nearby(39.98,116.31,1000)": latitude, longitude and radius in metres.
     const [latitude, longitude, metres = 1000] = (String(query.boundary).match(/[\d.]+/g) ?? []).map(Number)
-    if (!latitude || !longitude) return mapReply({ status: 310, message: '请求参数信息有误' })
+    if (!latitude || !longitude) return mapResponse({ status: 310, message: '请求参数信息有误' })
     const found = findPlaces(String(query.keyword ?? ''), latitude, longitude, Math.min(metres, 5000) / 1000)
     const size = Number(query.page_size ?? 10)
     const start = (Number(query.page_index ?? 1) - 1) * size
-    return mapReply({ status: 0, count: found.length, data: found.slice(start, start + size).map(mapPlace) })
+    return mapResponse({ status: 0, count: found.length, data: found.slice(start, start + size).map(mapPlace) })
   },
 })

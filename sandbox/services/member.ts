@@ -1,7 +1,7 @@
 import type { MemberBaseInfo, UserInfo, UserProfile } from '@/api/member'
 import { formatTime, serverTime } from '@/utils/server-time'
 import { maskMobile } from '../identity'
-import { needsLogin, otherAnswers, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, refuse, services } from '../service'
 import { isUpload } from '../uploads'
 import { isFollowing, memberById, type Member } from '../world'
 
@@ -35,7 +35,7 @@ export default services({
   },
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /crm-web/frontapi/member/info/get'({ data }) {
     if (data.birthday) data.birthday = String(serverTime(data.birthday))
     if (/^会员\d/.test(data.nickname)) delete data.nickname // the member hasn't chosen a name

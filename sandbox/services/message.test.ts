@@ -4,7 +4,7 @@ import { chatWith, members, orderOf, ordersOf, orderStatus, shipOrder, signParce
 
 const guest = newShopper()
 
-const replies = async (shopper: typeof guest) =>
+const loadConversations = async (shopper: typeof guest) =>
   (await shopper.post('/social-web/frontapi/news/csreply/list', { page: 1, limit: 10 })).data.list
 
 const news = async (shopper: typeof guest, isUpdate = false) =>
@@ -42,15 +42,15 @@ it('only the buyer gets a message when an order is shipped, delivered or refunde
 
 it('only the member can see a conversation with the customer service and mark it as read', async () => {
   const [owner, other] = [await member(), await member('13900000000')]
-  const [unread] = await replies(owner)
+  const [unread] = await loadConversations(owner)
   expect(unread).toMatchObject({ unreadMsgCount: 1 })
-  expect(await replies(other)).toEqual([])
+  expect(await loadConversations(other)).toEqual([])
   const read = (shopper: typeof guest) =>
     shopper.post('/social-web/frontapi/news/csreply/read/update', { cid: unread.cid })
   expect((await read(other)).code).not.toBe('0')
-  expect((await replies(owner))[0].unreadMsgCount).toBe(1)
+  expect((await loadConversations(owner))[0].unreadMsgCount).toBe(1)
   await read(owner)
-  expect((await replies(owner))[0].unreadMsgCount).toBe(0)
+  expect((await loadConversations(owner))[0].unreadMsgCount).toBe(0)
 })
 
 it('the customer service chat gives an order’s status only to its buyer', async () => {

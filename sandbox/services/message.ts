@@ -16,7 +16,7 @@ import {
 } from '../world'
 
 /** Returns a conversation as the app lists it. The chat service must have replied in it at least once. */
-function replyRow(chat: Chat): ServiceReply {
+function conversationRow(chat: Chat): ServiceReply {
   const latest = chat.lines.findLast(({ isOwn }) => !isOwn)!
   const name = chatPartner(chat)
   const logoUrl = storeOf(chat.storeId)?.logo ?? logoPicture('诺', 'brand')
@@ -69,7 +69,7 @@ export default services({
   'POST /social-web/frontapi/news/csreply/list': needsLogin(({ member, body }) => {
     const answered = chats.filter(({ memberId, lines }) => memberId === member.id && lines.some(({ isOwn }) => !isOwn))
     const latest = answered.toSorted((a, b) => b.lines.at(-1)!.sentAt - a.lines.at(-1)!.sentAt)
-    return { list: pageOf(latest, body).rows.map(replyRow) }
+    return { list: pageOf(latest, body).rows.map(conversationRow) }
   }),
 
   'POST /social-web/frontapi/news/csreply/read/update': needsLogin(({ member, body }) => {

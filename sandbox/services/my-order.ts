@@ -22,7 +22,7 @@ import type {
   SubOrder,
 } from '@/api/my-order'
 import { sameId } from '@/utils/same-id'
-import { listOf, needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
+import { listOf, needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
 import {
   addressesOf,
   badgeCounts,
@@ -450,10 +450,10 @@ function tellOtherwise(order: OrderRecord) {
   for (const name in latestReturnDates) latestReturnDates[name] = latestReturnDates[name].slice(0, 10)
 }
 
-export const otherwise = otherAnswers({
-  'GET /oms-api/frontapi/myorder/query/list'(reply, { query }) {
-    reply.data = reply.data.filter(({ allItems }: OrderRecord) => hasGoodsNamed(allItems!, query))
-    for (const order of reply.data as OrderRecord[]) {
+export const otherwise = defineAlternatives({
+  'GET /oms-api/frontapi/myorder/query/list'(response, { query }) {
+    response.data = response.data.filter(({ allItems }: OrderRecord) => hasGoodsNamed(allItems!, query))
+    for (const order of response.data as OrderRecord[]) {
       tellOtherwise(order)
       order.deliveryVO ??= { deliveryStatus: 0, deliveryStatusStr: '', describe: '' }
     }

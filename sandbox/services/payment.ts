@@ -2,7 +2,7 @@ import type { PayGateway, PayResult } from '@/api/payment'
 import { html } from 'hono/html'
 import { logoPicture } from '../pictures/addresses'
 import { providerPage } from './provider-page'
-import { needsLogin, otherAnswers, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, refuse, services, type Call } from '../service'
 import {
   addPayment,
   canRenew,
@@ -210,7 +210,7 @@ const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', payme
 /** Payment by instalments. It opens the same outside app as an ordinary payment by Alipay. */
 const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'POST /frontier-trade-web/frontapi/cashier/gateway/get': ({ data }) => {
     data.payGatewayList = [unionPay, channels[0], byInstalments, ...channels.slice(1)]
   },

@@ -2,7 +2,7 @@ import { cardStatuses } from '@/api/codes/card'
 import type { PickingCard, PickingCardPage } from '@/api/picking-card'
 import { productTypes } from '@/api/codes/product'
 import { bindCard, cardBehind, onlyRowsLater, termsOf } from './bind-card'
-import { needsLogin, otherAnswers, pageOf, refuse, services } from '../service'
+import { needsLogin, defineAlternatives, pageOf, refuse, services } from '../service'
 import { goodsOf, isPickable, pickingCardOf, pickingCards, pickingCardsOf, type PickingCard as Card } from '../world'
 
 function cardRow(card: Card): PickingCard {
@@ -16,7 +16,7 @@ function cardRow(card: Card): PickingCard {
   }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /membra-web/frontapi/mypickingcard/card/list': onlyRowsLater,
 })
 

@@ -14,8 +14,8 @@ it('a double tap on the daily sign-in earns points only once, and adds one day t
   for (let days = 0; days < 7; days++) {
     const before = await read()
     expect(before.isSigned).toBe(0)
-    const replies = await Promise.all([signIn(), signIn()])
-    const won = replies.reduce((sum, { data }) => sum + data.amount, 0)
+    const responses = await Promise.all([signIn(), signIn()])
+    const won = responses.reduce((sum, { data }) => sum + data.amount, 0)
     const after = await read()
     expect(won).toBe(after.continueSignNum % 7 ? 1 : 51)
     expect(after).toMatchObject({
@@ -37,10 +37,10 @@ it('the coupons of a member level can be received only by members who have reach
   const codes = []
   for (const { id } of levels) {
     const { data } = await shopper.get('/crm-web/frontapi/myvipcenter/interests/get', { id })
-    const reply = await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', {
+    const response = await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', {
       id: data.coupons[0].hermesId,
     })
-    codes.push(reply.code === '0')
+    codes.push(response.code === '0')
   }
   expect(codes).toEqual(levels.map((_: unknown, index: number) => index <= own))
   for (const coupon of couponsOf(10001)) coupon.usedAt = now()

@@ -1,6 +1,6 @@
 import { postStatuses } from '@/api/codes/community'
 import type { PostComment } from '@/api/post-detail'
-import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
 import {
   addRemark,
   dropRows,
@@ -65,14 +65,14 @@ function unmark<Row extends object>(rows: Row[], row: Row) {
 const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId, member).id, memberId: member.id })
 const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id).id, memberId: member.id })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The service may not count the comments and send a `total` of 0. The comments with the most likes may come first.
-  'GET /api/frontapi/postdetail/post/comment/list'(reply) {
-    reply.total = 0
-    reply.data.sort((one: PostComment, other: PostComment) => other.likeCount! - one.likeCount!)
+  'GET /api/frontapi/postdetail/post/comment/list'(response) {
+    response.total = 0
+    response.data.sort((one: PostComment, other: PostComment) => other.likeCount! - one.likeCount!)
   },
-  'POST /api/frontapi/postdetail/post/comment/add': (reply) =>
-    reply.data && { ...reply, data: { point: reply.data.point } },
+  'POST /api/frontapi/postdetail/post/comment/add': (response) =>
+    response.data && { ...response, data: { point: response.data.point } },
 })
 
 export default services({

@@ -6,7 +6,7 @@ import { keepWord } from './search/history'
 import {
   needsLiveLogin,
   needsLogin,
-  otherAnswers,
+  defineAlternatives,
   paged,
   pageOf,
   refuse,
@@ -118,13 +118,13 @@ function hideSizes(rows: PostInfo[], member?: Member) {
   for (const file of files) file.url = file.url?.replaceAll('_', '%5F')
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hideSizes(data.postList, member),
   // The posts of one author may be sorted by likes, unless the request asks for another order.
-  'GET /api/frontapi/community/post/list': (reply, call) =>
+  'GET /api/frontapi/community/post/list': (response, call) =>
     call.query.userId && call.query.listOrderBy === undefined
-      ? { ...reply, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postOrders.hottest } }).fields }
-      : reply,
+      ? { ...response, ...listPosts({ ...call, query: { ...call.query, listOrderBy: postOrders.hottest } }).fields }
+      : response,
 })
 
 function judge({ body, member, origin }: MemberCall, old?: Post) {
@@ -149,11 +149,11 @@ function judge({ body, member, origin }: MemberCall, old?: Post) {
 }
 
 /**
- * Returns `answer`, or `null` for a post with banned words. The staff checks all posts, whether or not they contain
+ * Returns `result`, or `null` for a post with banned words. The staff checks all posts, whether or not they contain
  * such words.
  */
-const heldOr = <Answer>({ title, content }: Pick<Post, 'title' | 'content'>, answer: Answer) =>
-  needsCheck(`${title} ${content}`) ? null : answer
+const heldOr = <Result>({ title, content }: Pick<Post, 'title' | 'content'>, result: Result) =>
+  needsCheck(`${title} ${content}`) ? null : result
 
 export function ownPost(id: unknown, member: Member) {
   const post = posts.find((post) => post.id === Number(id))

@@ -1,7 +1,7 @@
 import { pricingMethods } from '@/api/codes/product'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import type { CombineItem, MpPriceStock } from '@/api/price'
-import { listOf, otherAnswers, services } from '../service'
+import { listOf, defineAlternatives, services } from '../service'
 import {
   canDeliver,
   commissionPercent,
@@ -130,17 +130,17 @@ function leaveOutParts({ data }: { data: MpPriceStock[] }) {
   }
 }
 
-export const otherwise = otherAnswers({
-  'GET /social-web/frontapi/searchresult/mp/pricestock/list'(reply, { query }) {
-    leaveOutParts(reply)
-    for (const row of reply.data) if (row.stockNum > 99) row.stockNum = '99+'
-    for (const row of reply.data) {
+export const otherwise = defineAlternatives({
+  'GET /social-web/frontapi/searchresult/mp/pricestock/list'(response, { query }) {
+    leaveOutParts(response)
+    for (const row of response.data) if (row.stockNum > 99) row.stockNum = '99+'
+    for (const row of response.data) {
       row.hermesPrice ??= 0 // 0: no promotion
       row.pointPriceVO ??= { point: 777, amount: 0 } // counts only in the points mall
     }
     // For bargains, `skuId` may be missing, since the shopper chooses the variant.
     if (listOf(query.hermesTypeList).includes(String(HermesType.bargain)))
-      for (const row of reply.data) delete row.skuId
+      for (const row of response.data) delete row.skuId
   },
   'POST /social-web/frontapi/searchresult/mp/pricestock/list': leaveOutParts,
 })

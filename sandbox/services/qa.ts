@@ -1,5 +1,5 @@
 import type { MyConsultRecord } from '@/api/qa'
-import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
 import {
   answeredBy,
   answersOf,
@@ -68,14 +68,14 @@ function threads({ query, member }: MemberCall, mine: Consult[]) {
   )
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /social-web/frontapi/myqa/question/list'({ data }, { query }) {
     if (query.merchantProductConsultHeaderId) return
     for (const { listObj } of data as MyConsultRecord[])
       if (listObj!.length > 1) listObj!.reverse()
       else for (const answer of listObj!) delete answer.userId
   },
-  'POST /social-web/frontapi/myqa/answer/add': (reply) => void (reply.data &&= null),
+  'POST /social-web/frontapi/myqa/answer/add': (response) => void (response.data &&= null),
 })
 
 export default services({

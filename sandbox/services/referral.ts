@@ -2,7 +2,7 @@ import { codeScene } from '@/api/codes/member'
 import { discountCodeTypes } from '@/api/codes/card'
 import type { DiscountCode } from '@/api/referral'
 import { ShareBizType } from '@/api/codes/share'
-import { needsLogin, otherAnswers, paged, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services, type Call } from '../service'
 import { openMobile } from '../identity'
 import {
   addMemberCode,
@@ -61,7 +61,7 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
 const ofType = (codes: DiscountCode[], wanted: unknown) =>
   wanted ? codes.filter(({ type }) => type === Number(wanted)) : codes
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /hermes-web/frontapi/mydiscountcode/code/list': ({ data }) => {
     for (const code of data) delete code.fullAmount
   },

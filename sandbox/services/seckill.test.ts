@@ -80,10 +80,10 @@ it(
       }),
     )
     const before = orders.length
-    const answers = await Promise.all(
+    const responses = await Promise.all(
       buyers.map(({ buyer, sessionId }) => buyer.post(`${checkout}/submitorder/post`, { sessionId })),
     )
-    expect(answers.filter(({ code }) => code === '0')).toHaveLength(100)
+    expect(responses.filter(({ code }) => code === '0')).toHaveLength(100)
     expect(orders.length - before).toBe(100)
     const [{ time }] = (await guest.get('/hermes-web/frontapi/seckill/time/list')).data
     const goods = (await guest.get('/hermes-web/frontapi/seckill/mp/list', { time })).data

@@ -1,6 +1,6 @@
 import { seckillStatuses } from '@/api/codes/promotion'
 import type { SeckillSlot } from '@/api/seckill'
-import { needsLogin, otherAnswers, refuse, services, type Call } from '../service'
+import { needsLogin, defineAlternatives, refuse, services, type Call } from '../service'
 import {
   day,
   goodsOf,
@@ -60,7 +60,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
   }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // Before a flash sale begins, `storeLimit` may be 0.
   'GET /hermes-web/frontapi/seckill/mp/list': ({ data }) => {
     for (const row of data) if (row.status === seckillStatuses.toCome) row.storeLimit = 0

@@ -4,7 +4,7 @@ import { ShareBizType } from '@/api/codes/share'
 import type { ShareCodeInfo } from '@/api/common'
 import type { ShareData } from '@/api/share'
 import { posterPicture } from '../pictures/addresses'
-import { refuse, Reply, services, type Call } from '../service'
+import { refuse, ResponseFields, services, type Call } from '../service'
 import {
   activities,
   bargains,
@@ -313,7 +313,7 @@ export default services({
   'POST /social-web/frontapi/common/share/receive': (call) => {
     const found = findShare(call.body.shareCode)
     if (!receipts[found.bizType]) throw refuse('分享内容已失效')
-    return new Reply({ message: receipts[found.bizType](found, call) })
+    return new ResponseFields({ message: receipts[found.bizType](found, call) })
   },
   'POST /social-web/frontapi/weixin/generate/shareUrlLink': ({ body, origin }) =>
     pageAddress(origin, String(body.path), new URLSearchParams(body.query)),

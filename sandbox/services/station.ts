@@ -1,7 +1,7 @@
 import { businessStatuses } from '@/api/codes/store'
 import type { FoundStation, MyStations, SelfStation } from '@/api/station'
 import { wordsOf } from './search/find'
-import { listOf, needsLogin, otherAnswers, pageOf, refuse, services, type Call } from '../service'
+import { listOf, needsLogin, defineAlternatives, pageOf, refuse, services, type Call } from '../service'
 import {
   addressOf,
   currentStationOf,
@@ -82,14 +82,14 @@ function findStations(call: Call) {
 
 const noStation = { selfStationId: 0, orgName: '', detailAddress: '', lat: 0, lng: 0, distance: 0, businessStatus: 0 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /hermes-web/frontapi/mystation/station/get'({ data }: { data: MyStations }) {
     if (data.currentStation) {
       delete data.currentStation.regionCode
       data.historyStations.unshift(data.currentStation)
     } else data.currentStation = noStation
   },
-  'GET /hermes-web/frontapi/mystation/hermes/get': (reply) => ({ ...reply, data: reply.data ?? noStation }),
+  'GET /hermes-web/frontapi/mystation/hermes/get': (response) => ({ ...response, data: response.data ?? noStation }),
 })
 
 export default services({

@@ -1,7 +1,7 @@
 import { HermesType, trialDraws, trialReportStatuses } from '@/api/codes/promotion'
 import type { TrialApplication, TrialInfo, TrialReport as ReportRecord, TrialWinner } from '@/api/trial'
 import { maskMobile } from '../identity'
-import { needsLogin, otherAnswers, paged, refuse, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, paged, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   authorOf,
@@ -97,7 +97,7 @@ function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
   return { text, pictures, video, writtenAt: now(), status: trialReportStatuses.underReview }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /hermes-web/frontapi/trial/hermes/get': ({ data }) => {
     if (data) data.endTime = data.endTime.slice(0, 10)
   },

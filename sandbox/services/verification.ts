@@ -1,7 +1,7 @@
 import type { HandOut, PickupVerification, VerificationLine } from '@/api/verification'
 import { sameId } from '@/utils/same-id'
 import { maskMobile } from '../identity'
-import { needsLogin, otherAnswers, refuse, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, refuse, services, type MemberCall } from '../service'
 import {
   countTry,
   handOut,
@@ -86,7 +86,7 @@ function update(call: MemberCall) {
 
 const path = '/hermes-web/frontapi/communitygrouponverification/code'
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The list of goods to hand out may also contain lines that were handed out before and have no more pieces at the
   // station.
   [`GET ${path}/get`]({ data }) {

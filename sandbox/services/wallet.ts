@@ -3,7 +3,7 @@ import type { WalletSummary } from '@/api/wallet'
 import { rechargeReviews, walletFlows, walletRequests } from '@/api/codes/account'
 import { serverTime } from '@/utils/server-time'
 import { changeOf, isWithin, movementsOf } from './movements'
-import { needsLogin, otherAnswers, paged, pageOf, refuse, services, type MemberCall } from '../service'
+import { needsLogin, defineAlternatives, paged, pageOf, refuse, services, type MemberCall } from '../service'
 import { isUpload } from '../uploads'
 import {
   accountOf,
@@ -99,7 +99,7 @@ function readRemittance({ body, origin }: MemberCall) {
 /** Highest amount in cents that the form accepts. */
 const mostRecharged = 99_999_999_00
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // All rows may have the same `id`, which is the account's.
   'GET /membra-web/frontapi/myindividual/flow/list': ({ data }) => {
     for (const line of data) line.id = 1

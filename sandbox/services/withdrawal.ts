@@ -2,7 +2,7 @@ import { channelTypes, withdrawalStatuses } from '@/api/codes/account'
 import { incomeAccounts } from '@/api/codes/earning'
 import type { WithdrawalRecord } from '@/api/withdrawal'
 import { maskAccount } from '../identity'
-import { needsLogin, needsUserId, otherAnswers, paged, refuse, services } from '../service'
+import { needsLogin, needsUserId, defineAlternatives, paged, refuse, services } from '../service'
 import {
   addApplication,
   applicationsOf,
@@ -46,9 +46,9 @@ export function withdrawnCents(yuan: unknown) {
 
 const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // Commissions are shares of a price, so the balance may have fractions of a cent.
-  'GET /fintra-web/frontapi/withdrawal/balance/get': (reply) => void (reply.data += 0.007),
+  'GET /fintra-web/frontapi/withdrawal/balance/get': (response) => void (response.data += 0.007),
 })
 
 export default services({

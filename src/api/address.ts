@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
-import { answeredAs, byGoneRow, byNewRow } from './has-arrived'
+import { withResponseFromRow, byGoneRow, byNewRow } from './has-arrived'
 import type { Area, CodeOf, Id } from './types'
 
 /** Types of saved addresses. A delivery address has no type. */
@@ -65,7 +65,7 @@ export const addressAdd = (data: AddressForm) =>
     content: data,
     send: async () => postValue<Id>(`${addressRoot}/add`, await encryptFields(data, 'mobile')),
     isWhole: ({ data }) => data,
-    ...answeredAs(
+    ...withResponseFromRow(
       byNewRow(async () => (await (data.type ? extractList() : addressList({}))).data),
       ({ id }) => ({ data: id }),
     ),

@@ -42,12 +42,13 @@ test.each([
 ])(
   'a call that returns %s accepts null, but rejects data of another kind',
   async (_, ask: () => unknown, data, none, other) => {
-    const answer = (data: unknown) => kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
-    answer(data)
+    const mockResponse = (data: unknown) =>
+      kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
+    mockResponse(data)
     await expect(ask()).resolves.toEqual({ code: '0', data })
-    answer(null)
+    mockResponse(null)
     await expect(ask()).resolves.toEqual({ code: '0', data: none })
-    answer(other)
+    mockResponse(other)
     await expect(ask()).rejects.toThrow('another kind')
     await expect(emptyCart()).resolves.toBeTruthy() // the app ignores the data in this response
   },

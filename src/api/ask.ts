@@ -24,26 +24,26 @@ const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Obje
 const listBy =
   (method: Method) =>
   async <Row = any>(...call: Asked): Promise<PagedReply<Row>> => {
-    const reply = await minRequest[method]<Row[]>(...call)
-    if (isNothing(reply?.data)) return { ...reply, data: [] }
-    if (!Array.isArray(reply?.data)) refuseOther(call[0])
-    return reply
+    const response = await minRequest[method]<Row[]>(...call)
+    if (isNothing(response?.data)) return { ...response, data: [] }
+    if (!Array.isArray(response?.data)) refuseOther(call[0])
+    return response
   }
 
 const recordBy =
   (method: Method) =>
   async <Row = any>(...call: Asked): Promise<ServerReply<Row | null>> => {
-    const reply = await minRequest[method]<Row>(...call)
-    if (isNothing(reply?.data)) return { ...reply, data: null }
-    if (Array.isArray(reply.data)) refuseOther(call[0])
-    return reply
+    const response = await minRequest[method]<Row>(...call)
+    if (isNothing(response?.data)) return { ...response, data: null }
+    if (Array.isArray(response.data)) refuseOther(call[0])
+    return response
   }
 
 const valueBy =
   (method: Method) =>
   async <Value = any>(...call: Asked): Promise<ServerReply<Value>> => {
-    const reply = await minRequest[method]<Value>(...call)
-    return isRecord(reply?.data) && isNothing(reply.data) ? { ...reply, data: null as Value } : reply
+    const response = await minRequest[method]<Value>(...call)
+    return isRecord(response?.data) && isNothing(response.data) ? { ...response, data: null as Value } : response
   }
 
 /** Requests a list by GET. If the response has no data, `data` is an empty list. */
@@ -58,9 +58,9 @@ export const postRecord = recordBy('post')
  * Throws if the response has no record. Added with `.then(orFail)` to calls whose record the app can't do without, such
  * as a login's token.
  */
-export function orFail<Row>(reply: ServerReply<Row | null>): ServerReply<Row> {
-  if (!reply.data) throw new TypeError('The answer lacks what was asked for')
-  return reply as ServerReply<Row>
+export function orFail<Row>(response: ServerReply<Row | null>): ServerReply<Row> {
+  if (!response.data) throw new TypeError('The answer lacks what was asked for')
+  return response as ServerReply<Row>
 }
 /**
  * Turns a refusal into "no record", for services that refuse instead of returning nothing. Added with
@@ -103,9 +103,9 @@ export async function getOwn<Row = any>(
   const key = ownKey(url)
   const note = noteOwn(url)
   try {
-    const reply = await getRecord<Row>(url)
-    note(reply.data && isOne(reply.data))
-    return reply
+    const response = await getRecord<Row>(url)
+    note(response.data && isOne(response.data))
+    return response
   } catch (error) {
     if (owned.has(key)) throw error
     const none = refusedIsNone(error)
@@ -115,8 +115,8 @@ export async function getOwn<Row = any>(
 }
 /** Requests a single number. If the response has no data, `data` is 0. */
 export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
-  const reply = await minRequest.get(...call)
-  return { ...reply, data: isNothing(reply?.data) ? 0 : Number(reply.data) }
+  const response = await minRequest.get(...call)
+  return { ...response, data: isNothing(response?.data) ? 0 : Number(response.data) }
 }
 /**
  * Requests a single value, such as a text, by GET. If a service sends an empty record in place of a missing value,

@@ -5,7 +5,7 @@ import { sendOnce, sendProven, askInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import { bargainStatuses } from './codes/promotion'
-import { answeredAs, byNewRow } from './has-arrived'
+import { withResponseFromRow, byNewRow } from './has-arrived'
 import type { CodeOf, Id, Paging, PositionInfo } from './types'
 
 interface BargainStart {
@@ -122,7 +122,7 @@ export const getAddBargainOrder = (data: BargainStart) =>
     place: 'HermesMyBargain',
     content: [data.mpId, data.children, data.ingredientList],
     send: () => postValue<Id>('/hermes-web/frontapi/bargain/order/add', data),
-    ...answeredAs(
+    ...withResponseFromRow(
       byNewRow(async () => {
         const { data: own } = await getBargainUserList({ page: 1, limit: 100, status: bargainStatuses.running })
         return own.filter(({ hermesId }) => sameId(hermesId, data.hermesId))

@@ -73,8 +73,8 @@ const ownPart = '/hermes-web/frontapi/mine/captain/get'
  */
 export async function captainInfoGet({ id }: { id: Id }) {
   const url = '/hermes-web/frontapi/communitygrouponcaptain/captain/info/get'
-  const { data, ...reply } = await getRecord<CaptainInfo>(url, { id })
-  return { ...reply, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
+  const { data, ...response } = await getRecord<CaptainInfo>(url, { id })
+  return { ...response, data: data && { ...data, captainUserid: id, status: data.status ?? 0 } }
 }
 /** Sends a first application, for members without a captain's record. */
 export const captainInfoAdd = (data: CaptainApplication) =>
@@ -102,8 +102,8 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
     name: `captain exit ${data.type} ${status}`,
     send() {
       isOver = true
-      const answer = minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
-      return answer.catch((error) => {
+      const response = minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/exiting/delete', data)
+      return response.catch((error) => {
         isOver = !isRefusal(error)
         throw error
       })

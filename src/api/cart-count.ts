@@ -48,7 +48,7 @@ export const forgetCounts = () => void (known = new Map())
 export async function getCartCount(cart: CartKey) {
   const counts = known
   const data = { activityPlatform, ...wholeOf(cart) }
-  const reply = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data)
-  counts.set(keyOf(cart), reply.data)
-  return reply
+  const response = await getNumber('/frontier-trade-web/frontapi/cart/count/get', data)
+  counts.set(keyOf(cart), response.data)
+  return response
 }

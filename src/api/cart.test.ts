@@ -11,8 +11,8 @@ test.each([undefined, null, '', {}, []])(
   async (data) => {
     kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
     const place = { latitude: 31, longitude: 121, userAddressId: '' }
-    const answer = await getCartAgainUpdate({ businessType: 1, orderCode: 'A1', addAddress: place })
-    expect(answer.data).toEqual({ invalidType: 0 })
+    const response = await getCartAgainUpdate({ businessType: 1, orderCode: 'A1', addAddress: place })
+    expect(response.data).toEqual({ invalidType: 0 })
   },
 )
 

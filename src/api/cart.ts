@@ -418,8 +418,8 @@ export const updateGiftCard = (
 export async function getCartAgainUpdate(data: OrderAgain): Promise<{ data: OrderAgainResult }> {
   const send = () =>
     postRecord<OrderAgainResult>('/frontier-trade-web/frontapi/cart/again/update', { activityPlatform, ...data })
-  const reply = await putOnce(data, data, undefined, send)
-  return { data: { invalidType: againResults.all, ...(reply !== true && reply.data) } }
+  const response = await putOnce(data, data, undefined, send)
+  return { data: { invalidType: againResults.all, ...(response !== true && response.data) } }
 }
 
 export const getLocationPermission = () =>

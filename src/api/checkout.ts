@@ -483,7 +483,7 @@ export interface CheckoutInfo extends CheckoutStore, CheckoutAmounts {
 }
 
 /** The checkout as the services return it. Fields without a value may be missing. */
-export interface CheckoutAnswer extends Partial<Omit<CheckoutInfo, 'children'>> {
+export interface CheckoutResponse extends Partial<Omit<CheckoutInfo, 'children'>> {
   children?: Partial<CheckoutStore>[]
 }
 
@@ -517,7 +517,7 @@ interface OrderSubmission extends Sharer {
  * page and the cart have shown the price with these coupons.
  */
 export const initOrder = (data: CheckoutParams) =>
-  postRecord<CheckoutAnswer & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(
+  postRecord<CheckoutResponse & Required<Pick<CheckoutInfo, 'sessionId' | 'orderConfig'>>>(
     '/frontier-trade-web/frontapi/checkout/initorder/post',
     data,
   )
@@ -539,7 +539,7 @@ export const submitorder = (data: OrderSubmission) =>
 
 /** Sends a choice to the open checkout. Sending the same choice twice does no harm. */
 const change = (path: string, data: object, options?: RequestOptions) =>
-  postAgain<CheckoutAnswer | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
+  postAgain<CheckoutResponse | undefined>(`/frontier-trade-web/frontapi/checkout/${path}/update`, data, options)
 
 /**
  * Sets the delivery address. `receiverId` is the id of the address. If the goods are picked up at a station, it is the

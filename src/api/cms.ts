@@ -175,11 +175,11 @@ export interface Article {
  */
 export async function getReleasePage(data: CmsPageQuery) {
   const query = { terminal: 2, ...data }
-  const reply = await getRecord<CmsPage>('/api/frontapi/cms/page/release/get', query)
-  const page = reply.data
+  const response = await getRecord<CmsPage>('/api/frontapi/cms/page/release/get', query)
+  const page = response.data
   if (page?.moduleList) page.moduleList = page.moduleList.filter(({ templateCode }) => typeof templateCode === 'string')
   for (const block of page?.moduleList ?? []) block.templateVariable ??= {}
-  return reply
+  return response
 }
 
 /** Returns one page of a block's goods, or null if there are none. Blocks repeat a failed request by themselves. */

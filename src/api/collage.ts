@@ -58,9 +58,9 @@ export interface CollageMessage {
 }
 
 /** Sets a missing `expiredTime` to the time in `expiredTimeMillisecond`, since some services send only that field. */
-function withEnds<Reply extends { data: CollageGroup[] }>(reply: Reply) {
-  for (const group of reply.data) group.expiredTime ??= group.expiredTimeMillisecond
-  return reply
+function withEnds<Reply extends { data: CollageGroup[] }>(response: Reply) {
+  for (const group of response.data) group.expiredTime ??= group.expiredTimeMillisecond
+  return response
 }
 
 /**

@@ -98,7 +98,7 @@ export interface FollowUpDraft {
  * Response to reviews or to a follow-up. `hasSensitiveWord` 1: at least one of the texts is published only after the
  * staff has approved it.
  */
-type ReviewAnswer = { hasSensitiveWord: number }
+type ReviewResponse = { hasSensitiveWord: number }
 /**
  * Returns whether a review waits for approval. In that case, it is missing from the product's reviews. `isAdd` 1:
  * checks the follow-up instead.
@@ -127,7 +127,7 @@ export const commentAdd = (data: ReviewDraft) => {
   return sendOnce({
     name: `review ${reviews.map(({ soItemId }) => soItemId).join()}`,
     place: 'MyCommentCenter',
-    send: () => postRecord<ReviewAnswer>('/social-web/frontapi/mycomment/publish/add', data),
+    send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/publish/add', data),
     async find() {
       if ((await commentInit(order)).data.some(isSent)) return
       const written = (await republishInit(order)).data.filter(isSent)
@@ -141,7 +141,7 @@ export const commentUpdate = (data: FollowUpDraft) =>
   sendOnce({
     name: `follow-up ${data.mpCommentId}`,
     place: 'MyCommentCenter',
-    send: () => postRecord<ReviewAnswer>('/social-web/frontapi/mycomment/republish/add', data),
+    send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })
       return !!review?.addTime && { data: { hasSensitiveWord: Number(await isHeld(review, { isAdd: 1 })) } }

@@ -2,7 +2,7 @@ import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
 import { askInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
-import { answeredAs, byNewRow } from './has-arrived'
+import { withResponseFromRow, byNewRow } from './has-arrived'
 import type { salesChannels } from './codes/store'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -184,7 +184,7 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
         '/hermes-web/frontapi/common/user/coupon/receive',
         { activityPlatform: guidActivityPlatform, ...data },
       ).then(orNone({})),
-    ...answeredAs(
+    ...withResponseFromRow(
       byNewRow(async () => {
         // The new coupon may not be usable yet, or only in another of the shop's apps.
         const lists = await Promise.all([1, 0].map((canUse) => myCouponList({ canUse, page: 1, limit: 100 })))

@@ -10,7 +10,7 @@ import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { getValue } from './ask'
-import { answeredAs, byNewRow, byRowGoneFromPage } from './has-arrived'
+import { withResponseFromRow, byNewRow, byRowGoneFromPage } from './has-arrived'
 import type { CodeOf, Id, Paging } from './types'
 
 // Calls to the shop's own services.
@@ -122,18 +122,19 @@ const isDone = (code: unknown) => Number(code) === 200
 
 /** Returns the response. Throws it if the server has refused. */
 function judge<Data>(
-  reply: GameReply<Data>,
+  response: GameReply<Data>,
   { isSuccess = isDone, otherwise = '', none }: Rules = {},
 ): GameReply<Data> {
-  if (isSuccess(reply?.code, reply?.data)) return none ? { ...reply, data: { ...none, ...reply.data } } : reply
-  throw { ...reply, msg: reply?.msg || otherwise }
+  if (isSuccess(response?.code, response?.data))
+    return none ? { ...response, data: { ...none, ...response.data } } : response
+  throw { ...response, msg: response?.msg || otherwise }
 }
 
 async function ask<Data = null>(action: string, fields: object = {}, rules?: Rules): Promise<GameReply<Data>> {
   const uid = await playerId()
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
-  const reply = await send(uid)
-  if (Number(reply?.code) !== idHasEnded) return judge(reply, rules)
+  const response = await send(uid)
+  if (Number(response?.code) !== idHasEnded) return judge(response, rules)
   // Another call may have renewed the id in the meantime.
   if (minCache.get('taobaoke_userinfo') === uid) minCache.delete('taobaoke_userinfo')
   return judge(await send(await playerId()), rules)
@@ -142,7 +143,10 @@ async function ask<Data = null>(action: string, fields: object = {}, rules?: Rul
 /**
  * Returns the response with a list as its data. If there are no rows, the server may send something else, such as null.
  */
-const rowsOf = <Row>(reply: GameReply<Row[]>) => ({ ...reply, data: Array.isArray(reply.data) ? reply.data : [] })
+const rowsOf = <Row>(response: GameReply<Row[]>) => ({
+  ...response,
+  data: Array.isArray(response.data) ? response.data : [],
+})
 const askRows = async <Row>(action: string, fields: object) => rowsOf(await ask<Row[]>(action, fields))
 
 /** Sends an action of the player and returns the response's data. Shows the server's message on success, too. */
@@ -351,11 +355,11 @@ const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
  * game, a gift in the row shows it.
  */
 async function askFriends(game: string, fields: Paging & { type?: number }) {
-  const reply = await askRows<GameFriend>(`${game}/friendList`, fields)
+  const response = await askRows<GameFriend>(`${game}/friendList`, fields)
   const hasGift = ({ is_jiangli, siliao_num }: GameFriend) =>
     siliao_num !== 0 && (is_jiangli ?? siliao_num) !== undefined
   const isInvited = game === 'orchard' ? () => fields.type === friendLists.guests : hasGift
-  return { ...reply, data: reply.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
+  return { ...response, data: response.data.map((row) => ({ ...row, isInvited: isInvited(row) })) }
 }
 
 /** Returns the player's current amount of feed or drops. */
@@ -535,7 +539,7 @@ export const wheelApi = {
     sendOnce({
       name: 'zhuanpan/playReward',
       send: () => ask<{ id?: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: {} }),
-      ...answeredAs(
+      ...withResponseFromRow(
         byLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {
           const { data: prizes } = await wheelApi.zhuanpanConfig()

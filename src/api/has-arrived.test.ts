@@ -56,15 +56,15 @@ test('a missing row counts as deleted only if it was listed before', async () =>
 })
 
 test('a new row is recognised by the total, or without a total only if the list was empty before', async () => {
-  const reply = { data: [] as object[], total: undefined as number | undefined }
-  const { before, find } = byTotal(async () => reply)
+  const response = { data: [] as object[], total: undefined as number | undefined }
+  const { before, find } = byTotal(async () => response)
   const none = await before()
   expect(await find(none)).toBe(false)
-  reply.data = [{}]
+  response.data = [{}]
   expect(await find(none)).toBe(true)
   expect(await before()).toBeUndefined()
-  for (reply.total of [0, undefined]) expect(await before()).toBeUndefined()
-  reply.total = 7
+  for (response.total of [0, undefined]) expect(await before()).toBeUndefined()
+  response.total = 7
   expect(await find(7)).toBe(false)
   expect(await find(6)).toBe(true)
 })

@@ -74,13 +74,13 @@ export function byTotal(list: () => Promise<{ data?: unknown[] | null; total?: n
 }
 
 /** Turns the row that `find` returns into the response that was lost. */
-export const answeredAs = <Before, Found, Answer>(
+export const withResponseFromRow = <Before, Found, Answer>(
   { before, find }: { before: () => Promise<Before>; find: (before: Before) => Promise<Found | undefined> },
-  answer: (found: Found) => Answer | Promise<Answer>,
+  toResponse: (found: Found) => Answer | Promise<Answer>,
 ) => ({
   before,
   async find(known: Before) {
     const found = await find(known)
-    return found && answer(found)
+    return found && toResponse(found)
   },
 })

@@ -70,23 +70,23 @@ test('a logout after the login has expired doesn’t open the login page', async
 })
 
 test('a registration with an already registered number returns the response instead of failing', async () => {
-  const reply = { code: '010124', message: '该手机号已注册' }
-  kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
-  await expect(registerApi.captchas(registration)).resolves.toEqual(reply)
+  const response = { code: '010124', message: '该手机号已注册' }
+  kit.send.mockResolvedValue({ data: response, cookies: [], header: {} })
+  await expect(registerApi.captchas(registration)).resolves.toEqual(response)
 })
 
 test('a registration with a wrong SMS code fails', async () => {
-  const reply = { code: '010125', message: '验证码错误' }
-  kit.send.mockResolvedValue({ data: reply, cookies: [], header: {} })
-  await expect(registerApi.captchas(registration)).rejects.toEqual(reply)
+  const response = { code: '010125', message: '验证码错误' }
+  kit.send.mockResolvedValue({ data: response, cookies: [], header: {} })
+  await expect(registerApi.captchas(registration)).rejects.toEqual(response)
 })
 
 test('a registration whose response got lost is recognised by the registered number, though its SMS code is used up', async () => {
   const registered = { code: '010124', message: '该手机号已注册' }
-  const answer = (data: object) => ({ data, cookies: [], header: {} })
+  const responseWith = (data: object) => ({ data, cookies: [], header: {} })
   kit.send
     .mockRejectedValueOnce(new PhoneError('request:fail'))
-    .mockResolvedValueOnce(answer({ code: '1', message: '验证码错误' }))
-    .mockResolvedValueOnce(answer(registered))
+    .mockResolvedValueOnce(responseWith({ code: '1', message: '验证码错误' }))
+    .mockResolvedValueOnce(responseWith(registered))
   await expect(registerApi.captchas(registration)).resolves.toEqual(registered)
 })

@@ -7,22 +7,22 @@ import { addOrUpdate, registeredDepositVoucherUpload } from './merchant-entry'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
-const answer = (reply: object) => send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
+const mockResponse = (response: object) => send.mockResolvedValue({ data: response, header: {}, cookies: [] })
 const statusOf = async () => (await getMakerInfoByUserId()).data.makerStatus
 
 test('a refused or empty maker record counts as no maker, unless the member was one before', async () => {
   const refusal = { code: '1', message: '系统维护中' }
-  for (const reply of [refusal, { code: '0', data: null }, { code: '0', data: {} }]) {
-    answer(reply)
+  for (const response of [refusal, { code: '0', data: null }, { code: '0', data: {} }]) {
+    mockResponse(response)
     expect(await statusOf()).toBe(0)
   }
   vi.spyOn(console, 'error').mockImplementation(() => {})
   send.mockRejectedValue(new PhoneError('request:fail'))
   await expect(statusOf()).rejects.toBeInstanceOf(PhoneError)
 
-  answer({ code: '0', data: { id: 7, makerStatus: 3 } })
+  mockResponse({ code: '0', data: { id: 7, makerStatus: 3 } })
   expect(await statusOf()).toBe(3)
-  answer(refusal)
+  mockResponse(refusal)
   await expect(statusOf()).rejects.toEqual(refusal)
   expect(feedback.toast).toBeUndefined()
 })
@@ -30,7 +30,7 @@ test('a refused or empty maker record counts as no maker, unless the member was 
 test('a maker record that arrives after a change of member isn’t saved for the new one', async () => {
   minCache.clear()
   minCache.set('ut', 'a')
-  answer({ code: '0', data: { id: 7, makerStatus: 3, makerNum: '800007' } })
+  mockResponse({ code: '0', data: { id: 7, makerStatus: 3, makerNum: '800007' } })
   const late = getMakerInfoByUserId()
   minCache.set('ut', 'b')
   await late
@@ -38,9 +38,9 @@ test('a maker record that arrives after a change of member isn’t saved for the
 })
 
 test.each([0, '0', '', null])('a maker has no inviter if the server sends %j', async (none) => {
-  answer({ code: '0', data: none })
+  mockResponse({ code: '0', data: none })
   expect((await checkMakerNum({ makerMobile: '13800000000' })).data).toBeNull()
-  answer({ code: '0', data: { id: 7, makerStatus: 0, parentMakerNum: none } })
+  mockResponse({ code: '0', data: { id: 7, makerStatus: 0, parentMakerNum: none } })
   expect((await getMakerInfoByUserId()).data.parentMakerNum).toBeUndefined()
 })
 

@@ -361,14 +361,14 @@ const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
   const notePapers = noteOwn(ownPapers)
-  const reply = await getOwn<MakerInfo>(ownMaker, noteFailure, ({ makerStatus }) => makerStatus)
-  const data = { ...noMaker, ...reply.data }
-  if (reply.data) notePapers(data.makerStatus > makerStatuses.papersMissing)
-  if (reply.data && minCache.get('ut') === ut) {
+  const response = await getOwn<MakerInfo>(ownMaker, noteFailure, ({ makerStatus }) => makerStatus)
+  const data = { ...noMaker, ...response.data }
+  if (response.data) notePapers(data.makerStatus > makerStatuses.papersMissing)
+  if (response.data && minCache.get('ut') === ut) {
     minCache.set('makerStatus', data.makerStatus)
     minCache.set('ownMakerNum', String(data.makerNum ?? ''))
   }
-  return { ...reply, data }
+  return { ...response, data }
 }
 /**
  * Returns the maker whose shop the shopper visits. Guests can call this, too. They need the name, the picture and the
@@ -392,8 +392,8 @@ export const addMakerInfo = (data: { makerNum: string }) =>
  * typed, and refuses a number that belongs to no maker.
  */
 export async function checkMakerNum(data: { makerNum?: string; makerMobile?: string }) {
-  const reply = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
-  return { ...reply, data: Number(reply.data) === 0 ? null : reply.data }
+  const response = await postValue<string | null>('/agent-web/frontapi/checkMakerNum', data)
+  return { ...response, data: Number(response.data) === 0 ? null : response.data }
 }
 /** Returns the conditions for becoming a maker, and which of them the shopper meets. */
 export const getPersonalApplyInfo = () =>

@@ -4,7 +4,7 @@ import { areaName, isRealName } from '@/utils/area-name'
 import { minCache } from '@/utils/min-cache'
 import { onceForEach } from '@/utils/once'
 import { pause } from '@/utils/pause'
-import { mendAnswer } from '@/utils/request/mend-answer'
+import { normalizeResponse } from '@/utils/request/mend-answer'
 import { apiBaseUrl } from '@/utils/settings'
 import type { CodeOf, Id, PositionInfo } from './types'
 
@@ -66,7 +66,7 @@ async function ask<T extends { status: number }>(path: string, query: Record<str
   const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)
   try {
     const data = (await send({ url: `${service}${path}?${text}` })).data as T
-    mendAnswer(data)
+    normalizeResponse(data)
     // The map service also refuses requests with a status, such as after too many of them.
     if (data.status !== mapStatuses.done && data.status !== mapStatuses.foundNothing) throw data
     return data

@@ -2,7 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { answeredAs, byLatestRow, byNewRow, byRowGoneFromPage } from './has-arrived'
+import { withResponseFromRow, byLatestRow, byNewRow, byRowGoneFromPage } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
@@ -77,15 +77,15 @@ export const postDetailApi = {
       const asked = parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)
       const [rows, id] = await Promise.all([asked, ownId()])
       own = id
-      return parentCommentId ? rows.filter((row) => isOwn(row) && isAnswer(row)) : rows
+      return parentCommentId ? rows.filter((row) => isOwn(row) && repliesToSameComment(row)) : rows
     }
-    const isAnswer = (row: PostComment) => sameId(row.replyCommentId ?? row.parentCommentId, replyCommentId)
+    const repliesToSameComment = (row: PostComment) => sameId(row.replyCommentId ?? row.parentCommentId, replyCommentId)
     const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
       send: () => postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data),
-      ...answeredAs(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
+      ...withResponseFromRow(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
   /** Deletes a comment. Members can delete their own comments, and all comments on their own posts. */

@@ -1,7 +1,7 @@
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postValue } from './ask'
 import { type attachmentTypes, postOrders, type postStatuses, type postTypes, type userPosts } from './codes/community'
-import { answeredAs, byLatestRow } from './has-arrived'
+import { withResponseFromRow, byLatestRow } from './has-arrived'
 import type { TopicInfo } from './topic'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -119,7 +119,7 @@ export function infoAdd(data: PostDraft, ownId: () => Promise<Id>) {
     place: 'MyCommunityAccount',
     content: data,
     send: () => postValue<unknown>('/api/frontapi/postedit/post/add', data),
-    ...answeredAs(byLatestRow(latest), ({ id }) => ({ data: id })),
+    ...withResponseFromRow(byLatestRow(latest), ({ id }) => ({ data: id })),
   })
 }
 /**

@@ -157,12 +157,12 @@ interface SaleAreaQuery {
 
 export async function searchResultMpPriceStockList(data: PriceStockQuery) {
   const path = '/social-web/frontapi/searchresult/mp/pricestock/list'
-  const reply = await getList<MpPriceStock>(path, { activityPlatform, ...data })
-  for (const row of reply.data) {
+  const response = await getList<MpPriceStock>(path, { activityPlatform, ...data })
+  for (const row of response.data) {
     row.pricedIn = data.areaCode
     if (data.pricingMethod !== pricingMethods.points) row.pointPriceVO = null
   }
-  return reply
+  return response
 }
 /**
  * Requests the same data by POST, since a long list of ids doesn't fit into the address. The rows are returned as the

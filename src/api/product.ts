@@ -19,7 +19,7 @@ import {
   productTypes,
   type reviewTags,
 } from './codes/product'
-import { answeredAs, byLatestRow } from './has-arrived'
+import { withResponseFromRow, byLatestRow } from './has-arrived'
 import type { HermesType } from './codes/promotion'
 import type { deliveryTimeTypes } from './codes/order'
 import type { combineTypes, MpPriceStock } from './price'
@@ -526,16 +526,16 @@ export const getProductInfo = (data: {
  */
 export async function getProductSkuList(data: ProductSkuQuery) {
   const path = '/social-web/frontapi/searchresult/mp/polymerization'
-  const reply = await getList<ProductSku>(path, { activityPlatform, ...data })
+  const response = await getList<ProductSku>(path, { activityPlatform, ...data })
   // After a request with the id of a variant, the response contains its series, too.
   const series =
-    reply.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
+    response.data.find(({ serialProductVO }) => serialProductVO?.typeOfProduct === productTypes.series)?.mpId ??
     data.ids[0]
-  for (const row of reply.data) {
+  for (const row of response.data) {
     row.skuId ??= sameId(row.mpId, series) ? row.serialProductVO?.merchantProductId : row.mpId
     if (data.pricingMethod !== pricingMethods.points) row.pointPriceVO = null
   }
-  return reply
+  return response
 }
 /**
  * Returns how many pieces of a product were sold in the last month. `mpIds` contains only this product's id. For a
@@ -590,7 +590,7 @@ export function addProductConsult(data: ProductConsultDraft) {
     name: `question ${headerType}`,
     content: data,
     send: () => postValue<number>('/social-web/frontapi/productconsultpublish/product/consult/header/add', data),
-    ...answeredAs(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
+    ...withResponseFromRow(byLatestRow(own), async ({ merchantProductConsultHeaderId }) => {
       const isPublished = (await published()).data.some(({ id }) => sameId(id, merchantProductConsultHeaderId))
       return { data: isPublished ? 1 : 2 }
     }),
@@ -627,12 +627,12 @@ export const getProductHermesBelt = (data: ProductHermesQuery) =>
  * page shows the first `comboShowNum` of them.
  */
 export async function getProductComboList(data: ComboQuery) {
-  const reply = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
+  const response = await getRecord<{ comboList?: Combo[]; fixedComboNum: number; comboShowNum: number }>(
     '/hermes-web/frontapi/common/mp/combo/list',
     { activityPlatform, ...data },
   )
-  for (const combo of reply.data?.comboList ?? []) combo.productList ??= []
-  return reply
+  for (const combo of response.data?.comboList ?? []) combo.productList ??= []
+  return response
 }
 export const getProductCoupon = (data: { id: Id; hermesId?: Id }) =>
   getRecord<{ couponList?: Coupon[]; couponUserList?: Coupon[] }>('/hermes-web/frontapi/productdetail/coupon/get', {

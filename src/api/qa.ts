@@ -3,7 +3,7 @@ import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
 import { getList as getRows, getRecord, postValue } from './ask'
 import { consultTypes } from './codes/product'
-import { answeredAs, byNewRow } from './has-arrived'
+import { withResponseFromRow, byNewRow } from './has-arrived'
 import type { ProductConsultRecord } from './product'
 import type { CodeOf, Id, ItemPaging } from './types'
 
@@ -94,7 +94,7 @@ export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
     place: 'MyQaList',
     content: data.content,
     send: () => postValue<number>('/social-web/frontapi/myqa/answer/add', data),
-    ...answeredAs(
+    ...withResponseFromRow(
       byNewRow(async () => {
         const [thread, own] = await Promise.all([threadOf(data.merchantProductConsultHeaderId), ownId()])
         return thread?.listObj?.filter(({ userId }) => sameId(userId, own))

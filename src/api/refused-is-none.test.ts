@@ -16,7 +16,7 @@ import { get as getGuide, update as chooseGuide } from './store'
 
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
-const answer = (data: unknown, statusCode = 200) =>
+const mockResponse = (data: unknown, statusCode = 200) =>
   send.mockResolvedValue({ data, statusCode, header: {}, cookies: [] })
 const refusal = { code: '1', message: '您还没有申请' }
 
@@ -37,16 +37,16 @@ const own: [string, () => Promise<{ data: unknown }>][] = [
 ]
 test.each(own)('a refused request for %s returns null, whichever way the service refuses', async (_, ask) => {
   for (const play of [
-    () => answer(refusal),
-    () => answer(refusal, 500),
-    () => answer({ ...refusal, statusCode: 500 }),
+    () => mockResponse(refusal),
+    () => mockResponse(refusal, 500),
+    () => mockResponse({ ...refusal, statusCode: 500 }),
   ]) {
     play()
     expect((await ask()).data).toBeNull()
   }
 })
 
-const answerWith = (data: unknown) => answer({ code: '0', data })
+const mockData = (data: unknown) => mockResponse({ code: '0', data })
 const makerStatusOf = async () => ({ data: (await getMakerInfoByUserId()).data.makerStatus || null })
 const partOf = async () => ({ data: (await mineCaptainGet()).data?.captain || null })
 
@@ -57,9 +57,9 @@ test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
   ['a captain’s part', partOf, { captain: true }, { captain: false }],
   ['a shopping guide', getGuide, { storeId: 1 }, { storeId: null }],
 ])('a refusal doesn’t count as having none if the member had %s before', async (_, ask, own, none) => {
-  answerWith(own)
+  mockData(own)
   expect((await ask()).data).toBeTruthy()
-  answer(refusal)
+  mockResponse(refusal)
   await expect(ask()).rejects.toEqual(refusal)
 
   const member = minCache.get('ut')!
@@ -68,9 +68,9 @@ test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
 
   minCache.set('ut', member)
   await expect(ask()).rejects.toEqual(refusal)
-  answerWith(none)
+  mockData(none)
   expect((await ask()).data).toBeNull()
-  answer(refusal)
+  mockResponse(refusal)
   expect((await ask()).data).toBeNull()
 })
 
@@ -85,39 +85,39 @@ test.each<[string, () => Promise<unknown>, () => Promise<{ data: unknown }>]>([
   ['to lead the neighbours', () => captainInfoAdd(application), partOf],
   ['for a shopping guide', () => chooseGuide(guide), getGuide],
 ])('a refusal doesn’t count as having none if the member has just applied %s', async (_, apply, ask) => {
-  answer({ code: '0' })
+  mockResponse({ code: '0' })
   await apply()
-  answer(refusal)
+  mockResponse(refusal)
   await expect(ask()).rejects.toEqual(refusal)
 })
 
 test('after a captain’s exit whose response got lost, a refusal counts as being no captain any more', async () => {
-  answerWith({ captain: true })
+  mockData({ captain: true })
   await mineCaptainGet()
   send.mockRejectedValueOnce(new PhoneError('request:fail'))
-  answer(refusal)
+  mockResponse(refusal)
   await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toMatchObject({ code: 'unknown' })
   expect((await mineCaptainGet()).data).toBeNull()
 })
 
 test('after an exit that was refused or never arrived, the member is still a captain', async () => {
-  answerWith({ captain: true })
+  mockData({ captain: true })
   await mineCaptainGet()
-  answer(refusal)
+  mockResponse(refusal)
   await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toEqual(refusal)
   await expect(mineCaptainGet()).rejects.toEqual(refusal)
 
   send.mockRejectedValueOnce(new PhoneError('request:fail'))
-  answerWith(captain)
+  mockData(captain)
   await expect(captainExitingDelete({ id: 1, type: 1 }, captain)).rejects.toBeInstanceOf(PhoneError)
-  answer(refusal)
+  mockResponse(refusal)
   await expect(mineCaptainGet()).rejects.toEqual(refusal)
 })
 
 test.each([
-  ['a gateway', () => answer('<h1>502 Bad Gateway</h1>', 502)],
-  ['a service that has broken down', () => answer({ status: 500, error: 'Internal Server Error' }, 500)],
-  ['a login that has ended', () => answer({ code: '770012' })],
+  ['a gateway', () => mockResponse('<h1>502 Bad Gateway</h1>', 502)],
+  ['a service that has broken down', () => mockResponse({ status: 500, error: 'Internal Server Error' }, 500)],
+  ['a login that has ended', () => mockResponse({ code: '770012' })],
   ['a lost answer', () => send.mockRejectedValue(new PhoneError('request:fail'))],
 ])('a request that fails because of %s doesn’t count as having none', async (_, play) => {
   play()
@@ -125,9 +125,9 @@ test.each([
 })
 
 test('a refusal doesn’t count as having no papers if they were sent in, and never as having no pay password', async () => {
-  answer({ code: '0', data: { id: 7, makerStatus: 2 } })
+  mockResponse({ code: '0', data: { id: 7, makerStatus: 2 } })
   await getMakerInfoByUserId()
-  answer(refusal)
+  mockResponse(refusal)
   await expect(getMakerApplyInfoByUserId()).rejects.toEqual(refusal)
   await expect(passwordPayGet()).rejects.toEqual(refusal)
 })

@@ -12,9 +12,9 @@ export const alreadyRegistered = '010124'
 
 const root = '/membra-web/frontapi/register'
 
-const isRegistered = (reply: ServerReply<LoginResult>) => {
-  if (reply.code === alreadyRegistered) return reply
-  throw reply
+const isRegistered = (response: ServerReply<LoginResult>) => {
+  if (response.code === alreadyRegistered) return response
+  throw response
 }
 
 interface Account {

@@ -7,9 +7,9 @@ import { sameId } from '@/utils/same-id'
 import { apiBaseUrl } from '@/utils/settings'
 import { getDetailInfo } from './my-order'
 
-const answerLimit = 5000
+const responseTimeout = 5000
 
-interface Answer {
+interface OrderMessage {
   type: 'QUERY_ORDER'
   /**
    * State of the order. If it is missing, 0 or empty, the service doesn't know the order yet. Any other value means
@@ -24,29 +24,29 @@ const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/sock
  * Asks for an order over a new connection. Returns the order, "silent" if there is no response, or "failed" if the
  * service doesn't know the order yet or the connection breaks.
  */
-function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
+function ask(orderCode: string): Promise<OrderMessage | 'failed' | 'silent'> {
   return new Promise((settle) => {
     const socket = connectSocket(socketAddress())
-    const end = (outcome: Answer | 'failed' | 'silent') => {
+    const end = (outcome: OrderMessage | 'failed' | 'silent') => {
       clearTimeout(silence)
       settle(outcome)
       socket.close()
     }
     // A connection that never opens counts as silent, too.
-    let silence = setTimeout(end, answerLimit, 'silent')
+    let silence = setTimeout(end, responseTimeout, 'silent')
     socket.onOpen(async () => {
       await socket
         .send(JSON.stringify({ type: 'QUERY_ORDER', data: { orderCode } }))
         .catch((error: unknown) => console.error('socket-order-query', error))
       clearTimeout(silence)
-      silence = setTimeout(end, answerLimit, 'silent')
+      silence = setTimeout(end, responseTimeout, 'silent')
     })
     socket.onMessage((text) => {
-      const answer = recordIn<Answer>(text)
-      if (!answer) console.error('socket-order-query', text)
-      if (answer?.type !== 'QUERY_ORDER') return
-      const { data } = answer
-      end(data?.status && sameId(data.orderCode, orderCode) ? answer : 'failed')
+      const message = recordIn<OrderMessage>(text)
+      if (!message) console.error('socket-order-query', text)
+      if (message?.type !== 'QUERY_ORDER') return
+      const { data } = message
+      end(data?.status && sameId(data.orderCode, orderCode) ? message : 'failed')
     })
     socket.onError(() => end('failed'))
   })
@@ -55,17 +55,17 @@ function ask(orderCode: string): Promise<Answer | 'failed' | 'silent'> {
 async function askSocket(orderCode: string) {
   for (let attempt = 1; attempt <= 4; attempt++) {
     if (attempt > 1) await pause(1000)
-    const answer = await ask(orderCode).catch((error: unknown) => console.error('socket-order-query', error))
-    if (answer === 'silent') return
-    if (answer && answer !== 'failed') return answer
+    const message = await ask(orderCode).catch((error: unknown) => console.error('socket-order-query', error))
+    if (message === 'silent') return
+    if (message && message !== 'failed') return message
   }
 }
 
 async function askDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (attempt > 1) await pause(1000)
-    const reply = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
-    if (reply?.data?.orderCode) return reply
+    const response = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
+    if (response?.data?.orderCode) return response
   }
 }
 
@@ -74,6 +74,6 @@ async function askDetail(orderCode: string) {
  * response or an error.
  */
 export default async function socketOrderQuery(orderCode: string): Promise<[failed: boolean, reply: unknown]> {
-  const reply = (await askSocket(orderCode)) ?? (await askDetail(orderCode))
-  return reply ? [false, reply] : [true, new Error('超次数')]
+  const response = (await askSocket(orderCode)) ?? (await askDetail(orderCode))
+  return response ? [false, response] : [true, new Error('超次数')]
 }

@@ -76,7 +76,7 @@ function ownStations({ historyStations = [], ...data }: MyStations): MyStations 
 export const myStationGet = (data: { latitude?: number; longitude?: number; hermesId?: Id }) =>
   getRecord<MyStations>('/hermes-web/frontapi/mystation/station/get', data)
     .then(orNone<MyStations>({ historyStations: [] }))
-    .then(({ data, ...reply }) => ({ ...reply, data: ownStations(data) }))
+    .then(({ data, ...response }) => ({ ...response, data: ownStations(data) }))
 export const myStationSet = (data: { selfStationId: Id }) =>
   postAgain('/hermes-web/frontapi/mystation/station/update', data)
 export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/frontapi/mystation/station/delete', data)
@@ -86,7 +86,7 @@ export const myStationDelete = (data: { ids: Id[] }) => postAgain('/hermes-web/f
  * there is no station.
  */
 export const stationHermesGet = (data: { hermesId: Id; latitude?: number; longitude?: number }) =>
-  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...reply }) => ({
-    ...reply,
+  getRecord<SelfStation>('/hermes-web/frontapi/mystation/hermes/get', data).then(({ data, ...response }) => ({
+    ...response,
     data: stationIn(data),
   }))

@@ -86,15 +86,15 @@ const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
  * Response to a report about a trial. The staff checks every report before others can read it. If the report contains a
  * sensitive word, the app also tells the member about this check.
  */
-type ReportAnswer = { containsSensitiveWord: boolean }
+type ReportResponse = { containsSensitiveWord: boolean }
 /** Response for a report whose own response was lost. Whether the report contains a sensitive word is unknown then. */
-const unchecked: ReportAnswer = { containsSensitiveWord: false }
+const unchecked: ReportResponse = { containsSensitiveWord: false }
 
 export const addTrialReport = (data: ReportForm & { trialApplyRecordId: Id }) =>
   sendOnce({
     name: `trial report ${data.trialApplyRecordId}`,
     place: 'HermesMyTrial',
-    send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/add', data),
+    send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/add', data),
     find: async () =>
       !!(await trialWith(({ id }) => sameId(id, data.trialApplyRecordId)))?.reportId && { data: unchecked },
   })
@@ -103,7 +103,7 @@ export const updateTrialReport = (data: ReportForm & { id: Id }) =>
   sendOnce({
     name: `change trial report ${data.id}`,
     place: 'HermesMyTrial',
-    send: () => postRecord<ReportAnswer>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
+    send: () => postRecord<ReportResponse>('/hermes-web/frontapi/trial/report/update', data, { noFormHasValue: true }),
     async find() {
       const trial = await trialWith(({ reportId }) => sameId(reportId, data.id))
       return !!trial && trial.reportStatus !== trialReportStatuses.refused && { data: unchecked }

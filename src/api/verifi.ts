@@ -64,7 +64,7 @@ export const payLogin = byPassword('password/pay/login/get')
 /** Checks the pay password of a member who isn't logged in. */
 export const payLogout = byPassword('password/pay/logout/get')
 /** Results of a check of the pay password. `missing`: the member hasn't set one yet. */
-export const payPasswordAnswers = { wrong: 0, right: 1, missing: 2 } as const
+export const payPasswordResults = { wrong: 0, right: 1, missing: 2 } as const
 /**
  * Checks the pay password. For the right password, returns a `sign` that is sent with the order to be paid. The `sign`
  * must be valid only once, and only for the amount that this checkout takes from the member's points, commission, gift
@@ -72,7 +72,7 @@ export const payPasswordAnswers = { wrong: 0, right: 1, missing: 2 } as const
  */
 export const payPasswordValidate = (data: { password: string; sessionId?: string }) =>
   sendAgain(async () =>
-    postRecord<{ validated: CodeOf<typeof payPasswordAnswers>; sign?: string }>(
+    postRecord<{ validated: CodeOf<typeof payPasswordResults>; sign?: string }>(
       `${root}/paypassword/validate/get`,
       await encryptFields(data, 'password'),
     ),

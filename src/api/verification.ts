@@ -64,11 +64,11 @@ export const updateVerification = (data: HandOut) =>
     before: async () => data.verificationCodeList,
     send: () => postRecord<PickupVerification>('/hermes-web/frontapi/communitygrouponverification/code/update', data),
     async find(wanted) {
-      const reply = await getVerification({ verificationCode: data.verificationCode })
-      const { canVerificationList = [], verificationedList = [] } = reply.data ?? {}
+      const response = await getVerification({ verificationCode: data.verificationCode })
+      const { canVerificationList = [], verificationedList = [] } = response.data ?? {}
       const lines = [...canVerificationList, ...verificationedList]
       const hasArrived = ({ id, verifiedNum = 0, verifyNum }: (typeof wanted)[number]) =>
         lines.some((line) => sameId(line.id, id) && (line.verifiedNum ?? 0) >= verifiedNum + verifyNum)
-      return wanted.every(hasArrived) && reply
+      return wanted.every(hasArrived) && response
     },
   })

@@ -30,13 +30,13 @@ test('reloads at the given time, and repeats this until the response has a new t
   await vi.advanceTimersByTimeAsync(600_000)
   expect(reload).toHaveBeenCalledTimes(3)
 
-  let answer = () => {}
-  reload.mockReturnValueOnce(new Promise((resolve) => (answer = () => resolve(undefined))))
+  let finishReload = () => {}
+  reload.mockReturnValueOnce(new Promise((resolve) => (finishReload = () => resolve(undefined))))
   end.value = formatTime(Date.now() + 10_000)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(reload).toHaveBeenCalledTimes(4)
   scope.stop()
-  answer()
+  finishReload()
   await vi.advanceTimersByTimeAsync(0)
   expect(vi.getTimerCount()).toBe(0)
 })

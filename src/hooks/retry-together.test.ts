@@ -15,11 +15,11 @@ function open(ask: () => void) {
 
 test('a retry reloads everything that has failed on the page, but nothing that has loaded', async () => {
   let isWell = false
-  const answer = async <Data>(data: Data) => {
+  const respondIfUp = async <Data>(data: Data) => {
     if (!isWell) throw { code: '1' }
     return { data }
   }
-  const loadSum = vi.fn(() => answer({ sum: 7 }))
+  const loadSum = vi.fn(() => respondIfUp({ sum: 7 }))
   const loadBroken = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1' }))
   const loadKnown = vi.fn(async () => ({ data: {} }))
   let sum!: ShownRecord<{ sum: number }>, rows!: PagedList<{ id: number }>, broken!: ShownRecord<object>
@@ -27,7 +27,7 @@ test('a retry reloads everything that has failed on the page, but nothing that h
     sum = useRecord(loadSum)
     broken = useRecord(loadBroken)
     useRecord(loadKnown)
-    rows = usePagedList(() => answer([{ id: 1 }]))
+    rows = usePagedList(() => respondIfUp([{ id: 1 }]))
   })
   page.tell('show')
   await vi.waitFor(() => expect([sum.state, rows.state, broken.state]).toEqual(['failed', 'failed', 'failed']))

@@ -148,11 +148,11 @@ export function useKeptForm<Form extends object>(
       const sent = copy(form)
       isSending = true
       try {
-        const answer = await (isEdit ? sendInTurn(name, forSender(act)) : act())
+        const response = await (isEdit ? sendInTurn(name, forSender(act)) : act())
         begun = sent
         if (!page.isLeft) keep() // changes that were made during the request still have to be sent
         else if (isEdit) note()
-        return answer
+        return response
       } catch (error) {
         if (page.isLeft) keep() // the member finds the changes when opening the form again
         throw error

@@ -40,16 +40,16 @@ export async function asMember(): Promise<boolean> {
   if (login && (page === login.page || page.record.name.startsWith('User'))) return login.isMember
   const isMember = new Promise<boolean>((resolve) => {
     const ends = [
-      page.on('show', () => answer(useLoginStore().isLoggedIn)),
-      page.on('unload', () => answer(false)), // the page was closed, such as after the login of another member
+      page.on('show', () => finishWaiting(useLoginStore().isLoggedIn)),
+      page.on('unload', () => finishWaiting(false)), // the page was closed, such as after the login of another member
     ]
-    function answer(isMember: boolean) {
+    function finishWaiting(isMember: boolean) {
       for (const end of ends) end()
       if (login?.page === page) login = undefined
       resolve(isMember)
     }
     // The login page may fail to open without a network.
-    void pageStack.push('UserLogin').then(() => pageStack.pages.at(-1) === page && answer(false))
+    void pageStack.push('UserLogin').then(() => pageStack.pages.at(-1) === page && finishWaiting(false))
   })
   login = { page, isMember }
   return isMember

@@ -86,10 +86,10 @@ export function useLogin() {
 
   async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
     try {
-      const reply = await asked?.catch(tellFailure)
+      const response = await asked?.catch(tellFailure)
       if (page?.isLeft) return
-      if (reply) await goNext(reply.data, options, isOther)
-      return reply?.data
+      if (response) await goNext(response.data, options, isOther)
+      return response?.data
     } finally {
       hideLoading()
     }

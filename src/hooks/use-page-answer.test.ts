@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { router, startRouter, type PageName } from '@/kit/pages'
 import { pageKey } from '@/kit/pages/hooks'
-import { useAnswer, usePageAnswer } from './use-page-answer'
+import { useReturnResult, usePageResult } from './use-page-answer'
 
 const names = ['Index', 'OrderConfirm', 'MyAddress', 'Position', 'PositionLocation', 'MyAccountSet'] as const
 beforeAll(() => {
@@ -34,10 +34,10 @@ const opened = () => router.pages.map(({ record }) => record.name)
 test('a result from two pages above reaches only the page that waits for it, and closes the pages between', async () => {
   const [takeBelow, take] = [vi.fn(), vi.fn()]
   await router.push('OrderConfirm')
-  await onTop(() => usePageAnswer('selfLifting', takeBelow))({ name: 'OrderConfirm' })
-  await onTop(() => usePageAnswer('selfLifting', take))({ name: 'MyAddress' })
+  await onTop(() => usePageResult('selfLifting', takeBelow))({ name: 'OrderConfirm' })
+  await onTop(() => usePageResult('selfLifting', take))({ name: 'MyAddress' })
   await router.push('Position')
-  onTop(() => useAnswer('selfLifting'))({ id: 7 })
+  onTop(() => useReturnResult('selfLifting'))({ id: 7 })
   expect(take).toHaveBeenCalledExactlyOnceWith({ id: 7 })
   expect(takeBelow).not.toHaveBeenCalled()
   expect(opened()).toEqual(['Index', 'OrderConfirm', 'OrderConfirm'])
@@ -47,21 +47,21 @@ test('a page can pass on the result that it receives, and closes together with t
   const take = vi.fn()
   const place = { address: '张江路1号' }
   await router.push('OrderConfirm')
-  await onTop(() => usePageAnswer('selectAddress', take))({ name: 'Position' })
-  const handOn = onTop(() => useAnswer('selectAddress'))
-  await onTop(() => usePageAnswer('selectMapAddress', handOn))({ name: 'PositionLocation' })
-  onTop(() => useAnswer('selectMapAddress'))(place)
+  await onTop(() => usePageResult('selectAddress', take))({ name: 'Position' })
+  const handOn = onTop(() => useReturnResult('selectAddress'))
+  await onTop(() => usePageResult('selectMapAddress', handOn))({ name: 'PositionLocation' })
+  onTop(() => useReturnResult('selectMapAddress'))(place)
   expect(take).toHaveBeenCalledExactlyOnceWith(place)
   expect(opened()).toEqual(['Index', 'OrderConfirm'])
 })
 
 test('after a reload, the waiting page receives its result once, and a later result is ignored', async () => {
   await router.push('MyAddress')
-  const answer = onTop(() => useAnswer('updateNickname', 'MyAccountSet' satisfies PageName))
+  const answer = onTop(() => useReturnResult('updateNickname', 'MyAccountSet' satisfies PageName))
   answer('小鹿')
   const take = vi.fn()
-  onTop(() => usePageAnswer('updateNickname', take))
-  onTop(() => usePageAnswer('updateNickname', take))
+  onTop(() => usePageResult('updateNickname', take))
+  onTop(() => usePageResult('updateNickname', take))
   expect(take).toHaveBeenCalledExactlyOnceWith('小鹿')
   answer('小马')
   expect(opened()).toEqual(['Index', 'MyAccountSet'])
@@ -71,9 +71,9 @@ test('a place that is chosen on the map reaches the waiting page even if the app
   router.forgetTabs()
   await router.replaceAll('PositionLocation') // the page beneath isn't built, as after a restart of the app
   const place = { address: '张江路1号' }
-  onTop(() => useAnswer('selectMapAddress'))(place)
+  onTop(() => useReturnResult('selectMapAddress'))(place)
   const take = vi.fn()
-  onTop(() => usePageAnswer('selectMapAddress', take))
+  onTop(() => usePageResult('selectMapAddress', take))
   expect(take).toHaveBeenCalledExactlyOnceWith(place)
   expect(opened()).toEqual(['Index'])
 })

@@ -7,11 +7,11 @@ import type { ChosenCity, Id, PositionInfo } from '@/api/types'
 import { onShow, router as pageStack, usePage, useRouter, type Page, type PageName, type Target } from '@/kit/pages'
 
 /** Values that a page can return to the page that opened it. */
-interface PageAnswers {
+interface PageResults {
   /** Saved address, pickup person (`is_consignee` is true) or position. */
   selectAddress: PositionInfo & Partial<Omit<UserAddress, keyof PositionInfo>> & { is_consignee?: boolean }
   /** Address to which a printed invoice is sent. The goods may go to another address, which is `selectAddress`. */
-  invoiceReceiver: PageAnswers['selectAddress']
+  invoiceReceiver: PageResults['selectAddress']
   selectMapAddress: PositionInfo & Pick<MapPlace, 'ad_info'> & { address: string }
   /** Pickup point for a parcel. */
   selectSelfExtract: PickupAddress
@@ -25,12 +25,12 @@ interface PageAnswers {
   updateNickname: string
   SetSignature: string
 }
-type AnswerName = keyof PageAnswers
+type ResultName = keyof PageResults
 
-interface Question<Name extends AnswerName = AnswerName> {
+interface Question<Name extends ResultName = ResultName> {
   name: Name
   page: Page
-  take: (answer: PageAnswers[Name]) => unknown
+  take: (result: PageResults[Name]) => unknown
 }
 /** Pages that wait for a value, each with the function that takes the value. */
 const open = new Set<Question<any>>()
@@ -39,14 +39,14 @@ const open = new Set<Question<any>>()
  * Returns a function that opens another page, on which the shopper chooses or enters a value. `take` receives the
  * value.
  *
- *   const askCity = usePageAnswer('selectCity', (chosen) => (city.value = chosen))
+ *   const askCity = usePageResult('selectCity', (chosen) => (city.value = chosen))
  *   askCity({ name: 'PositionChooseCity' })
  *
- * The other page returns the value by `useAnswer`. It may also open a third page that does so.
+ * The other page returns the value by `useReturnResult`. It may also open a third page that does so.
  * After a reload of the app, `take` is no longer waiting. The value is then put into the `given` data of this page, and
  * `take` receives it as soon as the page is built.
  */
-export function usePageAnswer<Name extends AnswerName>(name: Name, take: Question<Name>['take']) {
+export function usePageResult<Name extends ResultName>(name: Name, take: Question<Name>['take']) {
   const page = usePage()!
   const router = useRouter()
   const question: Question<Name> = { name, page, take }
@@ -54,9 +54,9 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
   onShow(end)
   onScopeDispose(end)
   if (name in page.given) {
-    const { [name]: answer } = page.given
+    const { [name]: result } = page.given
     delete page.given[name] // the value isn't for other components that ask for the same name, such as a sheet
-    void take(answer)
+    void take(result)
   }
   return <To extends PageName>(target: Target<To>) => {
     open.add(question)
@@ -68,10 +68,10 @@ export function usePageAnswer<Name extends AnswerName>(name: Name, take: Questio
 let passing: Page | undefined
 
 /**
- * Returns a function that hands a value to the nearest page beneath that waits for it by `usePageAnswer`, and goes back
+ * Returns a function that hands a value to the nearest page beneath that waits for it by `usePageResult`, and goes back
  * to that page.
  *
- *   const answer = useAnswer('selectCity')
+ *   const answer = useReturnResult('selectCity')
  *   answer(city)
  *
  * If no page waits for the value:
@@ -80,13 +80,13 @@ let passing: Page | undefined
  * - A page name as `otherwise` opens that page with the value, in place of this one.
  * - Without `otherwise`, this page just closes.
  */
-export function useAnswer<Name extends AnswerName>(
+export function useReturnResult<Name extends ResultName>(
   name: Name,
-  otherwise?: PageName | ((answer: PageAnswers[Name]) => unknown),
+  otherwise?: PageName | ((result: PageResults[Name]) => unknown),
 ) {
   const page = usePage()!
   const router = useRouter()
-  return (answer: PageAnswers[Name]) => {
+  return (result: PageResults[Name]) => {
     const { pages } = pageStack
     const place = pages.indexOf(page)
     if (passing !== page && page !== pages.at(-1)) return // the shopper has already left this page
@@ -95,14 +95,14 @@ export function useAnswer<Name extends AnswerName>(
     if (question) {
       const before = passing
       passing = question.page
-      void question.take(answer)
+      void question.take(result)
       passing = before
-    } else if (typeof otherwise === 'function') return void otherwise(answer)
+    } else if (typeof otherwise === 'function') return void otherwise(result)
     // After a reload of the app, the page beneath is built only when the shopper returns to it. The page then takes the
     // value from `given`.
     else if (beneath?.stage.value === 'waiting' && (!otherwise || beneath.record.name === otherwise))
-      beneath.given[name] = answer
-    else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: answer } })
+      beneath.given[name] = result
+    else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: result } })
     // `take` may have passed the value on, which has already closed some of the pages.
     const above = pageStack.pages.length - 1 - (question ? pages.indexOf(question.page) : place - 1)
     if (above > 0) pageStack.back(above)

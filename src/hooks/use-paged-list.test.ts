@@ -14,9 +14,11 @@ const shown = (list: { items: Row[] }) => list.items.map(({ id }) => id)
 
 /** Returns a server whose responses the test sends one by one, in any order. */
 function makeServer() {
-  const asked: { page: number; answer: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
+  const asked: { page: number; respond: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
   const load = (page: number) =>
-    new Promise<PageOfRows<Row>>((answer, reject) => asked.push({ page, answer, fail: () => reject({ code: '1' }) }))
+    new Promise<PageOfRows<Row>>((answer, reject) =>
+      asked.push({ page, respond: answer, fail: () => reject({ code: '1' }) }),
+    )
   const settle = () => new Promise((done) => setTimeout(done))
   return { asked, load, settle, pages: () => asked.map(({ page }) => page) }
 }
@@ -36,7 +38,7 @@ test('the note about a request without a response is deleted when the shopper se
   minCache.set('unsettledDeeds', [coupon, goods, others])
   for (page.isTop.value of [false, true]) {
     void list.reload()
-    asked.at(-1)!.answer(rows(1))
+    asked.at(-1)!.respond(rows(1))
     await settle()
     expect(minCache.get('unsettledDeeds')).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
   }
@@ -46,11 +48,11 @@ test('loads each page once, and ends with a page that isn’t full', async () =>
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 2 })
   void list.loadMore()
-  asked[0].answer(rows(1, 2))
+  asked[0].respond(rows(1, 2))
   await settle()
   void list.loadMore()
   void list.loadMore()
-  asked[1].answer({ data: rows(3) })
+  asked[1].respond({ data: rows(3) })
   await settle()
   void list.loadMore()
   expect(pages()).toEqual([1, 2])
@@ -62,14 +64,14 @@ test('the shopper’s changes stay visible while older responses arrive', async 
   const { asked, load, settle } = makeServer()
   const list = usePagedList(load, { isWhole: true })
   void list.loadMore()
-  asked[0].answer(rows(1, 2, 3))
+  asked[0].respond(rows(1, 2, 3))
   await settle()
 
   void list.reload()
   const saved: (() => void)[] = []
   const save = () => new Promise<void>((done) => saved.push(done))
   void list.change(rows(2, 3), save)
-  asked[1].answer(rows(1, 2, 3))
+  asked[1].respond(rows(1, 2, 3))
   await settle()
   expect(shown(list)).toEqual([2, 3])
 
@@ -79,7 +81,7 @@ test('the shopper’s changes stay visible while older responses arrive', async 
   expect([shown(list), asked.length]).toEqual([[3], 2])
   saved[1]()
   await settle()
-  asked[2].answer(rows(3, 4))
+  asked[2].respond(rows(3, 4))
   await settle()
   expect(list).toMatchObject({ items: rows(3, 4), state: 'ready' })
 })
@@ -146,7 +148,7 @@ test('a list fails instead of being empty if the server sends a record', async (
 test('loadMore repeats a page that has failed, and the loaded rows stay', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  asked[0].answer(rows(1))
+  asked[0].respond(rows(1))
   await settle()
   void list.loadMore()
   asked[1].fail()
@@ -154,7 +156,7 @@ test('loadMore repeats a page that has failed, and the loaded rows stay', async 
   expect(list.state).toBe('failed')
   expect(shown(list)).toEqual([1])
   void list.loadMore()
-  asked[2].answer(rows(2))
+  asked[2].respond(rows(2))
   await settle()
   expect(pages()).toEqual([1, 2, 2])
   expect(shown(list)).toEqual([1, 2])
@@ -163,13 +165,13 @@ test('loadMore repeats a page that has failed, and the loaded rows stay', async 
 test('after a failed reload, loadMore reloads the shown rows before it loads the next page', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  asked[0].answer({ data: rows(1), hasMore: false })
+  asked[0].respond({ data: rows(1), hasMore: false })
   await settle()
   void list.reload()
   asked[1].fail()
   await settle()
   void list.loadMore()
-  asked[2].answer(rows(3))
+  asked[2].respond(rows(3))
   await settle()
   void list.loadMore()
   expect(pages()).toEqual([1, 1, 1, 2])
@@ -192,16 +194,16 @@ test('only the response to the newest request counts, even if older ones arrive 
   const { asked, load, settle } = makeServer()
   const list = usePagedList(load, { size: 1 })
   void list.reset()
-  asked[1].answer(rows(2))
+  asked[1].respond(rows(2))
   await settle()
-  asked[0].answer(rows(1))
+  asked[0].respond(rows(1))
   await settle()
   expect(shown(list)).toEqual([2])
 
   void list.loadMore()
   void list.reset()
   expect(shown(list)).toEqual([])
-  asked[3].answer(rows(4))
+  asked[3].respond(rows(4))
   asked[2].fail()
   await settle()
   expect(list.state).toBe('ready')
@@ -211,15 +213,15 @@ test('only the response to the newest request counts, even if older ones arrive 
 test('a reload asks for all pages that are shown', async () => {
   const { asked, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  asked[0].answer(rows(1))
+  asked[0].respond(rows(1))
   await settle()
   void list.loadMore()
-  asked[1].answer(rows(2))
+  asked[1].respond(rows(2))
   await settle()
   void list.reload()
   expect(shown(list)).toEqual([1, 2])
-  asked[3].answer(rows(4))
-  asked[2].answer(rows(3))
+  asked[3].respond(rows(4))
+  asked[2].respond(rows(3))
   await settle()
   expect(shown(list)).toEqual([3, 4])
   void list.loadMore()

@@ -7,7 +7,7 @@ import { forgetShownOn } from '@/utils/sending'
 import { askWhen, type AskWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 
-interface Reply<T> {
+interface RowsResponse<T> {
   data?: T[] | null
   /** Whether another page follows. Some services send `hasMore`, others `total`. */
   hasMore?: boolean
@@ -18,7 +18,7 @@ interface Reply<T> {
  * Page of rows as the server sends it: the rows alone, or within a reply. `null` and `undefined` mean that there
  * are no rows.
  */
-export type PageOfRows<T> = T[] | Reply<T> | null | undefined
+export type PageOfRows<T> = T[] | RowsResponse<T> | null | undefined
 
 export interface PagedList<T> {
   items: T[]
@@ -71,11 +71,11 @@ export interface ListOptions<T> {
   ask?: AskWhen
 }
 
-const readReply = <T>(page: PageOfRows<T>) => {
-  const reply: Reply<T> = Array.isArray(page) ? { data: page } : (page ?? {})
-  const data = reply.data ?? []
+const rowsResponseOf = <T>(page: PageOfRows<T>) => {
+  const response: RowsResponse<T> = Array.isArray(page) ? { data: page } : (page ?? {})
+  const data = response.data ?? []
   if (!Array.isArray(data)) throw new TypeError('another kind of data in the place of a list')
-  return { ...reply, data }
+  return { ...response, data }
 }
 
 /**
@@ -169,7 +169,7 @@ export function usePagedList<T extends object>(
     list.state = 'loading'
     list.refusal = undefined
     try {
-      const pages = (await Promise.all(Array.from({ length: to - from + 1 }, askOne))).map(readReply)
+      const pages = (await Promise.all(Array.from({ length: to - from + 1 }, askOne))).map(rowsResponseOf)
       if (!isNewest()) return
       if (each > 1 && isCutShort(pages, each * size)) return await askPageByPage()
       const hasRows = take(pages, each * size, from === 1)
@@ -191,7 +191,7 @@ export function usePagedList<T extends object>(
    * Whether the server has sent fewer rows than requested although there are more. Some services limit the rows per
    * response.
    */
-  function isCutShort(pages: Reply<T>[], asked: number) {
+  function isCutShort(pages: RowsResponse<T>[], asked: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
     // Smallest number of rows in a complete response. If the whole list was loaded, it gets shorter when the shopper
@@ -201,15 +201,15 @@ export function usePagedList<T extends object>(
   }
 
   /** Puts the received rows into the list. Returns whether there were any. */
-  function take(pages: (Reply<T> & { data: T[] })[], asked: number, isStart: boolean) {
-    const answered = pages.map(({ data }) => data)
+  function take(pages: (RowsResponse<T> & { data: T[] })[], asked: number, isStart: boolean) {
+    const receivedPages = pages.map(({ data }) => data)
     const { hasMore, total: count } = pages.at(-1)!
     const total = count || undefined
     if (isStart) {
       rowCount = emptyCount = 0
       contents.clear()
     }
-    const given = total === undefined ? answered.map(unlessRepeated) : answered
+    const given = total === undefined ? receivedPages.map(unlessRepeated) : receivedPages
     for (const rows of given) emptyCount = rows.length ? 0 : emptyCount + 1
     const lastRows = given.at(-1)!
     rowCount += given.flat().length

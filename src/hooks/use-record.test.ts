@@ -21,9 +21,9 @@ test.each([
 test('a refusal shows a toast only if no earlier response is shown', async () => {
   const told: unknown[] = []
   const refuse = (message: string) => () => Promise.reject({ code: '1', message })
-  const replies = [refuse('未开通'), async () => ({ data: {} }), refuse('系统繁忙')]
+  const responses = [refuse('未开通'), async () => ({ data: {} }), refuse('系统繁忙')]
   let record!: ShownRecord<object>
-  const load = () => replies.shift()!()
+  const load = () => responses.shift()!()
   mount({ setup: () => ((record = useRecord<object>(load, { known: {}, ask: 'later' })), () => null) })
   for (const state of ['failed', 'ready', 'failed']) {
     await record.reload()

@@ -50,9 +50,9 @@ export function useRecord<Row extends object>(
     record.state = 'loading'
     record.refusal = undefined
     try {
-      const reply = await load()
+      const response = await load()
       if (!isNewest()) return
-      record.data = (reply && reply.data) || undefined
+      record.data = (response && response.data) || undefined
       record.askedAt = askedAt
       record.state = 'ready'
     } catch (error) {

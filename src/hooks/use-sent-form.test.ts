@@ -36,15 +36,15 @@ beforeEach(async () => {
 /** Opens a form and submits it. The upload of its pictures and the response end only when the test says so. */
 function begin() {
   let store!: (isStored: boolean) => void
-  let answer!: (told: string) => void
+  let respond!: (told: string) => void
   const pictures = new Promise<boolean>((resolve) => (store = resolve))
-  const send = vi.fn(() => new Promise<string>((resolve) => (answer = resolve)))
+  const send = vi.fn(() => new Promise<string>((resolve) => (respond = resolve)))
   const setup = () => {
     void useSentForm({ check: () => pictures, send, isFilled: () => true }).submit()
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: router.pages.at(-1) } } })
-  return { send, store: () => store(true), answer: (told: string) => answer(told) }
+  return { send, store: () => store(true), respond: (told: string) => respond(told) }
 }
 const opened = () => router.pages.map(({ record }) => record.name)
 const modal = () => useModalStore()
@@ -70,14 +70,14 @@ test.each([
 )
 
 test('a member can leave a form that is being sent, and sees the outcome on the next page', async () => {
-  const { store, answer } = begin()
+  const { store, respond } = begin()
   store()
   await flushPromises()
   router.pressBack()
   expect(opened()).toEqual(['Index'])
   const askAnew = vi.fn()
   router.pages[0].on('outdated', askAnew)
-  answer('提交成功！')
+  respond('提交成功！')
   await flushPromises()
   expect(feedback.toast?.title).toBe('提交成功！')
   expect(askAnew).toHaveBeenCalledOnce()

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { answerOrReturn } from './answer-or-return'
+import { resultUnlessClosed } from './answer-or-return'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -16,8 +16,8 @@ const touch = () => window.dispatchEvent(new Event('pointerdown'))
  */
 function wait(delay?: number) {
   const outcome = vi.fn()
-  const answer = new Promise((resolve) => delay === undefined || setTimeout(resolve, delay, 'picked'))
-  void answerOrReturn(answer).then(outcome)
+  const result = new Promise((resolve) => delay === undefined || setTimeout(resolve, delay, 'picked'))
+  void resultUnlessClosed(result).then(outcome)
   return outcome
 }
 

@@ -3,7 +3,7 @@
  * when the shopper closes it. So the result is `undefined` if none has come 1 second after the app is visible again, or
  * when the shopper touches the app.
  */
-export function answerOrReturn<Answer>(answer: Promise<Answer>): Promise<Answer | undefined> {
+export function resultUnlessClosed<Answer>(result: Promise<Answer>): Promise<Answer | undefined> {
   const start = performance.now()
   const listening = new AbortController()
   const { signal } = listening
@@ -20,7 +20,7 @@ export function answerOrReturn<Answer>(answer: Promise<Answer>): Promise<Answer 
     }
     document.addEventListener('visibilitychange', look, { signal })
   })
-  return Promise.race([answer, isBack]).finally(() => {
+  return Promise.race([result, isBack]).finally(() => {
     clearTimeout(timer)
     listening.abort()
   })

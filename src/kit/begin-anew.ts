@@ -7,9 +7,9 @@ import { router } from './pages'
  * fails: the files may still exist.
  */
 export async function isOutdated(): Promise<boolean> {
-  const answer = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  const isHere = answer?.ok && answer.headers.get('content-type')?.includes('javascript')
-  return !!answer && answer.status < 500 && !isHere
+  const response = await fetch(import.meta.url, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
+  const isHere = response?.ok && response.headers.get('content-type')?.includes('javascript')
+  return !!response && response.status < 500 && !isHere
 }
 
 async function reloadIfOutdated() {

@@ -10,8 +10,8 @@ const outcomes: Record<string, string> = { 支付成功: 'success', 取消支付
  */
 export async function openCashier(name: string, order: Record<string, string>): Promise<string> {
   const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`
-  const answer = await openSheet({ title: `${name} · 模拟收银台`, text, choices: Object.keys(outcomes) })
-  if (answer !== '支付成功') return outcomes[answer ?? ''] ?? ''
+  const choice = await openSheet({ title: `${name} · 模拟收银台`, text, choices: Object.keys(outcomes) })
+  if (choice !== '支付成功') return outcomes[choice ?? ''] ?? ''
   return (await tellBackEnd(order)) ? 'success' : 'fail'
 }
 

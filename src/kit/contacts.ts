@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { answerOrReturn } from './answer-or-return'
+import { resultUnlessClosed } from './answer-or-return'
 import { ContactsBook } from './contacts-book'
 import { needPermission } from './permissions'
 import { openSheet } from './sheet'
@@ -23,10 +23,10 @@ const samples: Contact[] = [
 export async function pickContact(): Promise<Contact | undefined> {
   if (Capacitor.isNativePlatform()) {
     if (!(await needPermission('contacts', '请在手机的设置中允许 Lumeno 读取通讯录，以便选取联系人'))) return
-    const picked = await answerOrReturn(ContactsBook.pickContact({ projection: { name: true, phones: true } }))
+    const picked = await resultUnlessClosed(ContactsBook.pickContact({ projection: { name: true, phones: true } }))
     return picked && { name: picked.contact.name?.display ?? '', phone: picked.contact.phones?.[0]?.number ?? '' }
   }
   const label = ({ name, phone }: Contact) => `${name}  ${phone}`
-  const answer = await openSheet({ title: '通讯录', choices: samples.map(label) })
-  return samples.find((contact) => label(contact) === answer)
+  const choice = await openSheet({ title: '通讯录', choices: samples.map(label) })
+  return samples.find((contact) => label(contact) === choice)
 }

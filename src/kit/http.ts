@@ -1,10 +1,10 @@
 // Sends requests: by `fetch` in a browser, and by the phone itself in the phone app. For the retailer's services, use the
 // client in `src/utils/request/min-request.ts`, which adds the login.
 import { putCookies } from './cookies'
-import { takeEarlyAnswer } from './early-answers'
+import { consumeEarlyResponse } from './early-answers'
 import { PhoneError } from './failure'
-import { noteAnswer, noteLoss } from './network'
-import { requestFromPhone, type PhoneReply } from './phone-request'
+import { detectNetworkReturn, noteLoss } from './network'
+import { requestFromPhone, type PhoneResponse } from './phone-request'
 import { Capacitor } from './shell'
 
 interface HttpRequest {
@@ -26,7 +26,7 @@ interface HttpRequest {
   isAnonymous?: boolean
 }
 
-interface HttpReply {
+interface HttpResponse {
   data: unknown
   statusCode: number
   header: Record<string, string>
@@ -35,17 +35,17 @@ interface HttpReply {
 }
 
 /** Sends a request and resolves with the response, whatever its status code. Rejects if there is no response. */
-export async function send(request: HttpRequest): Promise<HttpReply> {
+export async function send(request: HttpRequest): Promise<HttpResponse> {
   const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
   const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
   const askedAt = performance.now()
-  const reply = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
+  const response = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
     noteLoss()
     throw error
   })
-  noteAnswer(askedAt)
-  return { ...reply, data: dataType === 'json' ? readJson(reply.data) : reply.data }
+  detectNetworkReturn(askedAt)
+  return { ...response, data: dataType === 'json' ? readJson(response.data) : response.data }
 }
 
 type Prepared = Required<Pick<HttpRequest, 'url' | 'method' | 'header' | 'timeout'>> &
@@ -73,7 +73,7 @@ function readJson(data: unknown): unknown {
   }
 }
 
-async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous }: Prepared): Promise<HttpReply> {
+async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous }: Prepared): Promise<HttpResponse> {
   const { cookie, ...headers } = header
   if (cookie) putCookies(url, cookie)
   // Browsers add their cookies to requests by themselves. A request without a login must not carry the old one.
@@ -81,10 +81,11 @@ async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous
   const controller = new AbortController()
   const timer = setTimeout(() => controller.abort(), timeout)
   try {
-    const early = method === 'GET' ? takeEarlyAnswer<Response>(url) : undefined
-    const reply = await (early ?? fetch(url, { method, headers, body: data, credentials, signal: controller.signal }))
-    const text = await reply.text()
-    return { data: text, statusCode: reply.status, header: Object.fromEntries(reply.headers), cookies: [] }
+    const early = method === 'GET' ? consumeEarlyResponse<Response>(url) : undefined
+    const response = await (early ??
+      fetch(url, { method, headers, body: data, credentials, signal: controller.signal }))
+    const text = await response.text()
+    return { data: text, statusCode: response.status, header: Object.fromEntries(response.headers), cookies: [] }
   } catch (cause) {
     throw new PhoneError(controller.signal.aborted ? 'request:fail timeout' : 'request:fail', 0, { cause })
   } finally {
@@ -92,9 +93,9 @@ async function sendFromBrowser({ url, method, header, data, timeout, isAnonymous
   }
 }
 
-async function sendFromPhone(request: Prepared): Promise<HttpReply> {
+async function sendFromPhone(request: Prepared): Promise<HttpResponse> {
   try {
-    const early = request.method === 'GET' ? takeEarlyAnswer<PhoneReply>(request.url) : undefined
+    const early = request.method === 'GET' ? consumeEarlyResponse<PhoneResponse>(request.url) : undefined
     const { data, status, headers } = await (early ?? requestFromPhone(request))
     return { data, statusCode: status, header: headers, cookies: cookiesOf(headers) }
   } catch (cause) {

@@ -93,8 +93,8 @@ async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   const mustAsk = second && Capacitor.getPlatform() === 'android'
   if (!mustAsk && navigator.userActivation?.isActive !== false) return second ? 'album' : first
   const names: Record<Source, string> = { camera: '拍摄', album: '从相册选择' }
-  const answer = await openSheet({ title: '选择来源', choices: allowed.map((source) => names[source]) })
-  return allowed.find((source) => names[source] === answer)
+  const choice = await openSheet({ title: '选择来源', choices: allowed.map((source) => names[source]) })
+  return allowed.find((source) => names[source] === choice)
 }
 
 const settled = (element: HTMLElement, event: string, what: string) =>

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { fetchPart, noteAnswer, noteLoss, onNetworkReturn } from './network'
+import { fetchPart, detectNetworkReturn, noteLoss, onNetworkReturn } from './network'
 
 vi.useFakeTimers()
 const pass = (ms: number) => vi.advanceTimersByTime(ms)
@@ -8,21 +8,21 @@ test('the network counts as back with the first response to a request that was s
   const back = vi.fn()
   onNetworkReturn(back)
   const before = performance.now()
-  noteAnswer(before)
+  detectNetworkReturn(before)
   pass(10)
   noteLoss()
-  noteAnswer(before)
+  detectNetworkReturn(before)
   expect(back).not.toHaveBeenCalled()
   pass(10)
-  noteAnswer(performance.now())
-  noteAnswer(performance.now())
+  detectNetworkReturn(performance.now())
+  detectNetworkReturn(performance.now())
   expect(back).toHaveBeenCalledTimes(1)
 
   // Simulates a service that never responds, while others respond each second.
   for (let second = 0; second < 60; second++) {
     noteLoss()
     pass(1000)
-    noteAnswer(performance.now())
+    detectNetworkReturn(performance.now())
   }
   expect(back.mock.calls.length).toBeLessThan(8)
 })
@@ -34,6 +34,6 @@ test('a part of the app that failed to load is fetched again when the network is
   expect(load).toHaveBeenCalledTimes(1)
   noteLoss()
   pass(2000)
-  noteAnswer(performance.now())
+  detectNetworkReturn(performance.now())
   expect(await part).toBe('part')
 })

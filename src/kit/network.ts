@@ -1,6 +1,6 @@
 // Finds out whether the network is lost or back. Requests and pictures that have failed load again as soon as it is
 // back. Phones report a lost network late, and its return too early. So the app also watches its own requests: see
-// `noteLoss` and `noteAnswer`.
+// `noteLoss` and `detectNetworkReturn`.
 import { Capacitor } from './shell'
 
 interface NetworkChange {
@@ -63,11 +63,11 @@ const tellReturn = () => [...waiting].forEach((handler) => handler())
 
 /**
  * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or
- * `noteAnswer` has reported since that the network is back.
+ * `detectNetworkReturn` has reported since that the network is back.
  */
 let lostAt: number | undefined
 /**
- * Length in ms of the pause after `noteAnswer` has reported that the network is back. It reports nothing more during
+ * Length in ms of the pause after `detectNetworkReturn` has reported that the network is back. It reports nothing more during
  * the pause. If one service keeps failing while others respond, the pause doubles each time, up to a minute. The
  * failing service then gets fewer and fewer requests.
  */
@@ -88,7 +88,7 @@ export const hasLostSince = (time: number): boolean => lostAt !== undefined && l
  * Notes a response, which shows that the network is back. Ignores a response to a request that was sent before the
  * loss, since it proves nothing.
  */
-export function noteAnswer(askedAt: number): void {
+export function detectNetworkReturn(askedAt: number): void {
   const now = performance.now()
   if (lostAt === undefined || askedAt < lostAt || now < restsUntil) return
   lostAt = undefined

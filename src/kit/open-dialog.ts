@@ -2,7 +2,7 @@ import { createApp, shallowRef, type Component } from 'vue'
 import { coverPage } from './pages'
 
 /**
- * Shows a component above all pages until it emits `answer`, and resolves with the emitted value. The back key also
+ * Shows a component above all pages until it emits `result`, and resolves with the emitted value. The back key also
  * closes the component. The result is then `undefined`.
  */
 export function openDialog<Answer>(component: Component, props: object = {}): Promise<Answer | undefined> {
@@ -11,11 +11,11 @@ export function openDialog<Answer>(component: Component, props: object = {}): Pr
     const dialog = createApp(component, { ...props, onAnswer: close })
     const layer = shallowRef<Element | null>(null)
     const uncoverPage = coverPage(() => close(), layer)
-    function close(answer?: Answer) {
+    function close(result?: Answer) {
       uncoverPage()
       dialog.unmount()
       place.remove()
-      resolve(answer)
+      resolve(result)
     }
     dialog.mount(place)
     layer.value = place.firstElementChild

@@ -10,7 +10,7 @@ interface PhoneRequest {
   timeout?: number
 }
 
-export interface PhoneReply {
+export interface PhoneResponse {
   /** Parsed data if the response's content type is JSON, otherwise text. */
   data: unknown
   status: number
@@ -23,7 +23,7 @@ export interface PhoneReply {
  */
 export async function requestFromPhone({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
   keepLogin(url, header.cookie)
-  return Capacitor.nativePromise<PhoneReply>('CapacitorHttp', 'request', {
+  return Capacitor.nativePromise<PhoneResponse>('CapacitorHttp', 'request', {
     url,
     method,
     headers: header,

@@ -20,7 +20,7 @@ export interface ScanResult {
 /** Whether the code contains the path of a page. The scanner doesn't report this, so the text decides. */
 const namesPage = (text: string) => /^\/?pages\//.test(text)
 
-const answer = (result = '', scanType = ''): ScanResult => ({
+const scanResultOf = (result = '', scanType = ''): ScanResult => ({
   errMsg: result ? 'scanCode:ok' : 'scanCode:fail cancel',
   result,
   scanType: namesPage(result) ? 'WX_CODE' : scanType,
@@ -31,14 +31,14 @@ const answer = (result = '', scanType = ''): ScanResult => ({
 export async function scanCode(): Promise<ScanResult> {
   if (Capacitor.isNativePlatform()) {
     const mayScan = await needPermission('camera', '请在手机的设置中允许 Lumeno 使用相机，以便扫码')
-    return mayScan ? scanWithCamera() : answer()
+    return mayScan ? scanWithCamera() : scanResultOf()
   }
   const camera = '使用摄像头'
   const text = await openSheet({ title: '扫一扫', field: '输入条码或二维码的内容', choices: [camera] })
-  if (text !== camera) return answer(text)
+  if (text !== camera) return scanResultOf(text)
   if (await hasCamera()) return scanInBrowser()
   showToast({ title: '没有可用的摄像头' })
-  return answer()
+  return scanResultOf()
 }
 
 async function scanWithCamera(): Promise<ScanResult> {
@@ -48,9 +48,9 @@ async function scanWithCamera(): Promise<ScanResult> {
       hint: CapacitorBarcodeScannerTypeHint.ALL,
       scanInstructions: '将条码或二维码放入框内',
     })
-    return answer(ScanResult, String(format))
+    return scanResultOf(ScanResult, String(format))
   } catch {
-    return answer()
+    return scanResultOf()
   }
 }
 

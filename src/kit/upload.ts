@@ -15,7 +15,7 @@ export interface Upload {
   onProgress?: (progress: number) => void
 }
 
-interface UploadReply {
+interface UploadResponse {
   data: string
   statusCode: number
 }
@@ -24,7 +24,7 @@ interface UploadReply {
 const patience = 60_000
 
 /** Uploads a file and resolves with the response, whatever its status code. Rejects if there is no response. */
-export const uploadFile = (upload: Upload): Promise<UploadReply> =>
+export const uploadFile = (upload: Upload): Promise<UploadResponse> =>
   Capacitor.isNativePlatform() ? uploadFromPhone(upload) : uploadFromBrowser(upload)
 
 const fileName = (type: string) =>
@@ -37,7 +37,7 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
   const form = new FormData()
   for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
   form.append(name, blob, fileName(blob.type))
-  return new Promise<UploadReply>((resolve, reject) => {
+  return new Promise<UploadResponse>((resolve, reject) => {
     const request = new XMLHttpRequest() // `fetch` reports no progress
     request.open('POST', url)
     for (const [field, value] of Object.entries(headers)) request.setRequestHeader(field, value)
@@ -89,8 +89,8 @@ async function uploadFromPhone({ url, file, name, formData = {}, header = {}, on
 /** Downloads a file and returns its local address. */
 export async function downloadFile(url: string): Promise<string> {
   try {
-    const reply = await fetch(Capacitor.isNativePlatform() ? await fetchOnPhone(url) : url)
-    if (reply.ok) return URL.createObjectURL(await reply.blob())
+    const response = await fetch(Capacitor.isNativePlatform() ? await fetchOnPhone(url) : url)
+    if (response.ok) return URL.createObjectURL(await response.blob())
   } catch (cause) {
     throw new PhoneError('downloadFile:fail', 0, { cause })
   }

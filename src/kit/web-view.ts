@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import type { InAppBrowserPlugin, WebViewOptions } from '@capacitor/inappbrowser'
-import { answerOrReturn } from './answer-or-return'
+import { resultUnlessClosed } from './answer-or-return'
 
 const InAppBrowser = registerPlugin<InAppBrowserPlugin>('InAppBrowser')
 
@@ -41,7 +41,7 @@ export async function visitWebPage(url: string): Promise<void> {
   const listener = await InAppBrowser.addListener('browserClosed', close)
   try {
     await InAppBrowser.openInWebView({ url, options })
-    await answerOrReturn(closed)
+    await resultUnlessClosed(closed)
   } finally {
     void listener.remove()
   }

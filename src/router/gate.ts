@@ -30,11 +30,11 @@ const log = (error: unknown) => console.error('router beforeEachError:', error)
  * it has ended, the next call sends a new one.
  */
 function together(ask: () => Promise<unknown>) {
-  let answer: Promise<unknown> | undefined
+  let running: Promise<unknown> | undefined
   return () =>
-    (answer ??= ask()
+    (running ??= ask()
       .catch(log)
-      .finally(() => (answer = undefined)))
+      .finally(() => (running = undefined)))
 }
 export const askSettings = together(() => useAppStore().getAppBaseInfo())
 const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))

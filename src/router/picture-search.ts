@@ -29,11 +29,11 @@ export async function handleFileUpload(path: string, done: (data: StoredFile) =>
     const url = joinUrl(apiBaseUrl, uploadPaths.others)
     const login = minCache.get('ut')
     const { data } = await uploadFile({ url, file: path, name: 'file', header: loginHeader(url) })
-    const reply = recordIn<ServerReply<StoredFile>>(data)
-    if (reply && hasLoginEnded(reply)) await loginHasEnded(reply, login)
-    const hasSucceeded = isSuccess(reply?.code)
-    if (hasSucceeded && reply?.data?.filePath) return done(reply.data)
-    showToast({ title: (!hasSucceeded && refusalOf(reply)) || '图片上传失败，请稍后再试' })
+    const response = recordIn<ServerReply<StoredFile>>(data)
+    if (response && hasLoginEnded(response)) await loginHasEnded(response, login)
+    const hasSucceeded = isSuccess(response?.code)
+    if (hasSucceeded && response?.data?.filePath) return done(response.data)
+    showToast({ title: (!hasSucceeded && refusalOf(response)) || '图片上传失败，请稍后再试' })
   } catch (error) {
     tellFailedTap(error)
   } finally {

@@ -8,8 +8,8 @@ import type { ServerReply } from './request/min-request'
  * Whether the server's response says that the login has ended. The request client handles this itself, such as by
  * opening the login page.
  */
-export const hasLoginEnded = (answer: unknown): boolean => {
-  const { statusCode, code } = (answer ?? {}) as Partial<ServerReply>
+export const hasLoginEnded = (response: unknown): boolean => {
+  const { statusCode, code } = (response ?? {}) as Partial<ServerReply>
   return statusCode === 401 || Number(code) === 770012
 }
 

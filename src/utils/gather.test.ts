@@ -11,11 +11,11 @@ test('the first row is sent at once, and rows that follow quickly are sent toget
   expect(ask.mock.calls).toEqual([[[1]]])
 
   vi.advanceTimersByTime(100)
-  const answers = Promise.allSettled([add([2, 3]), add([4])])
+  const results = Promise.allSettled([add([2, 3]), add([4])])
   vi.advanceTimersByTime(400)
   expect(ask).toHaveBeenCalledTimes(1)
   vi.advanceTimersByTime(100)
-  expect((await answers).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect((await results).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
   expect(ask.mock.lastCall).toEqual([[2, 3, 4]])
 
   vi.advanceTimersByTime(600)

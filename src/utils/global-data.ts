@@ -1,7 +1,7 @@
 import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
-import { mendAnswer } from './request/mend-answer'
+import { normalizeResponse } from './request/mend-answer'
 import { heedServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
@@ -20,7 +20,7 @@ const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
     const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
     heedServerClock(reply.header)
-    mendAnswer(reply.data)
+    normalizeResponse(reply.data)
     return reply.data as GameReply<T>
   },
 }

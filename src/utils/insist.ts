@@ -23,10 +23,10 @@ export async function insist(ask: () => Promise<unknown>): Promise<void> {
 async function askAgain(ask: () => Promise<unknown>) {
   for (let wait = 2000; wait < 300_000; wait *= isOffline() ? 1 : 2) {
     await pauseUntilReturn(isOffline() ? 60_000 : wait)
-    const isAnswered = await ask().then(
+    const hasSucceeded = await ask().then(
       () => true,
       () => false,
     )
-    if (isAnswered) return
+    if (hasSucceeded) return
   }
 }

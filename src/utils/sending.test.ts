@@ -15,8 +15,8 @@ beforeEach(() => {
 })
 const lost = new PhoneError('request:fail')
 const refusal = { code: '1', message: '已售罄' }
-const settled = async (answer: Promise<unknown>) => {
-  const result = answer.catch((error) => error)
+const settled = async (promise: Promise<unknown>) => {
+  const result = promise.catch((error) => error)
   await vi.runAllTimersAsync()
   return result
 }
@@ -172,13 +172,13 @@ test('with `waits`, a refused list doesn’t stop the second tap, but after a lo
 
 test('if the server can’t tell whether a request has arrived, the shopper reads this once, and the next tap sends it again', async () => {
   const gatewayPage = {}
-  for (const [waits, answer] of [
+  for (const [waits, response] of [
     [false, refusal],
     [false, gatewayPage],
     [true, refusal],
   ] as const) {
     const find = vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
-    find.mockRejectedValue(answer)
+    find.mockRejectedValue(response)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
     const act = () => settled(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
     const told = [await act(), await act(), await act()]

@@ -1,5 +1,15 @@
 import { fillAddress } from '../cart/buying'
-import { doubleTap, expect, loseAnswer, loseRequest, noteToasts, openPage, pageNamed, pagesOf, test } from '../shopper'
+import {
+  doubleTap,
+  expect,
+  loseResponse,
+  loseRequest,
+  noteToasts,
+  openPage,
+  pageNamed,
+  pagesOf,
+  test,
+} from '../shopper'
 
 const form = '/crm-web/frontapi/myaddressset/address/add'
 const belowDongguan = { path: '/social-web/frontapi/common/location/children/list', query: { parentCode: '441900' } }
@@ -37,7 +47,7 @@ test('a place chosen on the map completes the address form, which saves the addr
   await loseRequest(page, form)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect.poll(told).toContain('网络不给力')
-  await loseAnswer(page, form)
+  await loseResponse(page, form)
   await page.getByRole('button', { name: '保存' }).dblclick()
 
   await expect(pageNamed(page, 'MyAddressSet')).toHaveCount(0)
@@ -61,8 +71,8 @@ test('the address form shows the region of a city without districts, and lets th
     { cityCode: '441900', cityName: '东莞市', regionCode: '', regionName: '' },
   ]
   const data = { id: 1, userName: '小满', mobile: '13800000000', ...province, ...city, detailAddress: '鸿福路200号' }
-  await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data } })
-  await sandbox.answer({ ...belowDongguan, reply: { code: '0', data: null } })
+  await sandbox.planResponse({ path: '/crm-web/frontapi/myaddress/address/get', reply: { code: '0', data } })
+  await sandbox.planResponse({ ...belowDongguan, reply: { code: '0', data: null } })
   await page.goto('/#/my-address/set?id=1')
   await page.getByRole('button', { name: '广东省 东莞市' }).tap()
   await expect(page.getByRole('tab', { name: '东莞市' })).toBeVisible()
@@ -76,7 +86,7 @@ test('the list of regions loads again when the network returns, but chooses no r
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await sandbox.answer({ ...belowDongguan, reply: { code: '0', data: [] } })
+  await sandbox.planResponse({ ...belowDongguan, reply: { code: '0', data: [] } })
   await page.goto('/#/my-address/set')
   const place = page.getByRole('button', { name: '省、市、区县' })
   await place.tap()
@@ -106,7 +116,7 @@ for (const { says, reply, told } of [
     sandbox,
   }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
-    await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/get', reply })
+    await sandbox.planResponse({ path: '/crm-web/frontapi/myaddress/address/get', reply })
     await page.goto('/#/my-address')
     await page.getByText('天平路320弄').last().tap()
     const form = pageNamed(page, 'MyAddressSet')
@@ -151,7 +161,7 @@ test('the address form closes after saving, even if the map was opened over it m
   await expect.poll(() => detail.evaluate((field) => field.scrollHeight - field.clientHeight)).toBe(0)
   await page.getByRole('button', { name: '添加标签' }).tap()
   await page.getByPlaceholder('请输入标签名').fill('娘家')
-  await sandbox.answer({ path: form, delay: 1500 })
+  await sandbox.planResponse({ path: form, delay: 1500 })
   const saving = page.waitForRequest((request) => request.url().endsWith(form))
   await page.getByRole('button', { name: '保存' }).click() // a mouse click first takes the focus from the text field
   await saving

@@ -55,7 +55,7 @@ test('the map lists the places around its last position, and choosing one for an
     await touch('touchEnd')
   }
   const asked = (await sandbox.requests(geocoder)).length
-  await sandbox.answer({ path: geocoder, delay: 2000 })
+  await sandbox.planResponse({ path: geocoder, delay: 2000 })
   await drag()
   await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 1)
   await drag()
@@ -120,9 +120,9 @@ for (const [city, district] of [
   test(`the product page shows the street of the chosen delivery address, in ${city}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
     await page.route('**/myaddress/address/list*', async (route) => {
-      const reply = await (await route.fetch()).json()
-      if (!district) for (const row of reply.data) Object.assign(row, { regionCode: '', regionName: '' })
-      await route.fulfill({ json: reply })
+      const response = await (await route.fetch()).json()
+      if (!district) for (const row of response.data) Object.assign(row, { regionCode: '', regionName: '' })
+      await route.fulfill({ json: response })
     })
     await page.goto('/#/position')
     await pageNamed(page, 'Position').getByText('天平路320弄').tap()

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, test, topPage } from '../shopper'
+import { expect, loseResponse, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 test('a picking card is exchanged for its goods once despite a lost response, and is then listed as used', async ({
@@ -19,7 +19,7 @@ test('a picking card is exchanged for its goods once despite a lost response, an
   const checkout = pageNamed(page, 'OrderConfirm')
   await expect(checkout.getByText('黄油曲奇礼盒')).toBeVisible()
   const submission = /checkout\/submitorder/
-  await loseAnswer(page, submission)
+  await loseResponse(page, submission)
   const lost = page.waitForEvent('requestfailed', (request) => submission.test(request.url()))
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await lost

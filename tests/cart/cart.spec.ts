@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, holdAnswers, noteToasts, openTab, pageNamed, pagesOf, tell, test } from '../shopper'
+import { drag, expect, holdRequests, noteToasts, openTab, pageNamed, pagesOf, tell, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
@@ -43,7 +43,7 @@ test('quick taps on plus change the quantity and the total at once, and a refuse
   await expect(cart(page).locator('.settle-bar__row')).toContainText(total.toFixed(2))
   await expect(badge(page)).toHaveText('5')
 
-  await sandbox.answer({ path: `${calls}/edit/update`, reply: { code: '1', message: '库存不足' } })
+  await sandbox.planResponse({ path: `${calls}/edit/update`, reply: { code: '1', message: '库存不足' } })
   await plus.tap()
   await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
   await expect(settle(page)).toHaveText('去结算(5)')
@@ -89,12 +89,12 @@ for (const [how, plan, reason] of [
     sandbox,
   }) => {
     const toasts = await noteToasts(page)
-    await sandbox.answer({ path: `${calls}/delete/update`, ...plan })
-    const answer = await holdAnswers(page, `${calls}/delete/update`)
+    await sandbox.planResponse({ path: `${calls}/delete/update`, ...plan })
+    const respond = await holdRequests(page, `${calls}/delete/update`)
     await swipeAway(page, cake.name)
     await expect(settle(page)).toHaveText('去结算(1)')
     await settle(page).tap()
-    answer()
+    respond()
     await expect.poll(toasts).toContain(`${reason}，请确认商品后再结算`)
     await expect(settle(page)).toHaveText('去结算(2)')
     expect(await pagesOf(page)).not.toContain('OrderConfirm')
@@ -134,7 +134,7 @@ test('another delivery address reloads the cart’s recommendations, even if the
 }) => {
   const path = '/search/frontapi/recommend/mp/list'
   await expect(cart(page).locator('.goods-tile').first()).toContainText('¥')
-  await sandbox.answer({ path, reply: { code: '1', message: '推荐正在更新' } })
+  await sandbox.planResponse({ path, reply: { code: '1', message: '推荐正在更新' } })
   await cart(page)
     .getByRole('button', { name: /^配送至/ })
     .tap()
@@ -150,7 +150,7 @@ test('the checkout opens with the ticked cart lines only, and not if none is tic
   expect(await toasts()).toContain('请选择要购买的商品')
 
   await expect.poll(() => sandbox.requests(`${calls}/change/checked/update`)).toHaveLength(1)
-  await sandbox.answer({ path: `${calls}/change/checked/update`, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: `${calls}/change/checked/update`, reply: { code: '1', message: '系统繁忙' } })
   await cart(page).getByRole('checkbox', { name: '全选' }).tap()
   await expect(cart(page).getByRole('checkbox', { name: '全选' })).not.toBeChecked()
 
@@ -193,8 +193,8 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
   page,
 }) => {
   await page.route(`**${calls}/info/list**`, async (route) => {
-    const answer = await (await route.fetch()).text()
-    await route.fulfill({ body: answer.replace(/"stockNum":("[^"]*"|\d+)/g, '"stockNum":8') })
+    const responseText = await (await route.fetch()).text()
+    await route.fulfill({ body: responseText.replace(/"stockNum":("[^"]*"|\d+)/g, '"stockNum":8') })
   })
   await page.reload()
   const toasts = await noteToasts(page)
@@ -219,8 +219,8 @@ test('“select all” ticks all 300 cart lines, even those that aren’t drawn'
   const asked = page.waitForResponse(`**${calls}/info/list**`)
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
-  const answer = await (await asked).json()
-  const [store] = answer.data.cartStoreList
+  const responseBody = await (await asked).json()
+  const [store] = responseBody.data.cartStoreList
   const [sample] = store.cartStoreHermesList[0].itemList
   const lines = Array.from({ length: 300 }, (_, at) => ({
     ...sample,
@@ -228,7 +228,7 @@ test('“select all” ticks all 300 cart lines, even those that aren’t drawn'
     chineseName: `第${at}行`,
     num: 1,
   }))
-  answer.data.cartStoreList = [4, 26, 200, 4, 66].map((length, at, all) => {
+  responseBody.data.cartStoreList = [4, 26, 200, 4, 66].map((length, at, all) => {
     const start = all.slice(0, at).reduce((sum, one) => sum + one, 0)
     const cartStoreHermesList = [{ itemList: lines.slice(start, start + length) }]
     return { ...store, storeId: 9000 + at, cartStoreHermesList }
@@ -237,7 +237,9 @@ test('“select all” ticks all 300 cart lines, even those that aren’t drawn'
   await page.route(`**${calls}/**`, (route) => {
     const { itemIdList } = route.request().postDataJSON() ?? {}
     if (itemIdList) ticked.push(...itemIdList)
-    return route.fulfill({ json: route.request().url().includes('/info/list') ? answer : { code: '0', data: true } })
+    return route.fulfill({
+      json: route.request().url().includes('/info/list') ? responseBody : { code: '0', data: true },
+    })
   })
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')

@@ -6,7 +6,7 @@ import {
   ask,
   drag,
   expect,
-  holdAnswers,
+  holdRequests,
   logInByPassword,
   openApp,
   openPage,
@@ -33,7 +33,7 @@ test('the checkout keeps a newly chosen address, unless the goods aren’t sold 
   await sandbox.logIn(page, { mobile })
   await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
   const checkout = pageNamed(page, 'OrderConfirm')
-  const refuse = (reply: object) => sandbox.answer({ path: `${calls}/user/address/update`, reply })
+  const refuse = (reply: object) => sandbox.planResponse({ path: `${calls}/user/address/update`, reply })
   const choose = async (from: string, to: string) => {
     await checkout.getByText(from).tap()
     await pageNamed(page, 'MyAddress').getByText(to).tap()
@@ -93,10 +93,10 @@ test('a newly added address becomes the order’s delivery address, even if the 
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page, '文三路4号')
   const saved = page.waitForResponse(/myaddressset\/address\/add/)
-  const answer = await holdAnswers(page, 'myaddressset/address/add')
+  const respond = await holdRequests(page, 'myaddressset/address/add')
   await form.getByRole('button', { name: '保存' }).tap()
   await openPage(page, 'PositionLocation')
-  answer()
+  respond()
   await saved
   await page.goBack()
   await expect(checkout).toContainText('文三路4号')
@@ -177,7 +177,7 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
     await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
     const question = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
     await question.waitFor()
-    await sandbox.answer({
+    await sandbox.planResponse({
       path: `${calls}/initorder/post`,
       reply: { code: '130191', data: [{ mpId: 1, mpName: '锅' }] },
     })
@@ -194,12 +194,12 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
 
   // The region also changes back if the shopper leaves before the checkout has loaded.
   await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
-  const answer = await holdAnswers(page, 'initorder')
+  const respond = await holdRequests(page, 'initorder')
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
   await expect.poll(region).not.toBe(place.regionCode)
   await page.goBack()
   await expect.poll(region).toBe(place.regionCode)
-  answer()
+  respond()
 })
 
 test('the checkout begins with the current default address, even while the change is still being saved', async ({
@@ -228,7 +228,7 @@ test('the checkout begins with the current default address, even while the chang
   const { y } = (await addresses.getByText(old).boundingBox())!
   await drag(page, [300, y], [60, y])
   const row = addresses.locator('.swipe', { hasText: old })
-  await sandbox.answer({ path: '/crm-web/frontapi/myaddress/address/default/add', delay: 5000 })
+  await sandbox.planResponse({ path: '/crm-web/frontapi/myaddress/address/default/add', delay: 5000 })
   await row.getByRole('button', { name: '设为默认' }).tap()
   await expect(row.getByRole('button', { name: '设为默认' })).toHaveCount(0)
   await page.goBack()

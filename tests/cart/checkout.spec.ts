@@ -2,8 +2,8 @@ import type { Locator, Page, Route } from '@playwright/test'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
   expect,
-  holdAnswers,
-  loseAnswer,
+  holdRequests,
+  loseResponse,
   loseRequest,
   noteToasts,
   openApp,
@@ -42,7 +42,7 @@ test('a lost request and a double tap place only one order, but buying the goods
   await expect(checkout).toContainText('天平路320弄6号502室')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
 
-  await sandbox.answer({ path: `${calls}/submitorder/post`, fails: true })
+  await sandbox.planResponse({ path: `${calls}/submitorder/post`, fails: true })
   await checkout.getByRole('button', { name: '提交订单' }).dblclick()
 
   // The cashier has replaced the checkout, so a step back leads to the product.
@@ -203,7 +203,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once, a
   await row.tap()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   await page.getByPlaceholder('请输入').last().fill('hello5')
-  await loseAnswer(page, '/mydiscountcode/bind/add')
+  await loseResponse(page, '/mydiscountcode/bind/add')
   await page.getByRole('button', { name: '添加', exact: true }).tap()
   await page.getByRole('checkbox', { name: 'HELLO5' }).tap()
   await page.getByRole('button', { name: '确定' }).tap()
@@ -227,7 +227,7 @@ test('an expired checkout opens again with the chosen delivery mode and invoice'
   await page.route('**/checkout/initorder/post', (route) =>
     route.continue({ postData: { ...route.request().postDataJSON(), sessionId: undefined } }),
   )
-  await sandbox.answer({ path: `${calls}/submitorder/post`, reply: { code: '280094' } })
+  await sandbox.planResponse({ path: `${calls}/submitorder/post`, reply: { code: '280094' } })
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(() => sandbox.requests(`${calls}/invoice/update`)).toHaveLength(2)
   await expect(rows('配送方式')).toHaveText([/普通快递/, /次日达/])
@@ -274,11 +274,11 @@ test('the shopper can change between delivery to a pickup point and pickup in th
   await expect(point).toContainText('翠湖超市自提点')
 
   // The shopper taps pickup, then delivery. Delivery stays chosen while the first response arrives.
-  await sandbox.answer({ path: `${calls}/user/delivery/update`, delay: 1000, times: 2 })
-  const answer = page.waitForResponse(/user\/delivery\/update/)
+  await sandbox.planResponse({ path: `${calls}/user/delivery/update`, delay: 1000, times: 2 })
+  const awaitedResponse = page.waitForResponse(/user\/delivery\/update/)
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await sent.tap()
-  await answer
+  await awaitedResponse
   await page.waitForTimeout(200) // until the response is drawn
   expect(await sent.getAttribute('aria-selected')).toBe('true')
 })
@@ -292,7 +292,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await expect(checkout.getByText('选择自提时间')).toBeVisible()
 
   const update = `${calls}/user/delivery/update`
-  await sandbox.answer({ path: update, delay: 2000 })
+  await sandbox.planResponse({ path: update, delay: 2000 })
   await checkout.getByRole('button', { name: '修改提货电话' }).tap()
   await checkout.getByPlaceholder('请输入提货电话').fill('13912345678')
   await checkout.getByText('选择自提时间').tap()
@@ -375,7 +375,7 @@ test('the checkout shows the service’s message for every refusal, and returns 
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
   const toasts = await noteToasts(page)
   const refuse = (call: string, code: string, message: string) =>
-    sandbox.answer({ path: `${calls}/${call}`, reply: { code, message } })
+    sandbox.planResponse({ path: `${calls}/${call}`, reply: { code, message } })
 
   await refuse('user/payType/update', '130026', '该地区不支持货到付款')
   await rows('支付方式').tap()
@@ -441,7 +441,7 @@ test('the checkout of a neighbours’ group tells the shopper to delete invalid 
   await openApp(page)
   await sandbox.logIn(page)
   const gone = { code: '130211', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
-  await sandbox.answer({ path: `${calls}/initorder/post`, reply: gone })
+  await sandbox.planResponse({ path: `${calls}/initorder/post`, reply: gone })
   await openPage(page, 'OrderConfirm', {
     businessType: 2,
     hermesSubType: 2902,
@@ -504,7 +504,7 @@ for (const moment of ['open', 'on its way'])
     const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
     await question.getByRole('button', { name: '新增收货地址' }).tap()
     await fillAddress(page)
-    const save = await holdAnswers(page, 'address/add')
+    const save = await holdRequests(page, 'address/add')
     await page.getByRole('button', { name: '保存' }).tap()
     const saved = page.waitForResponse(/address\/add/)
     const saveBeforeQuestion = async (route: Route) => {
@@ -526,7 +526,7 @@ test('an invoice that was chosen after an order was refused is still there when 
   sandbox,
 }) => {
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
-  await sandbox.answer({ path: `${calls}/submitorder/post`, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: `${calls}/submitorder/post`, reply: { code: '1', message: '系统繁忙' } })
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await askInvoice(rows('开具发票').first(), sheet)
@@ -545,7 +545,7 @@ test('if invoices are refused when the order is submitted, the checkout removes 
   await expect(rows('开具发票')).toHaveText([/普通发票/, /普通发票/])
 
   const reply = { code: '1', message: '开票服务维护中' }
-  await sandbox.answer({ path: `${calls}/invoice/update`, reply, times: 99 })
+  await sandbox.planResponse({ path: `${calls}/invoice/update`, reply, times: 99 })
   const toasts = await noteToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /本次不开具发票/])
@@ -575,10 +575,10 @@ test('the checkout follows edits of its delivery address, and changes to another
   await addresses.getByText('删除', { exact: true }).first().dispatchEvent('click')
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(addresses).not.toContainText('世纪大道200号')
-  const answer = await holdAnswers(page, 'initorder/post')
+  const respond = await holdRequests(page, 'initorder/post')
   await page.goBack()
   await expect(checkout.locator('.confirm-address')).toHaveText('--') // not loaded yet
-  answer()
+  respond()
   await expect(checkout).toContainText('天平路320弄6号502室')
 })
 
@@ -690,16 +690,16 @@ test('a checkout of 300 goods draws only those near the screen, and keeps the no
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await page.route(`**${calls}/**`, async (route) => {
-    const reply = await (await route.fetch()).json()
-    const { mpList, ...whole } = reply.data ?? {}
+    const response = await (await route.fetch()).json()
+    const { mpList, ...whole } = response.data ?? {}
     if (!mpList) return route.fulfill({ json: { code: '0', data: true } })
     const lineOf = (itemId: number) => ({ ...mpList[0], itemId, mpName: `第${itemId}件`, type: itemId ? 1 : 37 })
-    reply.data.children = Array.from({ length: 20 }, (_, storeId) => {
+    response.data.children = Array.from({ length: 20 }, (_, storeId) => {
       const lines = Array.from({ length: 15 }, (__, at) => lineOf(15 * storeId + at))
       return { ...whole, storeId, orderId: `order ${storeId}`, mpList: lines }
     })
-    reply.data.mpList = reply.data.children.flatMap((store: typeof whole) => store.mpList)
-    await route.fulfill({ json: reply })
+    response.data.mpList = response.data.children.flatMap((store: typeof whole) => store.mpList)
+    await route.fulfill({ json: response })
   })
   await buyAtOnce(page, pan)
 

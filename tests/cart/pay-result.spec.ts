@@ -71,8 +71,8 @@ test('a friend who helps with a shared order too late sees that it failed, even 
 test('helping with a shared order succeeds even if the service confirms it without data', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const path = '/hermes-web/frontapi/orderhelping'
-  await sandbox.answer({ path: `${path}/share/get`, times: 9, reply: { code: '0', data: { nickname: '小满' } } })
-  await sandbox.answer({ path: `${path}/record/add`, reply: { code: '0' } })
+  await sandbox.planResponse({ path: `${path}/share/get`, times: 9, reply: { code: '0', data: { nickname: '小满' } } })
+  await sandbox.planResponse({ path: `${path}/record/add`, reply: { code: '0' } })
   await page.goto('/#/my-order/help?type=53&orderCode=7')
   await page.getByRole('button', { name: '点击助力' }).tap()
   await expect(page.getByText('助力成功')).toBeVisible()
@@ -103,7 +103,7 @@ test('if a group fills up during the payment, the member is told so and gets a n
   await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))
   // The offer to become a maker must not replace the message about the group.
   const offer = '/agent-web/api/agentApi/getPersonalApplyInfo'
-  await sandbox.answer({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
+  await sandbox.planResponse({ path: offer, reply: { code: '0', data: { makerCanApply: true } }, times: 9 })
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
   for (let friend = 1; friend < groupSize!; friend++) await sandbox.press('groups', groupBuyCode, '好友参团')
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -136,7 +136,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
 
   const asked = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
   const busy = { code: '999', message: '系统繁忙' }
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/cashier/gateway/get', reply: busy, times: 2 })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/cashier/gateway/get', reply: busy, times: 2 })
   const toasts = await noteToasts(page)
   const before = (await asked()).length
   await expect.poll(async () => (await asked()).length, { timeout: 30_000 }).toBe(before + 3)
@@ -144,10 +144,10 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
 
   // Reports the order as still unpaid, like an order service that learns of the payment later.
   await page.route('**/myorder/detail/get?*', async (route) => {
-    const reply = await (await route.fetch()).json()
-    Object.assign(reply.data, { orderStatus: 1010 })
-    Object.assign(reply.data.headerVO, { orderStatus: 1010 })
-    await route.fulfill({ json: reply })
+    const response = await (await route.fetch()).json()
+    Object.assign(response.data, { orderStatus: 1010 })
+    Object.assign(response.data.headerVO, { orderStatus: 1010 })
+    await route.fulfill({ json: response })
   })
   await pay.tap()
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -157,8 +157,8 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
 
 test('blocks that load late don’t move the buttons of the payment result', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
-  await sandbox.answer({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })
+  await sandbox.planResponse({ path: '/api/frontapi/cms/page/release/get', delay: 1500, times: 9 })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/lottery/get', delay: 2500 })
   await pay(page, await placeOrder(page, { [pan]: 1 }))
 
   const share = page.getByRole('button', { name: '分享订单' })

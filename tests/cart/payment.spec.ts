@@ -1,6 +1,6 @@
 import {
   expect,
-  holdAnswers,
+  holdRequests,
   noteToasts,
   openApp,
   openPage,
@@ -72,18 +72,18 @@ test('the cashier waits until the new order is ready, and closes when another ph
   page,
   sandbox,
 }) => {
-  let answers = 0
+  let responseCount = 0
   await page.route('**/cashier/gateway/get', async (route) => {
     const { data, ...reply } = await (await route.fetch()).json()
-    if (answers > 1) data.payGatewayList?.reverse()
-    await route.fulfill({ json: { ...reply, data: answers++ && data.orderAmount ? data : {} } })
+    if (responseCount > 1) data.payGatewayList?.reverse()
+    await route.fulfill({ json: { ...reply, data: responseCount++ && data.orderAmount ? data : {} } })
   })
   await sandbox.logIn(page, { hasAddresses: true })
   await buyNow(page, showcase.plain)
   await page.getByText('提交订单').tap()
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
   await expect(pay).toBeVisible()
-  await expect.poll(() => answers).toBeGreaterThan(2)
+  await expect.poll(() => responseCount).toBeGreaterThan(2)
   await expect(page.getByRole('radio').first()).toHaveText(/支付宝/)
   await expect(pay).toBeVisible()
   const { orderCode } = await queryOf(page)
@@ -97,14 +97,14 @@ test('leaving the cashier before the order’s details have loaded opens the lis
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await buyNow(page, showcase.plain)
-  const answer = await holdAnswers(page, '/myorder/detail/get')
+  const respond = await holdRequests(page, '/myorder/detail/get')
   await page.getByText('提交订单').tap()
   await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
   await page.goBack()
   const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '确认离开' }).tap()
   await expect.poll(toasts).toContain('加载中...')
-  answer()
+  respond()
   await expect.poll(() => topPage(page)).toBe('MyOrderList')
 })
 

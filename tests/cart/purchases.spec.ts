@@ -7,7 +7,7 @@ import {
   endLogin,
   expect,
   logInByCode,
-  loseAnswer,
+  loseResponse,
   newNumber,
   noteToasts,
   openApp,
@@ -63,7 +63,7 @@ test('an order is never placed twice when requests or responses get lost', async
   await page.goBack()
 
   await settle(page, pan)
-  await loseAnswer(page, submission)
+  await loseResponse(page, submission)
   const toasts = await noteToasts(page)
   await submit(page).tap()
   await page.goBack()
@@ -126,7 +126,7 @@ test('if a new order can’t be confirmed, submitting again opens the cashier fo
   // first response.
   isSilent = false
   const refusal = { code: '130029', errorMessage: '订单已提交' }
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: refusal })
   await submit(page).tap()
   await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
   expect(await ordersOf(page)).toMatchObject([{ orderCode: (await queryOf(page)).orderCode }])
@@ -137,9 +137,9 @@ test('if a new order can’t be confirmed, submitting again opens the cashier fo
 test('a reload before the cashier opens leads to the cashier of the placed order', async ({ page, sandbox }) => {
   await page.routeWebSocket(/socketServer/, () => {})
   await beginPurchase(page, sandbox)
-  const answered = page.waitForResponse(submission)
+  const response = page.waitForResponse(submission)
   await submit(page).tap()
-  await answered
+  await response
   await page.reload()
   await expect.poll(() => topPage(page), { timeout: 30_000 }).toBe('OrderConfirmCashier')
   const [{ orderCode }, ...others] = await ordersOf(page)
@@ -172,7 +172,7 @@ test('if the shopper leaves the checkout while the order is being placed, the ne
   sandbox,
 }) => {
   await beginPurchase(page, sandbox)
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
   const toasts = await noteToasts(page)
   await submit(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
@@ -195,7 +195,7 @@ test('goods leave the cart when they are ordered, also if the shopper has alread
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await settle(page, pan)
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 3000 })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 3000 })
   const placed = page.waitForResponse(submission)
   await submit(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
@@ -229,7 +229,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   )
   await form(page).getByRole('tab', { name: '到店自提' }).tap()
   await expect(form(page).getByText('选择自提时间')).toBeVisible()
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', delay: 1000 })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', delay: 1000 })
   const toasts = await noteToasts(page)
   await form(page).getByRole('tab', { name: '物流配送' }).tap()
   await submit(page).tap()
@@ -259,7 +259,7 @@ test('no order is placed if the total, payment method or delivery date has chang
     await route.fulfill({ json: { ...reply, data } })
   })
   const path = '/frontier-trade-web/frontapi/checkout/submitorder/post'
-  await sandbox.answer({ path, reply: { code: '280094' } })
+  await sandbox.planResponse({ path, reply: { code: '280094' } })
   await submit(page).tap()
   await expect.poll(toldLater).toContain('页面停留时间过长，请重新提交订单')
   await expect(form(page)).toContainText(comes)
@@ -267,7 +267,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   // Some services have no code for a changed delivery time, and only send a message.
   comes = '普通快递 1月16日送达'
   const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
-  await sandbox.answer({ path, reply })
+  await sandbox.planResponse({ path, reply })
   await submit(page).tap()
   await expect.poll(toldLater).toContain(reply.message)
   await submit(page).tap()
@@ -292,7 +292,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
   })
   // The first code means that a price has changed, the second that the server has forgotten the checkout.
   for (const code of ['130213', '280094']) {
-    await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code } })
+    await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code } })
     await submit(page).tap()
     const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
     await expect(told).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
@@ -365,7 +365,7 @@ test('the checkout continues without goods that are no longer sold, and closes i
 }) => {
   const initOrder = '/frontier-trade-web/frontapi/checkout/initorder/post'
   const refuse = ({ name, skus: [{ id: mpId }] }: typeof pan) =>
-    sandbox.answer({
+    sandbox.planResponse({
       path: initOrder,
       reply: { code: '130211', errorMessage: '商品已失效', data: [{ mpId, mpName: name, mainPictureUrl: '' }] },
     })
@@ -406,7 +406,7 @@ test('the checkout shows a changed price and a missing address one after the oth
   sandbox,
 }) => {
   for (const code of ['130213', '130190'])
-    await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: { code } })
+    await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: { code } })
   await beginPurchase(page, sandbox)
   await page.getByRole('button', { name: '继续结算' }).tap()
   await expect(page.getByRole('dialog')).toContainText('您还没有收货地址')
@@ -465,7 +465,7 @@ test('a deposit needs the shopper’s consent only if the retailer has a deposit
   await expect(tick).toBeChecked()
 
   const reply = { code: '0', data: [] }
-  await sandbox.answer({ path: '/membra-web/frontapi/common/entryTerms/list', reply, times: 9 })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/common/entryTerms/list', reply, times: 9 })
   await page.reload()
   await expect(form(page)).toContainText('预售商品定金不退哦')
   await expect(tick).toHaveCount(0)

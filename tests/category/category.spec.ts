@@ -15,16 +15,16 @@ const menu = [
 ]
 
 const idsOf = (route: Route) => new URL(route.request().url()).searchParams.get('navCategoryIds')!.split(',')
-const reply = (route: Route, data: unknown) => route.fulfill({ json: { code: '0', data } })
+const respondWith = (route: Route, data: unknown) => route.fulfill({ json: { code: '0', data } })
 const treesOf = (ids: string[]) =>
   Object.fromEntries(menu.filter(({ id }) => ids.includes(String(id))).map((category) => [category.id, category]))
 
 async function openCategories(page: Page, style: number, address = '/#/category', categories = menu) {
   const templateVariable = { style, showMenu: true, leftStyle: 1 }
   const moduleList = [{ id: 1, templateCode: 'platform-category', templateVariable }]
-  await page.route(/cms\/page\/release\/get.*\btype=2[38]\b/, (route) => reply(route, { moduleList }))
+  await page.route(/cms\/page\/release\/get.*\btype=2[38]\b/, (route) => respondWith(route, { moduleList }))
   await page.route('**/category/first/list*', (route) =>
-    reply(route, { categoryList: categories.map(({ id, name }) => ({ id, name })) }),
+    respondWith(route, { categoryList: categories.map(({ id, name }) => ({ id, name })) }),
   )
   await page.goto(address)
 }
@@ -38,7 +38,7 @@ const scroll = (page: Page, way: number) =>
 test('scrolling through a category shows the goods of all its subcategories, then leads to the next category', async ({
   page,
 }) => {
-  await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+  await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
   let isBroken = false
   await page.route('**/listByCategoryIds*', (route) => {
     const { navCategoryIds, pageNum, pageSize } = route.request().postDataJSON()
@@ -49,7 +49,7 @@ test('scrolling through a category shows the goods of all its subcategories, the
       return all.slice((pageNum - 1) * pageSize, pageNum * pageSize)
     }
     isBroken = pageNum === 1 && navCategoryIds === '101,102,103,104'
-    return reply(route, Object.fromEntries(navCategoryIds.split(',').map((id: string) => [id, goodsOf(id)])))
+    return respondWith(route, Object.fromEntries(navCategoryIds.split(',').map((id: string) => [id, goodsOf(id)])))
   })
   await openCategories(page, 3)
   const tiles = page.locator('.goods-tile')
@@ -91,11 +91,11 @@ for (const [name, address] of [
 ])
   test(`the goods in ${name} load only once after the region has changed`, async ({ page }) => {
     const asked: string[] = []
-    await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+    await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
     await page.route('**/listByCategoryIds*', (route) => {
       const { areaCode, navCategoryIds, pageNum } = route.request().postDataJSON()
       asked.push(`${areaCode} ${navCategoryIds} ${pageNum}`)
-      return reply(route, { 101: [{ mpId: 1, mpName: areaCode }] })
+      return respondWith(route, { 101: [{ mpId: 1, mpName: areaCode }] })
     })
     await openCategories(page, 3, address)
     const goods = page.locator('.goods-tile')
@@ -114,10 +114,10 @@ test('the category tab shows the ordinary price again when a flash sale ends', a
   await page.clock.install()
   const sale = { hermesPrice: 8, hermesStatus: 4, hermesEndTime: Date.now() + 600_000 }
   let isOver = false
-  await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
-  await page.route('**/listByCategoryIds*', (route) => reply(route, { 101: [{ mpId: 1, mpName: '铁锅' }] }))
+  await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
+  await page.route('**/listByCategoryIds*', (route) => respondWith(route, { 101: [{ mpId: 1, mpName: '铁锅' }] }))
   await page.route('**/mp/pricestock/list*', (route) =>
-    reply(route, [{ mpId: 1, salePriceWithTax: 10, ...(!isOver && sale) }]),
+    respondWith(route, [{ mpId: 1, salePriceWithTax: 10, ...(!isOver && sale) }]),
   )
   await openCategories(page, 3)
   const goods = page.locator('.goods-tile')
@@ -133,7 +133,7 @@ test('the old subcategories stay until those of the next category have loaded, a
   const held = new Map<string, Route>()
   await page.route('**/searchCategory/list*', (route) => {
     const ids = idsOf(route)
-    if (ids[0] === '1') return reply(route, treesOf(ids))
+    if (ids[0] === '1') return respondWith(route, treesOf(ids))
     held.set(ids.join(), route)
   })
   const take = async (id: string) => {
@@ -152,14 +152,14 @@ test('the old subcategories stay until those of the next category have loaded, a
   await expect(tile('炒锅')).toBeVisible()
   await lost.fulfill({ json: broken })
   await page.getByRole('button', { name: '重试' }).tap()
-  await reply(await take('2'), treesOf(['2']))
+  await respondWith(await take('2'), treesOf(['2']))
   await expect(tile('浴巾')).toBeVisible()
 
   await choose('卧室')
   const late = await take('3')
   await choose('厨房')
   await expect(tile('炒锅')).toBeVisible()
-  await reply(late, treesOf(['3']))
+  await respondWith(late, treesOf(['3']))
   await choose('卧室')
   await expect(tile('枕头')).toBeVisible()
 })
@@ -173,7 +173,7 @@ test('of many categories, only those near the screen are drawn and loaded', asyn
   await page.route('**/searchCategory/list*', (route) => {
     asked.push(...idsOf(route))
     if (isSlow && idsOf(route).length > 1) return
-    return reply(route, Object.fromEntries(idsOf(route).map((id) => [id, category(Number(id), '', tree)])))
+    return respondWith(route, Object.fromEntries(idsOf(route).map((id) => [id, category(Number(id), '', tree)])))
   })
   await openCategories(page, 1, undefined, many(40, '大'))
   const tile = (name: string) => page.getByRole('button', { name, exact: true })
@@ -193,7 +193,7 @@ test('of many categories, only those near the screen are drawn and loaded', asyn
 })
 
 test('a category without subcategories says that it has no goods', async ({ page }) => {
-  await page.route('**/searchCategory/list*', (route) => reply(route, treesOf(idsOf(route))))
+  await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
   await openCategories(page, 4)
   await page.getByRole('tab', { name: '卧室' }).tap()
   await page.getByRole('tab', { name: '灯具' }).tap()

@@ -77,7 +77,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   await expectRows()
 
   // The page itself loads, but the requests for its rows are refused.
-  for (const kind of kinds) await sandbox.answer({ path: rowsOf(kind), reply: refusal })
+  for (const kind of kinds) await sandbox.planResponse({ path: rowsOf(kind), reply: refusal })
   await pull()
   await expectTold(refusal.message)
   await expect.poll(pagesAsked).toEqual(['1,1,1', '1,1,1', '1,1,1'])
@@ -122,7 +122,7 @@ test('the home page’s tabs stick under the header, and are as high as the chos
   const long = await heightOf(box)
 
   // The tap skips two tabs that were never drawn. The goods of the chosen tab load slowly.
-  await sandbox.answer({ path: rowsOf('product'), delay: 1500 })
+  await sandbox.planResponse({ path: rowsOf('product'), delay: 1500 })
   await head.getByRole('tab', { name: '穿搭' }).tap()
   await expectShown(3)
   await expectToMeet(head, box)

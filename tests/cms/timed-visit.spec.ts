@@ -32,7 +32,7 @@ test('a timed visit for a game counts down from its full time, and earns its rew
 }) => {
   // Replaces the sandbox's own response. The sandbox would refuse the reward, since the visit is too short by its
   // clock.
-  await sandbox.answer({ path: reward, reply: { code: '0' } })
+  await sandbox.planResponse({ path: reward, reply: { code: '0' } })
   const badge = await startVisit(page, 5)
   await expect(badge).toHaveText('5s')
   await page.clock.runFor(3000)

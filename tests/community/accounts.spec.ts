@@ -35,7 +35,7 @@ test('members are shown without a follow button if the service can’t tell whom
 }) => {
   await sandbox.logIn(page)
   const path = '/membra-web/frontapi/common/follow/batch/is/list'
-  await sandbox.answer({ path, reply: broken, times: 99 })
+  await sandbox.planResponse({ path, reply: broken, times: 99 })
   await page.goto('/#/community/account?id=10013')
   const account = pageNamed(page, 'MyCommunityAccount')
   const name = await account.locator('h2').innerText()
@@ -58,7 +58,7 @@ test('the list of members that a search has found loads more after a step back, 
     const userList = members.slice((page - 1) * size, page * size)
     return route.fulfill({ json: { code: '0', data: { userList } } })
   })
-  await sandbox.answer({ path: '/membra-web/frontapi/common/follow/count/get', reply: broken, times: 99 })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/common/follow/count/get', reply: broken, times: 99 })
   await page.goto('/#/community/search-result?keyword=露营')
   const found = pageNamed(page, 'CommunitySearchResult')
   await found.getByRole('tab', { name: '用户' }).tap()

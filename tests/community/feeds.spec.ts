@@ -1,6 +1,6 @@
 import type { PostInfo } from '@/api/post'
 import { filmAddress, posterPicture } from '../../sandbox/pictures/addresses'
-import { drag, expect, holdAnswers, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, holdRequests, pageNamed, pagesOf, test } from '../shopper'
 
 test('a post liked in the community tab is still liked after a look at another tab', async ({ page, sandbox }) => {
   await page.goto('/#/community')
@@ -65,7 +65,7 @@ test('a community search finds posts and members, who can be followed at once', 
 
 test('activities that load late don’t push down the topics in search results', async ({ page, sandbox }) => {
   for (const address of ['/#/community/search-result?keyword=露营', '/#/search/result?keyword=露营']) {
-    await sandbox.answer({ path: '/search/frontapi/activity/list', delay: 1500 })
+    await sandbox.planResponse({ path: '/search/frontapi/activity/list', delay: 1500 })
     await page.goto(address)
     const results = page.locator('[data-page$=SearchResult]').last()
     if (address.includes('/search/')) await results.getByRole('tab', { name: '社区' }).tap()
@@ -115,7 +115,7 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   const sea = (width: number, height: number) =>
     posterPicture({ title: '海', text: '', look: 'sport', emojis: ['🌊'], width, height }).replaceAll('_', '%5F')
   const path = '/api/frontapi/communitysearch/post/list'
-  const answer = (wide: string, times: number) => {
+  const planPosts = (wide: string, times: number) => {
     const postList: Partial<PostInfo>[] = [
       { id: 1, title: '一张宽图', attachDTOList: [{ type: 1, url: wide }] },
       { id: 2, title: '只有文字', attachDTOList: [], auditStatus: 1 },
@@ -124,10 +124,10 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
       ...[5, 6, 7].map((id) => ({ id, title: `第${id}张`, attachDTOList: [{ type: 1, url: sea(600, 400) }] })),
       { id: 8, title: '远处的宽图', attachDTOList: [{ type: 1, url: sea(690, 345) }] },
     ]
-    return sandbox.answer({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
+    return sandbox.planResponse({ path, times, reply: { code: '0', data: { postList, postTopic: [] } } })
   }
-  await answer(sea(690, 345), 1)
-  const sendPictures = await holdAnswers(page, '/sandbox-img/')
+  await planPosts(sea(690, 345), 1)
+  const sendPictures = await holdRequests(page, '/sandbox-img/')
   await page.goto('/#/community/search-result?keyword=海')
   const card = (title: string) => page.getByRole('article').filter({ hasText: title })
   const coverOf = (title: string) => card(title).getByRole('button', { name: '查看帖子' })
@@ -142,7 +142,7 @@ test('posts don’t move when their pictures load late, and wide pictures keep t
   expect(await boxOf('一张宽图', '一张宽图')).toEqual(before)
 
   // The picture has another address after the reload, as from services that sign their addresses each time.
-  await answer('/sandbox-img/late.jpg', 9)
+  await planPosts('/sandbox-img/late.jpg', 9)
   await page.reload()
   await expect(coverOf('一张宽图').locator('img')).toHaveAttribute('data-lost')
   expect(await ratioOf('一张宽图')).toBeCloseTo(2, 1)
@@ -169,8 +169,8 @@ test('a tap on “join the topic” works even if arriving posts have just moved
     likeCount: 1748,
     attachDTOList: [{ type: 1, url }],
   }))
-  await sandbox.answer({ path, times: 9, reply: { code: '0', data } })
-  const answer = await holdAnswers(page, path)
+  await sandbox.planResponse({ path, times: 9, reply: { code: '0', data } })
+  const respond = await holdRequests(page, path)
   await page.goto('/#/topic/detail?id=2')
   const join = page.getByRole('button', { name: '参与话题' })
   await join.waitFor()
@@ -187,7 +187,7 @@ test('a tap on “join the topic” works even if arriving posts have just moved
     )
     return { tapped }
   })
-  answer()
+  respond()
   expect(await moved.evaluate(({ tapped }) => tapped)).not.toContain('topic-join')
   await expect(pageNamed(page, 'MyPostEdit')).toBeVisible()
 })

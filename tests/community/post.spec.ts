@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, openPage, pageNamed, test } from '../shopper'
+import { expect, loseResponse, noteToasts, openPage, pageNamed, test } from '../shopper'
 
 test('a post can be liked and commented on, and its card in the search results then shows the like', async ({
   page,
@@ -22,7 +22,7 @@ test('a post can be liked and commented on, and its card in the search results t
   await expect(like).toHaveAttribute('aria-pressed', 'true')
 
   const add = '/postdetail/post/comment/add'
-  await sandbox.answer({ path: `/api/frontapi${add}`, delay: 1000 })
+  await sandbox.planResponse({ path: `/api/frontapi${add}`, delay: 1000 })
   const line = post.getByRole('textbox')
   await line.fill('周末就去试试')
   await line.press('Enter')
@@ -34,23 +34,23 @@ test('a post can be liked and commented on, and its card in the search results t
   const reply = page.getByPlaceholder('回复@')
   await reply.fill('带上天幕')
   await reply.press('Enter')
-  const answer = post.getByText('带上天幕')
-  await expect(answer).toBeVisible()
+  const sentReply = post.getByText('带上天幕')
+  await expect(sentReply).toBeVisible()
   await expect(reply).toBeHidden()
 
   // The same text as a reply to this reply is a second one, even if responses get lost.
   const told = await noteToasts(page)
-  await answer.tap()
+  await sentReply.tap()
   await expect(reply).toBeFocused()
   await reply.fill('带上天幕')
-  await sandbox.answer({ path: `/api/frontapi${add}`, fails: true })
+  await sandbox.planResponse({ path: `/api/frontapi${add}`, fails: true })
   await reply.press('Enter')
   await expect.poll(told).toContain('网络不给力')
   await expect(reply).toHaveValue('带上天幕')
-  await loseAnswer(page, add)
+  await loseResponse(page, add)
   await reply.press('Enter')
   await expect(reply).toBeHidden()
-  await expect(answer).toHaveCount(2)
+  await expect(sentReply).toHaveCount(2)
 
   // A long press on one's own comment offers to delete it, together with its replies.
   const { x, y } = (await comment.boundingBox())!
@@ -60,10 +60,10 @@ test('a post can be liked and commented on, and its card in the search results t
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await page.getByText('删除').tap()
   const refused = { code: '1', message: '系统繁忙' }
-  await sandbox.answer({ path: '/api/frontapi/postdetail/post/comment/list', reply: refused })
+  await sandbox.planResponse({ path: '/api/frontapi/postdetail/post/comment/list', reply: refused })
   await page.getByRole('button', { name: '确认' }).tap()
   await expect(comment).toHaveCount(0)
-  await expect(answer).toHaveCount(0)
+  await expect(sentReply).toHaveCount(0)
 
   await page.goBack()
   await expect(post).toHaveCount(0)
@@ -85,7 +85,7 @@ test('liking a post that was deleted meanwhile shows the reason, and keeps the h
 
   const reply = { code: '1', message: '帖子不存在或已删除' }
   for (const call of ['like/add', 'info/get'])
-    await sandbox.answer({ path: `/api/frontapi/postdetail/post/${call}`, reply, times: 20 })
+    await sandbox.planResponse({ path: `/api/frontapi/postdetail/post/${call}`, reply, times: 20 })
   const comment = post.getByRole('textbox')
   await comment.fill('我家也是这么')
   const toasts = await noteToasts(page)
@@ -100,12 +100,12 @@ test('liking a post that was deleted meanwhile shows the reason, and keeps the h
 test('a new comment is scrolled into view, and the focus moves to the comments', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const told = (id: number, content: string) => ({ id, userId: 2, nickname: '小满', content })
-  const answers = [1, 2, 3].map((nth) => told(100 + nth, `说来话长，${'真的，'.repeat(20 * nth)}`))
-  const comments = [1, 2, 3, 4, 5, 6].map((id) => ({ ...told(id, `第${id}条`), subList: answers.slice(0, 1) }))
+  const replies = [1, 2, 3].map((nth) => told(100 + nth, `说来话长，${'真的，'.repeat(20 * nth)}`))
+  const comments = [1, 2, 3, 4, 5, 6].map((id) => ({ ...told(id, `第${id}条`), subList: replies.slice(0, 1) }))
   await page.route('**/comment/list*', (route) => route.fulfill({ json: { code: '0', data: comments } }))
   await page.route('**/comment/sub/list*', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
-    await route.fulfill({ json: { code: '0', data: answers } })
+    await route.fulfill({ json: { code: '0', data: replies } })
   })
   await page.route('**/comment/add', (route) => {
     const data = { ...told(comments.length + 1, route.request().postDataJSON().content), subList: [] }
@@ -151,8 +151,8 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
   await page.route('**/comment/sub/list*', (route) =>
     rowsOf(route, (param) => replies.slice(param('filterFirst')).map((nth) => reply(param('parentCommentId'), nth))),
   )
-  let answer!: () => void
-  const isTime = new Promise<void>((resolve) => (answer = resolve))
+  let respond!: () => void
+  const isTime = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/comment/add', async (route) => {
     await isTime
     replies.push(3)
@@ -182,7 +182,7 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
   await goToEnd()
   await expect(first).toHaveCount(0)
   const sent = page.waitForResponse('**/comment/add')
-  answer()
+  respond()
   await sent
   await goToTop()
   await expect(first).toContainText('回复3')

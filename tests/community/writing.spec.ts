@@ -1,4 +1,4 @@
-import { ask, expect, holdAnswers, loseAnswer, noteToasts, pageNamed, tell, test } from '../shopper'
+import { ask, expect, holdRequests, loseResponse, noteToasts, pageNamed, tell, test } from '../shopper'
 
 test('a post can be published despite failed uploads, a restart, a lost response and a refusal', async ({
   page,
@@ -32,12 +32,12 @@ test('a post can be published despite failed uploads, a restart, a lost response
   const stored = page.waitForResponse(`**${upload}`)
   await pick('good.png')
   await stored
-  await sandbox.answer({ path: upload, fails: true })
+  await sandbox.planResponse({ path: upload, fails: true })
   await pick('lost.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
   await remove.last().tap()
 
-  await sandbox.answer({ path: upload, fails: true })
+  await sandbox.planResponse({ path: upload, fails: true })
   await pick('late.png')
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
 
@@ -72,13 +72,13 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await form.getByRole('button', { name: '去掉话题今天吃什么', exact: true }).tap()
 
   const add = '/api/frontapi/postedit/post/add'
-  await sandbox.answer({ path: add, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: add, reply: { code: '1', message: '系统繁忙' } })
   await publish.tap()
   await expect.poll(told).toContain('系统繁忙')
   await expect(form.locator('textarea')).toHaveValue(text)
   await page.goBack()
   await page.getByRole('button', { name: '再想想' }).tap()
-  await loseAnswer(page, add)
+  await loseResponse(page, add)
   await publish.tap()
   await page.getByRole('button', { name: '知道了' }).tap()
   await expect(form).toHaveCount(0)
@@ -133,7 +133,7 @@ test('the form for a post can be left while its pictures are being uploaded, aft
   const form = pageNamed(page, 'MyPostEdit')
   const told = await noteToasts(page)
   const upload = '/social-web/frontapi/common/file/add'
-  const answer = await holdAnswers(page, upload)
+  const respond = await holdRequests(page, upload)
   const buffer = await page.screenshot()
   const chooser = page.waitForEvent('filechooser')
   await form.getByText('添加图片').tap()
@@ -153,7 +153,7 @@ test('the form for a post can be left while its pictures are being uploaded, aft
   await expect(mask).toBeHidden()
   const stored = page.waitForResponse(`**${upload}`)
   const next = page.waitForRequest(`**${upload}`)
-  answer()
+  respond()
   await stored
   await next
   await expect(mask).toBeHidden()

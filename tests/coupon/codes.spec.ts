@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseResponse, noteToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
   test.slow() // two shoppers use the app on one machine
@@ -15,20 +15,20 @@ test('a discount code can be typed in, and received by a friend through a link',
   await expect.poll(toasts).toContain('优惠码禁止输入汉字')
   const adding = '/hermes-web/frontapi/mydiscountcode/bind/add'
   expect(await sandbox.requests(adding)).toHaveLength(0)
-  await sandbox.answer({ path: adding, reply: { code: '050805', message: '优惠码已过期' } })
+  await sandbox.planResponse({ path: adding, reply: { code: '050805', message: '优惠码已过期' } })
   await dialog.getByPlaceholder('请输入优惠码').fill('lumeno00')
   await dialog.getByRole('button', { name: '确定' }).tap()
   await expect.poll(toasts).toContain('优惠码已过期')
   await dialog.getByPlaceholder('请输入优惠码').fill('lumeno95')
-  await loseAnswer(page, adding)
+  await loseResponse(page, adding)
   await dialog.getByRole('button', { name: '确定' }).tap()
   await expect.poll(toasts).toContain('添加成功')
   await expect(page.getByRole('button', { name: '全部(1)' })).toBeVisible()
 
   await page.getByRole('button', { name: '更多' }).tap()
-  const answer = page.waitForResponse('**/common/share/code/add')
+  const response = page.waitForResponse('**/common/share/code/add')
   await page.getByText('分享', { exact: true }).tap()
-  const { shareHref } = (await (await answer).json()).data
+  const { shareHref } = (await (await response).json()).data
 
   await friend.goto(`/#/my-discount-code/receive${new URL(shareHref).search}`)
   await expect(friend.getByText('满100元可用,上限30元')).toBeVisible()

@@ -28,9 +28,9 @@ async function receiveOne(page: Page) {
 /** Gives the first coupon by a link, and returns the query of this link. */
 async function giveByLink(page: Page) {
   const dialog = page.getByRole('dialog', { name: '赠送优惠券' })
-  const answer = page.waitForResponse('**/common/share/code/add')
+  const response = page.waitForResponse('**/common/share/code/add')
   await page.getByRole('button', { name: '赠送' }).first().tap()
-  const { shareHref } = (await (await answer).json()).data
+  const { shareHref } = (await (await response).json()).data
   const notified = page.waitForResponse('**/common/share/notify/add')
   await dialog.getByRole('button', { name: '复制链接' }).tap()
   await notified
@@ -115,13 +115,13 @@ test('receiving a coupon again after lost requests needs no other SMS code', asy
   }
   const shared = { bizType: 54, shareCode: 'c1', bizValue: JSON.stringify(face) }
   const [proving, receiving] = ['/membra-web/frontapi/captchas/user/get', '/social-web/frontapi/common/share/receive']
-  await sandbox.answer({
+  await sandbox.planResponse({
     path: '/social-web/frontapi/common/share/param/get',
     reply: { code: '0', data: shared },
     times: 2,
   })
-  await sandbox.answer({ path: proving, reply: { code: '0', data: { id: 'proof' } } })
-  await sandbox.answer({ path: receiving, fails: true, times: 4 })
+  await sandbox.planResponse({ path: proving, reply: { code: '0', data: { id: 'proof' } } })
+  await sandbox.planResponse({ path: receiving, fails: true, times: 4 })
   await page.goto('/#/my-coupon/receive?shareCode=c1')
   await page.getByPlaceholder('请输入手机号').fill('13700000000')
   await page.getByPlaceholder('请输入验证码').fill('123456')
@@ -130,7 +130,7 @@ test('receiving a coupon again after lost requests needs no other SMS code', asy
   await expect.poll(toasts).toContain('网络不给力')
   expect(await pagesOf(page)).not.toContain('MyCouponResult')
 
-  await sandbox.answer({ path: receiving, reply: { code: '253505', message: '优惠券已过期' } })
+  await sandbox.planResponse({ path: receiving, reply: { code: '253505', message: '优惠券已过期' } })
   await page.getByRole('button', { name: '点击领取' }).tap()
   await expect(page.getByRole('heading', { name: '领取失败' })).toBeVisible()
   await expect(page.getByRole('img', { name: '已过期' })).toBeVisible()

@@ -7,9 +7,9 @@ test('a coupon unlocked by friends appears among the member’s coupons', async 
   const card = page.locator('.coupon-card').filter({ hasText: '助力运费券' })
   await card.getByRole('button', { name: '分享领券' }).tap()
   await expect(page.getByText('待邀请')).toHaveCount(2)
-  const answer = page.waitForResponse('**/common/share/code/add')
+  const response = page.waitForResponse('**/common/share/code/add')
   await page.getByRole('button', { name: '立即邀请好友' }).tap()
-  const { shareHref } = (await (await answer).json()).data
+  const { shareHref } = (await (await response).json()).data
 
   for (const outcome of ['助力成功', '助力成功', '来晚了，好友已经助力成功']) {
     await sandbox.logIn(friend) // another friend each time
@@ -21,8 +21,14 @@ test('a coupon unlocked by friends appears among the member’s coupons', async 
   await page.goto('/#/coupon/help-list')
   await expect(page.getByText('助力成功')).toBeVisible()
   const failed = { id: 1, hermesId: 3500009, title: '助力运费券', status: 3 }
-  await sandbox.answer({ path: '/hermes-web/frontapi/couponhelp/record/list', reply: { code: '0', data: [failed] } })
-  await sandbox.answer({ path: '/hermes-web/frontapi/couponhelp/info/get', reply: { code: '0', data: { helpers: 2 } } })
+  await sandbox.planResponse({
+    path: '/hermes-web/frontapi/couponhelp/record/list',
+    reply: { code: '0', data: [failed] },
+  })
+  await sandbox.planResponse({
+    path: '/hermes-web/frontapi/couponhelp/info/get',
+    reply: { code: '0', data: { helpers: 2 } },
+  })
   await page.reload()
   await page.getByText('助力失败').tap()
   await expect(page.getByText('待邀请')).toHaveCount(2)
@@ -34,7 +40,7 @@ test('a coupon unlocked by friends appears among the member’s coupons', async 
 
 test('an expired link for helping with a coupon says so, and sends no help', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await sandbox.answer({ path: '/social-web/frontapi/common/share/param/get', reply: { code: '0', data: null } })
+  await sandbox.planResponse({ path: '/social-web/frontapi/common/share/param/get', reply: { code: '0', data: null } })
   await page.goto('/#/coupon/help-success?shareCode=GONE')
   await expect(page.getByText('该活动不存在或已结束')).toBeVisible()
   expect(await sandbox.requests('/common/share/receive')).toEqual([])

@@ -1,4 +1,4 @@
-import { expect, holdAnswers, logInByPassword, loseAnswer, noteToasts, pagesOf, tell, test } from '../shopper'
+import { expect, holdRequests, logInByPassword, loseResponse, noteToasts, pagesOf, tell, test } from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -10,7 +10,7 @@ test('a coupon from the coupon centre can be used at once, and appears among the
   await page.goto('/#/coupon/center')
   const toasts = await noteToasts(page)
   const card = page.locator('.coupon-card').filter({ hasText: '新人见面礼' })
-  await loseAnswer(page, receiving)
+  await loseResponse(page, receiving)
   await card.getByRole('button', { name: '立即领取' }).dblclick()
   await expect(card.getByRole('img', { name: '已领取' })).toBeVisible()
   expect(await toasts()).toContain('领取成功')
@@ -32,9 +32,9 @@ test('a coupon from the coupon centre can be used at once, and appears among the
 test('a coupon with a random amount shows the same amount on every page', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await page.goto('/#/coupon/center')
-  const answer = page.waitForResponse(`**${receiving}`)
+  const response = page.waitForResponse(`**${receiving}`)
   await page.locator('.coupon-card').filter({ hasText: '手气红包' }).getByRole('button', { name: '立即领取' }).tap()
-  const { faceValue } = (await (await answer).json()).data
+  const { faceValue } = (await (await response).json()).data
   await expect(page.getByRole('dialog').getByText(`¥${faceValue}`)).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()
 
@@ -56,21 +56,21 @@ test('receiving a coupon shows the service’s message if it is refused, and suc
     ['手气红包', '253503', '手气红包已抢光'],
     ['新人见面礼', '253509', '见面礼已领完'],
   ]) {
-    await sandbox.answer({ path: receiving, reply: { code, message } })
+    await sandbox.planResponse({ path: receiving, reply: { code, message } })
     await page.locator('.coupon-card').filter({ hasText: title }).getByRole('button', { name: '立即领取' }).tap()
     await expect.poll(toasts).toContain(message)
   }
 
   await page.goto('/#/my-vip-center')
   const coupon = page.locator('.interest-coupon').first()
-  await sandbox.answer({ path: receiving, reply: { code: '0' } })
+  await sandbox.planResponse({ path: receiving, reply: { code: '0' } })
   await coupon.getByRole('button', { name: '立即领取' }).tap()
   await expect(coupon.getByRole('button', { name: '已领取' })).toBeVisible()
 })
 
 test('a coupon can be bought only with enough points, whatever price the URL names', async ({ page, sandbox }) => {
   const haveOnce = (balanceAmount: number) =>
-    sandbox.answer({
+    sandbox.planResponse({
       path: '/membra-web/frontapi/myintegral/account/get',
       reply: { code: '0', data: { balanceAmount } },
     })
@@ -80,7 +80,7 @@ test('a coupon can be bought only with enough points, whatever price the URL nam
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
   await haveOnce(199)
-  await sandbox.answer({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } } })
+  await sandbox.planResponse({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } } })
   const toasts = await noteToasts(page)
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')
@@ -107,9 +107,9 @@ test('buying a coupon with points after a lost request works, even if points wer
   await page.unrouteAll()
   // The member spends points on something else, so fewer points don't prove that the coupon was received.
   await tell(page, '/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 })
-  await loseAnswer(page, receiving)
+  await loseResponse(page, receiving)
   // The response about the offer is empty, which must not matter.
-  await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')
   expect(await sandbox.requests(receiving)).toHaveLength(1)
@@ -120,7 +120,7 @@ test('a second tap after a lost response spends no points again, even if the mem
   sandbox,
 }) => {
   const own = '**/mycoupon/coupon/list*'
-  const letRecordCome = await holdAnswers(page, 'member/info/get')
+  const letRecordCome = await holdRequests(page, 'member/info/get')
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   await logInByPassword(page, '13900000000')
   const button = page.getByRole('button', { name: '200积分兑换' })
@@ -146,7 +146,7 @@ test('a second tap after a lost response spends no points again, even if the mem
 })
 
 test('a coupon’s page takes missing data from the row that was tapped', async ({ page, sandbox }) => {
-  const bare = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data }, times: 2 })
+  const bare = (path: string, data: object) => sandbox.planResponse({ path, reply: { code: '0', data }, times: 2 })
   await sandbox.logIn(page, { mobile: '13800000000' })
   await bare('/hermes-web/frontapi/couponcenter/coupon/get', { hermesId: 3500008, title: '积分兑换券', spentPoints: 0 })
   await page.goto('/#/my-integral')
@@ -155,7 +155,7 @@ test('a coupon’s page takes missing data from the row that was tapped', async 
   await expect(exchange).toBeEnabled()
   await page.goBack()
   await expect(exchange).toHaveCount(0)
-  await sandbox.answer({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })
   await page.getByRole('button', { name: '500积分' }).first().tap()
   await expect(exchange).toBeEnabled()
 

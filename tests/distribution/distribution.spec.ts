@@ -20,7 +20,7 @@ test('the level page offers to invite members only for conditions that aren’t 
     inviteLevelCount: JSON.stringify(counted.map(([levelName, value]) => ({ levelName, value }))),
     nextInviteLevelCount: JSON.stringify(counted.map(([, , value]) => ({ value }))),
   }
-  await sandbox.answer({ path: '/agent-web/agent/levelInfo', reply: { code: '0', data } })
+  await sandbox.planResponse({ path: '/agent-web/agent/levelInfo', reply: { code: '0', data } })
   await sandbox.logIn(page)
   await page.goto('/#/my-distribution/level')
   const cards = pageNamed(page, 'MyDistributionLevel').locator('.distribution-card')
@@ -32,7 +32,7 @@ test('the level page offers to invite members only for conditions that aren’t 
   ])
 
   const { nextInvitedUserNum: _, nextInviteLevelCount: __, ...highest } = data
-  await sandbox.answer({
+  await sandbox.planResponse({
     path: '/agent-web/agent/levelInfo',
     reply: { code: '0', data: { ...highest, levelName: '金牌' } },
   })

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, openApp, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseResponse, noteToasts, openApp, pageNamed, pagesOf, queryOf, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 const minute = 60_000
@@ -49,7 +49,7 @@ test('several taps on a feed bubble claim it once, and a refused bubble stays', 
   const yard = await startGame(page, sandbox, 'Chicken')
   const bubbles = yard.getByRole('button', { name: '粮食10g' })
   await expect(bubbles).toHaveCount(9)
-  await sandbox.answer({ path: actions('adsiliao'), reply: { code: 200 }, delay: 300 })
+  await sandbox.planResponse({ path: actions('adsiliao'), reply: { code: 200 }, delay: 300 })
   await bubbles.first().evaluate((bubble: HTMLElement) => {
     for (let tap = 0; tap < 3; tap++) bubble.click()
   })
@@ -58,7 +58,7 @@ test('several taps on a feed bubble claim it once, and a refused bubble stays', 
   expect((await sandbox.requests(actions('adsiliao'))).map(({ body }) => body.type)).toEqual(['check', undefined])
 
   const told = await noteToasts(page)
-  await sandbox.answer({ path: actions('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
+  await sandbox.planResponse({ path: actions('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
   await bubbles.first().tap()
   await expect.poll(told).toContain('粮仓正在盘点')
   await expect(bubbles).toHaveCount(8)
@@ -85,7 +85,7 @@ test('a game logs the member in again after a reload, an expired login, or a lin
 })
 
 test('a game that can’t log the member in says so and closes', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
   await sandbox.logIn(page)
   await openApp(page)
   const told = await noteToasts(page)
@@ -100,7 +100,7 @@ for (const [name, action, reply, words] of [
   ['OrchardGame', 'orchard', {}, '系统开小差了'],
 ] as const)
   test(`${name} shows a message if the state of the game can’t be loaded`, async ({ page, sandbox }) => {
-    await sandbox.answer({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
+    await sandbox.planResponse({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
     await sandbox.logIn(page)
     await openApp(page)
     const told = await noteToasts(page)
@@ -114,8 +114,8 @@ test('signing in to the chicken game earns feed once a day, even if the response
 }) => {
   // A request that gets lost at the start doesn't keep the member out of the game. If the game's state is refused, it
   // is requested again without a message.
-  await sandbox.answer({ path: '/app?r=ucenter/getUserinfo', fails: true })
-  await sandbox.answer({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
+  await sandbox.planResponse({ path: '/app?r=ucenter/getUserinfo', fails: true })
+  await sandbox.planResponse({ path: actions('getGameinfo'), reply: { code: 1, msg: '稍等' }, times: 2 })
   const yard = await startGame(page, sandbox, 'Chicken')
   const bag = yard.getByRole('button', { name: '喂小鸡' })
   await expect(bag).toHaveText('100g')
@@ -123,7 +123,7 @@ test('signing in to the chicken game earns feed once a day, even if the response
 
   await yard.getByRole('button', { name: '任务' }).tap()
   const sign = yard.getByRole('button', { name: '签到' })
-  await loseAnswer(page, 'yangji/sign')
+  await loseResponse(page, 'yangji/sign')
   await sign.tap()
   await expect(sign).toBeHidden()
   await expect(bag).toHaveText('120g')

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, noteToasts, openApp, pageNamed, test } from '../shopper'
+import { expect, loseResponse, noteToasts, openApp, pageNamed, test } from '../shopper'
 import { startGame } from './game-pages'
 
 test('two quick taps water the tree once, and after a lost request it can be watered again', async ({
@@ -9,7 +9,7 @@ test('two quick taps water the tree once, and after a lost request it can be wat
   const can = orchard.getByRole('button', { name: '浇水' })
   await expect(can).toHaveText('30g')
   const told = await noteToasts(page)
-  await sandbox.answer({ path: '/app?r=orchard/jiaoshui', fails: true })
+  await sandbox.planResponse({ path: '/app?r=orchard/jiaoshui', fails: true })
   await can.tap()
   await expect.poll(told).toContain('网络不给力')
 
@@ -58,7 +58,7 @@ test('opening a shared link makes two members friends, who can water each other�
   await expect(friendsOrchard.getByRole('button', { name: /^浇水/, includeHidden: true })).toHaveText('20g')
 
   await orchard.getByRole('tab', { name: '我的邀请' }).tap()
-  await loseAnswer(page, 'orchard/yaoqingJl')
+  await loseResponse(page, 'orchard/yaoqingJl')
   await orchard.getByRole('button', { name: '领取', exact: true }).tap()
   await expect(orchard.getByRole('button', { name: '已领取' })).toBeVisible()
   await page.goBack()

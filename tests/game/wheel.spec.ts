@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, loseAnswer, noteToasts, pageNamed, test } from '../shopper'
+import { expect, loseResponse, noteToasts, pageNamed, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 /** Returns the name of the prize under the pointer, and its distance from the pointer in px. */
@@ -74,7 +74,7 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
 
   // The remaining eggs are exchanged for points, although the response gets lost.
   const told = await noteToasts(page)
-  await loseAnswer(page, 'yangji/duihuan')
+  await loseResponse(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
   await expect.poll(told).toContain('兑换成功')
   // Taps are ignored until the new totals have loaded, so the tap is repeated.
@@ -97,12 +97,12 @@ test('a drawn prize that isn’t on the wheel yet reloads the wheel, and the dia
   const path = '/app?r=zhuanpan/zhuanpanConfig'
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
-  await sandbox.answer({ path, reply: { code: 200, data: prizes.slice(0, 6) } })
+  await sandbox.planResponse({ path, reply: { code: 200, data: prizes.slice(0, 6) } })
   const wheel = await startGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('六等奖')).toBeVisible()
-  await sandbox.answer({ path, reply: { code: 200, data: prizes } })
+  await sandbox.planResponse({ path, reply: { code: 200, data: prizes } })
   for (const { id, name } of [prizes[6], prizes[2], prizes[4]]) {
-    await sandbox.answer({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: String(id) } } })
+    await sandbox.planResponse({ path: '/app?r=zhuanpan/playReward', reply: { code: 200, data: { id: String(id) } } })
     await wheel.getByRole('button', { name: '开始' }).tap()
     await jumpToEnd(wheel)
     await expect(wheel.getByRole('dialog')).toContainText(`获得${name}`)
@@ -117,7 +117,7 @@ test('if the won prizes can’t be loaded, the wheel shows the server’s messag
   const wheel = await startGame(page, sandbox, 'zhuanpan')
   const told = await noteToasts(page)
   const prizes = wheel.getByRole('button', { name: '我的奖品' })
-  await sandbox.answer({ path: '/app?r=zhuanpan/myPrizelist', reply: { code: 500, msg: '奖品稍后再看' } })
+  await sandbox.planResponse({ path: '/app?r=zhuanpan/myPrizelist', reply: { code: 500, msg: '奖品稍后再看' } })
   await prizes.tap()
   await expect.poll(told).toContain('奖品稍后再看')
   await expect(wheel.getByRole('dialog')).toHaveCount(0)
@@ -132,10 +132,10 @@ test('after a lost response, the drawn prize is found in the log without a secon
   const prizes = ['一等奖', '二等奖'].map((name, at) => ({ id: at + 1, name, icon: '', type: 1 }))
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
-  await sandbox.answer({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })
-  await sandbox.answer({ path: draw, fails: true })
+  await sandbox.planResponse({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })
+  await sandbox.planResponse({ path: draw, fails: true })
   for (const lines of [log.slice(2), log])
-    await sandbox.answer({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: lines } })
+    await sandbox.planResponse({ path: '/app?r=yangji/getZujiList', reply: { code: 200, data: lines } })
   const wheel = await startGame(page, sandbox, 'zhuanpan')
   await expect(wheel.getByText('二等奖')).toBeVisible()
   await wheel.getByRole('button', { name: '开始' }).tap()

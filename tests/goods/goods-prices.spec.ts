@@ -86,13 +86,13 @@ const frames = (page: Page) =>
   })
 
 test('prices that come late and out of order land on their own goods, and nothing jumps', async ({ page, sandbox }) => {
-  const answer = (path: string, data: object) => sandbox.answer({ path, reply: { code: '0', data } })
+  const planData = (path: string, data: object) => sandbox.planResponse({ path, reply: { code: '0', data } })
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
   await page.route(/cms\/page\/release\/get.*\bid=900\b/, (route) =>
     route.fulfill({ json: { code: '0', data: { moduleList: [module] } } }),
   )
   for (const listObj of [goods.slice(0, 12), goods.slice(12)])
-    await answer('/api/frontapi/cms/module/product/list', { listObj, totalPage: 2 })
+    await planData('/api/frontapi/cms/module/product/list', { listObj, totalPage: 2 })
   const letThrough = await holdPrices(page)
 
   const tile = (number: number) => page.locator(`[role=listitem][aria-posinset="${number}"] .goods-tile`)
@@ -181,14 +181,14 @@ const late: [what: string, address: string, settings: object, price: object][] =
 for (const [what, address, settings, price] of late)
   test(`goods keep their height when ${what} load late`, async ({ page }) => {
     const module = { id: 9000, templateCode: 'goods', templateVariable: { ...waterfall, ...settings } }
-    let answer = () => {}
-    const isTime = new Promise<void>((resolve) => (answer = resolve))
-    const answers = {
+    let respond = () => {}
+    const isTime = new Promise<void>((resolve) => (respond = resolve))
+    const responses = {
       '**/cms/page/release/get*': { moduleList: [module] },
       '**/cms/module/product/list*': { listObj: [{ ...goods[2], sellingPoints: ['当季'] }], totalPage: 1 },
       '**/mp/pricestock/list*': [{ ...priceOf(3), ...price }],
     }
-    for (const [path, data] of Object.entries(answers))
+    for (const [path, data] of Object.entries(responses))
       await page.route(path, async (route) => {
         if (Array.isArray(data)) await isTime
         await route.fulfill({ json: { code: '0', data } })
@@ -199,7 +199,7 @@ for (const [what, address, settings, price] of late)
     await frames(page)
     const height = () => tile.evaluate((tile) => tile.getBoundingClientRect().height)
     const before = await height()
-    answer()
+    respond()
     await expect(tile).toContainText(/1599|12000/)
     expect(await height()).toBeCloseTo(before, 0)
   })

@@ -38,7 +38,7 @@ test('a new favourite appears in the list at once, and several can be removed to
   await expect.poll(async () => (await deletions())[0]?.body.entityIds).toHaveLength(2)
 
   // The row comes back if the server refuses to delete it.
-  await sandbox.answer({
+  await sandbox.planResponse({
     path: '/crm-web/frontapi/member/favorite/product/delete',
     reply: { code: '1', message: '请稍后再试' },
   })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import {
   ask,
   expect,
-  loseAnswer,
+  loseResponse,
   noteToasts,
   openPage,
   pageNamed,
@@ -16,9 +16,9 @@ import {
 const captain = '/hermes-web/frontapi/communitygrouponcaptain/captain'
 
 /** Approves or refuses the member's application, as the retailer's staff does. */
-async function judge(page: Page, sandbox: Sandbox, answer: string) {
+async function judge(page: Page, sandbox: Sandbox, decision: string) {
   const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
-  await sandbox.press('captains', captainInfo.id, answer)
+  await sandbox.press('captains', captainInfo.id, decision)
 }
 
 test('a member whose application is refused can correct it and become a captain', async ({ page, sandbox }) => {
@@ -37,7 +37,7 @@ test('a member whose application is refused can correct it and become a captain'
   await pageNamed(page, 'PositionLocation').getByText('浦东新区').first().tap()
   await expect(form.getByText('上海市 上海市 浦东新区')).toBeVisible()
   await form.getByRole('checkbox').tap()
-  await loseAnswer(page, '/captain/info/add')
+  await loseResponse(page, '/captain/info/add')
   await form.getByRole('button', { name: '提交申请' }).tap()
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
@@ -83,8 +83,11 @@ test('a captain keeps the tools while a new name awaits approval, and can resign
   await expect(mine.getByRole('button', { name: '收货管理' })).toBeVisible()
   await judge(page, sandbox, '通过')
   await mine.getByRole('button', { name: '团长信息' }).tap()
-  await loseAnswer(page, '/captain/exiting/delete')
-  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '1', message: '您不是团长' } })
+  await loseResponse(page, '/captain/exiting/delete')
+  await sandbox.planResponse({
+    path: '/hermes-web/frontapi/mine/captain/get',
+    reply: { code: '1', message: '您不是团长' },
+  })
   await own.getByRole('button', { name: '团长清退' }).tap()
   await page.getByRole('button', { name: '确认清退' }).tap()
   await expect(mine.getByRole('button', { name: '申请成为团长' })).toBeVisible()
@@ -105,13 +108,13 @@ test('an application to become a captain is still shown after a failed request, 
   await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
   await page.goBack()
   const path = '/hermes-web/frontapi/mine/captain/get'
-  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path, reply: { code: '1', message: '系统繁忙' } })
   await openPage(page, 'CommunityGrouponMine')
   await expect(mine.getByText('系统繁忙')).toBeVisible()
   await mine.getByRole('button', { name: '重试' }).tap()
   await expect(mine.getByRole('button', { name: '我的团长申请' })).toBeVisible()
 
-  await sandbox.answer({ path, reply: { code: '0', data: null } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: null } })
   for (const known of ['申请成为团长', '我的团长申请']) {
     await openPage(page, 'MyStation')
     await page.goBack()
@@ -145,7 +148,7 @@ test('withdrawing an application that has just been approved doesn’t make the 
   // A captain can resign only after the app has loaded the captain's current state.
   const leave = page.getByRole('button', { name: '团长清退' })
   await expect(leave).toBeVisible()
-  await sandbox.answer({ path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } })
   await leave.tap()
   await page.getByRole('button', { name: '确认清退' }).tap()
   await expect(page.getByText('系统繁忙')).toBeVisible()
@@ -164,16 +167,20 @@ test('if a captain’s data can’t be loaded, the page says so and keeps the to
   })
   await judge(page, sandbox, '通过')
   const own = { captain: true, captainInfo: { id: 1, status: 1 } }
-  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '0', data: own }, times: 9 })
+  await sandbox.planResponse({
+    path: '/hermes-web/frontapi/mine/captain/get',
+    reply: { code: '0', data: own },
+    times: 9,
+  })
   const refusal = { path: `${captain}/info/get`, reply: { code: '1', message: '系统繁忙' } }
-  await sandbox.answer(refusal)
+  await sandbox.planResponse(refusal)
   await page.goto('/#/community-groupon/mine')
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).tap()
   const tools = pageNamed(page, 'CommunityGrouponMine').getByText('自提点管理')
   await expect(tools).toBeVisible()
 
-  await sandbox.answer(refusal)
+  await sandbox.planResponse(refusal)
   await openPage(page, 'MyStation')
   await page.goBack()
   await expect.poll(async () => (await sandbox.requests(refusal.path)).length).toBe(3)
@@ -186,10 +193,10 @@ test('withdrawing an application to become a captain shows an error if the reque
 }) => {
   await sandbox.logIn(page)
   const data = { id: 1, captainName: '小桃' }
-  await sandbox.answer({ path: `${captain}/info/get`, reply: { code: '0', data }, times: 9 })
+  await sandbox.planResponse({ path: `${captain}/info/get`, reply: { code: '0', data }, times: 9 })
   await page.goto('/#/community-groupon/my-apply')
   const told = await noteToasts(page)
-  await sandbox.answer({ path: `${captain}/exiting/delete`, fails: true })
+  await sandbox.planResponse({ path: `${captain}/exiting/delete`, fails: true })
   await page.getByRole('button', { name: '取消申请' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()
   await expect.poll(told).toContain('网络不给力')

@@ -1,7 +1,7 @@
 import {
   ask,
   expect,
-  holdAnswers,
+  holdRequests,
   noteToasts,
   openApp,
   openPage,
@@ -31,10 +31,10 @@ test('sharing an activity opens a group even if the captain’s data load late o
 }) => {
   await sandbox.logIn(page, { mobile: '13900000000' })
   const data = { captain: true, captainInfo: { id: 1, status: 0 } }
-  await sandbox.answer({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '0', data }, times: 9 })
-  const answer = await holdAnswers(page, '/mine/captain/get')
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/mine/captain/get', reply: { code: '0', data }, times: 9 })
+  const respond = await holdRequests(page, '/mine/captain/get')
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
-  await tapBefore(answer, pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }))
+  await tapBefore(respond, pageNamed(page, 'CommunityGrouponDetail').getByRole('button', { name: '分享', exact: true }))
   await page.getByRole('button', { name: '复制链接' }).tap()
   const shared = () => sandbox.requests('/social-web/frontapi/common/share/code/add')
   await expect.poll(async () => (await shared()).at(-1)?.body.bizValue).toContain('"isCreateGroup":true')
@@ -93,7 +93,7 @@ test('goods can be put into the neighbours’ cart without a message even if the
   await sandbox.logIn(page)
   const reply = { code: '130299', message: '自提点服务维护中' }
   for (const question of ['mystation/station', 'mystation/hermes', 'mine/captain'])
-    await sandbox.answer({ path: `/hermes-web/frontapi/${question}/get`, reply, times: 99 })
+    await sandbox.planResponse({ path: `/hermes-web/frontapi/${question}/get`, reply, times: 99 })
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
   const detail = pageNamed(page, 'CommunityGrouponDetail')
   const told = await noteToasts(page)
@@ -112,14 +112,14 @@ test('goods can be put into the neighbours’ cart without a message even if the
 
   // The cart may contain an activity without any goods.
   const data = { cartViewList: [{ refId: 2900001, cartStoreList: [], cartSummary: {} }] }
-  await sandbox.answer({ path, reply: { code: '0', data }, times: 9 })
+  await sandbox.planResponse({ path, reply: { code: '0', data }, times: 9 })
   await page.reload()
   await expect(cart.getByText('您的购物车还没有商品')).toBeVisible()
 })
 
 test('a search of the neighbours’ groups that finds no goods can still find activities', async ({ page, sandbox }) => {
   const data = { productList: null, sortByList: [] }
-  await sandbox.answer({ path: '/search/frontapi/search/list', reply: { code: '0', data }, times: 9 })
+  await sandbox.planResponse({ path: '/search/frontapi/search/list', reply: { code: '0', data }, times: 9 })
   await page.goto(`/#/community-groupon/search-result?keyword=${encodeURIComponent('水果')}`)
   const found = pageNamed(page, 'CommunityGrouponSearchResult')
   await expect(found.getByText('抱歉，没有找到相关结果')).toBeVisible()
@@ -159,7 +159,7 @@ test('goods that are added to complete a promotion in the neighbours’ cart go 
   await openApp(page)
   const [hermesId, refId] = [2900002, 2900002] // all goods of the promotion belong to the activity
   const reply = { code: '0', data: { tagDesc: '满59元可得赠品' } }
-  await sandbox.answer({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/common/activity/info/get', reply })
   await openPage(page, 'Hermes', { hermesId, refId, businessType: 2 })
   const added = async () =>
     (await sandbox.requests('/frontier-trade-web/frontapi/cart/add/update')).map(({ body }) => body)
@@ -182,9 +182,9 @@ test('goods that are added to complete a promotion in the neighbours’ cart go 
 test('an activity without goods doesn’t keep the other activities from showing prices', async ({ page }) => {
   await page.route('**/search/frontapi/hermes/list', async (route) => {
     const response = await route.fetch()
-    const reply = await response.json()
-    reply.data.hermesInfoList[0].mpInfoList = null
-    await route.fulfill({ response, json: reply })
+    const responseBody = await response.json()
+    responseBody.data.hermesInfoList[0].mpInfoList = null
+    await route.fulfill({ response, json: responseBody })
   })
   await page.goto('/#/community-groupon/list')
   const goods = pageNamed(page, 'CommunityGrouponList').getByRole('listitem')
@@ -199,7 +199,7 @@ test('an activity that ends while its page is open can no longer be shared', asy
   await expect(share).toBeVisible()
   const activityInfo = await ask(page, path, { hermesId: 2900002 })
   const reply = { code: '0', data: { ...activityInfo, endTime: (await sandbox.now()) + 3000 } }
-  await sandbox.answer({ path, reply, times: 99 })
+  await sandbox.planResponse({ path, reply, times: 99 })
   await page.reload()
   await expect(activity.getByText('活动已结束')).toBeVisible()
   await expect(share).toHaveCount(0)

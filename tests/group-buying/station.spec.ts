@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placePurchase } from '../order/place-order'
-import { ask, expect, loseAnswer, openApp, openPage, pageNamed, pagesOf, tell, test, type Sandbox } from '../shopper'
+import { ask, expect, loseResponse, openApp, openPage, pageNamed, pagesOf, tell, test, type Sandbox } from '../shopper'
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
@@ -43,7 +43,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   await parcels.getByRole('button', { name: '共3件' }).first().tap()
   await expect(parcel.getByText(orderCode)).toBeVisible()
   await parcel.getByRole('button', { name: '确定收货' }).tap()
-  await loseAnswer(page, '/mysopackage/receive/update')
+  await loseResponse(page, '/mysopackage/receive/update')
   await page.getByRole('button', { name: '确定', exact: true }).tap()
   await expect(parcel.getByText('收货时间')).toBeVisible()
 
@@ -66,7 +66,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   await expect(num).toHaveValue('3')
 
   // The numbers and ticks stay as they were chosen when the server refuses.
-  await sandbox.answer({ path: '/hermes-web/frontapi/communitygrouponverification/code/update', reply: refusal })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/communitygrouponverification/code/update', reply: refusal })
   await detail.getByRole('button', { name: '减少' }).tap()
   await all.tap()
   await confirm.tap()
@@ -85,7 +85,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
 
   await detail.getByRole('button', { name: '减少' }).tap()
   await all.tap()
-  await loseAnswer(page, '/communitygrouponverification/code/update')
+  await loseResponse(page, '/communitygrouponverification/code/update')
   await confirm.tap()
   await expect(page.getByText('核销成功')).toBeVisible()
   await detail.getByText('已核销', { exact: true }).tap()
@@ -107,7 +107,10 @@ test('handing out 300 order lines keeps the numbers and ticks of lines that aren
   const line = (id: number) => ({ id, businessId: 1, productName: `第${id}号`, productPriceSale: 5, canVerifyNum: 3 })
   const canVerificationList = Array.from({ length: 300 }, (_, at) => line(at + 1))
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
-  await sandbox.answer({ path: `${path}/get`, reply: { code: '0', data: { orderCode: '1', canVerificationList } } })
+  await sandbox.planResponse({
+    path: `${path}/get`,
+    reply: { code: '0', data: { orderCode: '1', canVerificationList } },
+  })
   await sandbox.logIn(page, { mobile: '13900000000' })
   await page.goto('/#/community-groupon/verification-detail?code=1')
   const detail = pageNamed(page, 'CommunityGrouponVerificationDetail')
@@ -159,13 +162,13 @@ test('a group’s page shows the orders even if its details fail to load, and sh
   const path = '/hermes-web/frontapi/communitygroupongroup/group'
   await openApp(page)
   const { groupCode: _, ...group } = (await ask(page, `${path}/info/list`, { page: 1, limit: 10, status: 0 })).at(-1)
-  await sandbox.answer({ path: `${path}/info/get`, reply: refusal })
+  await sandbox.planResponse({ path: `${path}/info/get`, reply: refusal })
   await openPage(page, 'CommunityGrouponMyOrderDetail', { id: group.id })
   const detail = pageNamed(page, 'CommunityGrouponMyOrderDetail')
   await expect(detail.getByText(refusal.message)).toBeVisible()
   await expect(detail.getByText('订单金额').first()).toBeVisible()
 
-  await sandbox.answer({ path: `${path}/info/get`, reply: { code: '0', data: group } })
+  await sandbox.planResponse({ path: `${path}/info/get`, reply: { code: '0', data: group } })
   await detail.getByRole('button', { name: '重试' }).tap()
   await detail.getByRole('button', { name: '分享活动' }).tap()
   await page.getByText('复制链接').tap()

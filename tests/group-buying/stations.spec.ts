@@ -2,7 +2,7 @@ import type { Page, Route } from '@playwright/test'
 import {
   drag,
   expect,
-  loseAnswer,
+  loseResponse,
   loseRequest,
   noteToasts,
   openApp,
@@ -50,9 +50,9 @@ test('a pickup station that is chosen in the checkout appears on all pages of th
 
   // Removes the pickup station from the response, as from a service that doesn't choose one by itself.
   await page.route(/checkout\/initorder/, async (route) => {
-    const reply = await (await route.fetch()).json()
-    delete reply.data.deliveryMode.pickupAddress
-    await route.fulfill({ json: reply })
+    const responseBody = await (await route.fetch()).json()
+    delete responseBody.data.deliveryMode.pickupAddress
+    await route.fulfill({ json: responseBody })
   })
   const part = cart.locator('section').filter({ has: page.getByRole('checkbox', { name: '农家土鸡蛋' }) })
   await part.getByRole('checkbox', { name: '农家散养土鸡蛋' }).tap()
@@ -68,7 +68,7 @@ test('a pickup station that is chosen in the checkout appears on all pages of th
   await choice.getByPlaceholder('请输入自提点名称').press('Enter')
   await expect(choice.getByText('没有更多了')).toBeVisible()
   await choice.getByText('望江家园自提点').tap()
-  await loseAnswer(page, '/mystation/station/update')
+  await loseResponse(page, '/mystation/station/update')
   await loseRequest(page, '/mystation/station/update')
   await choice.getByRole('button', { name: '确定', exact: true }).tap()
 
@@ -93,7 +93,7 @@ test('a pickup station that the checkout has refused can be chosen again', async
   await putIntoCart(page, { 2900001: 1201020401 })
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 }
   const notSold = { code: '130191', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: notSold })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/initorder/post', reply: notSold })
   await openPage(page, 'OrderConfirm', purchase)
   const checkout = pageNamed(page, 'OrderConfirm')
   const stations = pageNamed(page, 'MyStation')
@@ -101,7 +101,7 @@ test('a pickup station that the checkout has refused can be chosen again', async
   await stations.getByText('万和公寓自提点').tap()
   await checkout.getByText('万和公寓自提点').waitFor()
   const refusal = { code: '1', message: '该自提点正在盘点，请稍后再试' }
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', reply: refusal })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', reply: refusal })
   await checkout.getByText('万和公寓自提点').tap()
   await stations.getByText('望江家园自提点').tap()
   await page.getByRole('button', { name: '确定', exact: true }).tap()
@@ -247,10 +247,10 @@ test('the map shows the stations around its last position, even if an earlier re
 test('goods for pickup have the price and stock of the station’s region on every page', async ({ page, sandbox }) => {
   await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
     const response = await route.fetch()
-    const answer = await response.json()
+    const responseBody = await response.json()
     if (route.request().url().includes('areaCode=540102'))
-      for (const row of answer.data ?? []) Object.assign(row, { stockNum: 0, canAddCart: 0, hermesPrice: 777 })
-    await route.fulfill({ response, json: answer })
+      for (const row of responseBody.data ?? []) Object.assign(row, { stockNum: 0, canAddCart: 0, hermesPrice: 777 })
+    await route.fulfill({ response, json: responseBody })
   })
   await sandbox.logIn(page)
   await openApp(page)
@@ -286,9 +286,9 @@ test('goods for pickup have the price and stock of the station’s region on eve
   // The shopper has chosen another station, in a region where the goods are sold out.
   await openPage(page, 'AboutUs')
   await page.route(/mystation\/station\/get/, async (route) => {
-    const answer = await (await route.fetch()).json()
-    Object.assign(answer.data.currentStation, { provinceCode: 540000, cityCode: 540100, regionCode: 540102 })
-    await route.fulfill({ json: answer })
+    const responseBody = await (await route.fetch()).json()
+    Object.assign(responseBody.data.currentStation, { provinceCode: 540000, cityCode: 540100, regionCode: 540102 })
+    await route.fulfill({ json: responseBody })
   })
   await page.goBack()
   await product.getByRole('button', { name: '到货通知' }).tap()

@@ -31,7 +31,7 @@ test('the list of stores stops loading after two empty pages, even if the servic
   sandbox,
 }) => {
   const path = '/search/frontapi/store/list'
-  await sandbox.answer({ path, times: 99, reply: { code: '0', data: { isHaveNext: 1 } } })
+  await sandbox.planResponse({ path, times: 99, reply: { code: '0', data: { isHaveNext: 1 } } })
   await openHome(page)
   const asked = async () => (await sandbox.requests(path)).filter(({ body }) => body.showProduct).length
   const home = pageNamed(page, 'Index').locator('.page__scroller')
@@ -84,7 +84,7 @@ test.describe('the advert', () => {
       await page.route('**/advert.svg*', (route) => route.fulfill({ contentType: 'image/svg+xml', body }))
       const picture = { type: 1, material_content: { picture: { img: '/advert.svg' } } }
       const reply = { code: '0', data: { adInfos: [{ adMaterialList: [picture] }] } }
-      await sandbox.answer({ path: '/search/ad/search', query: { space: '204' }, reply })
+      await sandbox.planResponse({ path: '/search/ad/search', query: { space: '204' }, reply })
       await openHome(page)
       const advert = page.getByAltText('查看活动')
       const rpx = page.viewportSize()!.width / 750

@@ -88,7 +88,7 @@ test('a guest sees when the host of a live pauses and returns, but no button to 
 
 test('the first like in a live counts, even if the server has no figures yet', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await sandbox.answer({
+  await sandbox.planResponse({
     path: '/live-web/frontapi/livestream/livedata/info/get',
     times: 99,
     reply: { code: '0', data: null },
@@ -188,7 +188,7 @@ test('goods of a live can be added to the cart in quick succession, and bought w
 
   await page.unroute(sheetScript)
   await page.waitForTimeout(300) // a tap within 300 ms would count as a double tap
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
+  await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/cart/add/update', delay: 1000 })
   await apple.getByRole('button', { name: '加入购物车' }).tap()
   await bag.getByRole('article').filter({ hasText: '丹东99草莓' }).getByRole('button', { name: '加入购物车' }).tap()
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
@@ -212,7 +212,7 @@ test('a live shows why the viewer can’t write messages, and why the list of go
   sandbox,
 }) => {
   const refuse = (path: string, message: string) =>
-    sandbox.answer({ path: `/live-web/frontapi/${path}`, times: 100, reply: { code: '1', message } })
+    sandbox.planResponse({ path: `/live-web/frontapi/${path}`, times: 100, reply: { code: '1', message } })
   await refuse('living/im/sig/get', '您已被禁言')
   await refuse('livestream/liveproduct/info/list', '本场商品已下架')
   await sandbox.logIn(page)

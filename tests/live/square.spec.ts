@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, test } from '../shopper'
+import { expect, loseResponse, pageNamed, test } from '../shopper'
 
 test('a reminder that is set in the search for lives also shows in the list of coming lives', async ({
   page,
@@ -24,7 +24,7 @@ test('a reminder that is set in the search for lives also shows in the list of c
   await field.press('Enter')
   const count = search.getByText(/^\d+订阅$/)
   const before = parseInt(await count.innerText())
-  await loseAnswer(page, '/subscribe/update')
+  await loseResponse(page, '/subscribe/update')
   await search.getByRole('button', { name: '订阅提醒' }).tap()
   await expect(search.getByRole('button', { name: '取消提醒' })).toBeVisible()
   await expect(count).toHaveText(`${before + 1}订阅`)

@@ -4,7 +4,7 @@ import { buyAtOnce, buyNow } from '../cart/buying'
 import {
   ask,
   expect,
-  loseAnswer,
+  loseResponse,
   loseRequest,
   newNumber,
   openApp,
@@ -66,7 +66,7 @@ test('a member invited by a maker’s link can become a maker, even if services 
   await loseRequest(page, 'addMakerInfo')
   await apply.getByRole('button', { name: '申请成为创客' }).tap()
   await expect(page.getByText('网络不给力，请稍后再试')).toBeVisible()
-  await loseAnswer(page, 'addMakerInfo')
+  await loseResponse(page, 'addMakerInfo')
   await apply.getByRole('button', { name: '申请成为创客' }).tap()
   await papers.getByPlaceholder('请输入联系人').fill('小桃')
   expect(await sandbox.requests('/agent-web/api/makerApi/addMakerInfo')).toHaveLength(1)
@@ -101,7 +101,7 @@ test('if a maker’s papers fail to load, the page shows the error instead of an
   await sandbox.logIn(page)
   await openApp(page)
   const path = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
-  await sandbox.answer({ path, status: 503, reply: { status: 503, message: '服务暂不可用' } })
+  await sandbox.planResponse({ path, status: 503, reply: { status: 503, message: '服务暂不可用' } })
   await openPage(page, 'MyMakerEdit')
   const papers = pageNamed(page, 'MyMakerEdit')
   await expect(papers.getByText('服务暂不可用')).toBeVisible()
@@ -116,9 +116,9 @@ test('a referral code from a link can be corrected if the service refuses it', a
   await sandbox.logIn(page)
   const addMaker = '/agent-web/api/makerApi/addMakerInfo'
   const conditions = '/agent-web/api/agentApi/getPersonalApplyInfo'
-  await sandbox.answer({ path: conditions, times: 9, reply: { code: '0', data: { makerCanApply: true } } })
-  await sandbox.answer({ path: addMaker, reply: { code: '1', message: '推荐码不存在' } })
-  await sandbox.answer({ path: addMaker, reply: { code: '0' } })
+  await sandbox.planResponse({ path: conditions, times: 9, reply: { code: '0', data: { makerCanApply: true } } })
+  await sandbox.planResponse({ path: addMaker, reply: { code: '1', message: '推荐码不存在' } })
+  await sandbox.planResponse({ path: addMaker, reply: { code: '0' } })
   await openPage(page, 'MyMakerApply')
   const apply = pageNamed(page, 'MyMakerApply')
   await apply.getByRole('button', { name: '申请成为创客' }).tap()

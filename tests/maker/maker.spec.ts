@@ -2,8 +2,8 @@ import { makerStatuses } from '@/api/codes/earning'
 import {
   ask,
   expect,
-  holdAnswers,
-  loseAnswer,
+  holdRequests,
+  loseResponse,
   newNumber,
   openApp,
   openPage,
@@ -48,7 +48,7 @@ test('photographed papers fill in a maker’s application, and the maker centre 
   const send = form.getByRole('button', { name: '提交申请' })
   await expect(send).toBeDisabled()
   await form.getByRole('checkbox').tap()
-  await loseAnswer(page, `${maker}/addMakerApplyInfo`)
+  await loseResponse(page, `${maker}/addMakerApplyInfo`)
   await send.dblclick()
   await pageNamed(page, 'MyMakerSuccess').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests(`${maker}/addMakerApplyInfo`)
@@ -80,13 +80,13 @@ test('the goods that a maker has chosen load even if their page opens before the
   sandbox,
 }) => {
   await sandbox.logIn(page, { mobile: '13900000011' })
-  const answer = await holdAnswers(page, '/crm-web/frontapi/member/info/get')
+  const respond = await holdRequests(page, '/crm-web/frontapi/member/info/get')
   await openApp(page)
   await openPage(page, 'MyMakerHome')
   const home = pageNamed(page, 'MyMakerHome')
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await home.getByPlaceholder('请输入商品名称').fill('滑板')
-  answer()
+  respond()
   const askedFor = async () =>
     (await sandbox.requests(`${maker}/makerProductQuery`)).flatMap(({ body }) =>
       body.unOwn ? String(body.userId) : [],
@@ -107,7 +107,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   const row = (name: string) => home.locator('article', { hasText: name })
   await home.getByPlaceholder('请输入商品名称').fill('枫木双翘滑板')
   await home.getByRole('button', { name: '搜索' }).tap()
-  await loseAnswer(page, `${maker}/makerProductAdd`)
+  await loseResponse(page, `${maker}/makerProductAdd`)
   await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
   await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
   // The newest goods come first, until others are pinned to the top.
@@ -121,12 +121,12 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
 
   await sandbox.logIn(visitor)
   // The request for the shop's owner is refused, and repeated before something is bought.
-  await sandbox.answer({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
+  await sandbox.planResponse({ path: `${maker}/getMakerByUserId`, reply: { code: '1', message: '稍后再试' } })
   await visitor.goto(`/#/my-maker/member?id=${id}`)
   const shop = pageNamed(visitor, 'MyMakerMember')
   const first = shop.locator('article').first()
   await expect(first).toContainText('枫木双翘滑板')
-  await sandbox.answer({ path: `${maker}/makerFootStepAdd`, reply: { code: '1', message: '稍后再试' } })
+  await sandbox.planResponse({ path: `${maker}/makerFootStepAdd`, reply: { code: '1', message: '稍后再试' } })
   await first.getByRole('heading').tap()
   await expect.poll(() => pagesOf(visitor)).toEqual(expect.arrayContaining(['MyMakerMember', 'ProductDetail']))
   await visitor.goBack()
@@ -144,7 +144,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
 test('a member with a maker status that the app doesn’t know counts as a maker', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const path = `${maker}/getMakerInfoByUserId`
-  await sandbox.answer({ path, times: 9, reply: { code: '0', data: { id: 7, makerStatus: 6 } } })
+  await sandbox.planResponse({ path, times: 9, reply: { code: '0', data: { id: 7, makerStatus: 6 } } })
   await page.goto('/#/my-maker/apply')
   await expect(page.getByRole('button', { name: '您已是创客' })).toBeVisible()
 })

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, openApp, openPage, pageNamed, test } from '../shopper'
+import { expect, loseResponse, openApp, openPage, pageNamed, test } from '../shopper'
 import { uploadPaper } from './upload-paper'
 
 test('a company can apply to sell in the shop with photographed papers, and prove that it has paid its deposit', async ({
@@ -36,7 +36,7 @@ test('a company can apply to sell in the shop with photographed papers, and prov
   const send = form.getByRole('button', { name: '提交申请' })
   await expect(send).toBeDisabled()
   await form.getByRole('checkbox').tap()
-  await loseAnswer(page, '/mycooperate/apply/add')
+  await loseResponse(page, '/mycooperate/apply/add')
   await send.dblclick()
   await pageNamed(page, 'MyCooperateSuccess').getByRole('button', { name: '确认' }).tap()
   const sent = await sandbox.requests('/membra-web/frontapi/mycooperate/apply/add')
@@ -53,7 +53,7 @@ test('a company can apply to sell in the shop with photographed papers, and prov
   await expect(voucher.getByText('20000.00元')).toBeVisible()
   await uploadPaper(page, voucher, '上传照片', '银行卡')
   await expect(voucher.getByRole('button', { name: '删除' })).toBeVisible()
-  await loseAnswer(page, '/mycooperate/voucher/update')
+  await loseResponse(page, '/mycooperate/voucher/update')
   await voucher.getByRole('button', { name: '提交凭证' }).tap()
   await expect(form.getByText('质保金缴纳凭证审核中')).toBeVisible()
 })
@@ -64,9 +64,9 @@ test('an approved application doesn’t take a referral code from a link, and st
 }) => {
   await sandbox.logIn(page)
   const apply = '/membra-web/frontapi/mycooperate/apply/get'
-  await sandbox.answer({ path: apply, reply: { code: '0', data: { id: 7, status: 4, orgName: '满满生活' } } })
-  await sandbox.answer({ path: apply, reply: { code: '1', message: '系统繁忙' } })
-  await sandbox.answer({ path: '/membra-web/frontapi/mycooperate/voucher/update', reply: { code: '0' } })
+  await sandbox.planResponse({ path: apply, reply: { code: '0', data: { id: 7, status: 4, orgName: '满满生活' } } })
+  await sandbox.planResponse({ path: apply, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/mycooperate/voucher/update', reply: { code: '0' } })
   await page.goto('/#/my-cooperate-index?makerNum=800001')
   const form = pageNamed(page, 'MyCooperateIndex')
   await form.getByRole('button', { name: '提交凭证' }).tap()
@@ -90,15 +90,15 @@ test('a refused application takes the referral code from a link, and one that is
   const code = form.getByPlaceholder('请输入推荐码')
   const open = () => openPage(page, 'MyCooperateIndex', { makerNum: '800001' })
 
-  await sandbox.answer({ path, reply: { code: '0', data: { id: 7, status: 3, orgName: '满满生活' } } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: { id: 7, status: 3, orgName: '满满生活' } } })
   await open()
   await expect(code).toHaveValue('800001')
   await expect(code).toBeEditable()
   await page.goBack()
 
   const underReview = { path, reply: { code: '0', data: { id: 7, status: 1, orgName: '满满生活' } } }
-  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
-  await sandbox.answer(underReview)
+  await sandbox.planResponse({ path, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse(underReview)
   await open()
   await expect(form.getByText('系统繁忙')).toBeVisible()
   await expect(form.getByPlaceholder('请输入企业名称')).toBeHidden()

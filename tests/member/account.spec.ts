@@ -5,8 +5,8 @@ import {
   compose,
   drag,
   expect,
-  holdAnswers,
-  loseAnswer,
+  holdRequests,
+  loseResponse,
   newNumber,
   noteToasts,
   openApp,
@@ -36,7 +36,7 @@ test('an account with open orders isn’t closed, and the page says why', async 
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile })
   const root = '/membra-web/frontapi/logoff'
-  await sandbox.answer({ path: `${root}/apply/add`, reply: { code: '0', data: { errorCode: 2 } } })
+  await sandbox.planResponse({ path: `${root}/apply/add`, reply: { code: '0', data: { errorCode: 2 } } })
   await page.goto('/#/my-destory/account?logoffReason=1')
   await close(page, sandbox, mobile)
   await expect(page.getByRole('button', { name: '存在未完成的订单' })).toBeVisible()
@@ -56,7 +56,7 @@ test('a closed account leaves nothing of the member on the phone', async ({ page
   await page.getByText('其他原因').tap()
   await page.getByLabel('请输入其他原因').fill('100% 换号了')
   await page.getByRole('button', { name: '下一步' }).tap()
-  await loseAnswer(page, '/logoff/account/update')
+  await loseResponse(page, '/logoff/account/update')
   await close(page, sandbox, mobile)
 
   await expect(page.getByText('账户注销成功')).toBeVisible()
@@ -78,7 +78,7 @@ test('the login log shows dates and places, even if the service sends dates as m
   const login = { loginTypeStr: '密码登录', loginAddress: '江苏省苏州市', deviceInfo }
   const day = { loginDate: Date.parse('2026-03-01T00:00+08:00'), memberLoginLogs: [login] }
   const reply = { code: '0', data: { listObj: [day] } }
-  await sandbox.answer({ path: '/membra-web/frontapi/login/log/list', query: { currentPage: '1' }, reply })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/login/log/list', query: { currentPage: '1' }, reply })
   await page.goto('/#/my-log')
   await expect(pageNamed(page, 'MyLog')).toContainText('2026-03-01')
   await expect(pageNamed(page, 'MyLog')).toContainText('江苏省苏州市')
@@ -92,7 +92,7 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
   const row = page.getByRole('button', { name: '生日' })
   const sheet = page.getByRole('dialog', { name: '选择日期' })
   const reply = { code: '1', message: '资料维护中，请稍后再试' }
-  await sandbox.answer({ path: '/crm-web/frontapi/member/info/update', reply })
+  await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/update', reply })
   const told = await noteToasts(page)
   for (const shown of ['未设置', '1990-01-01']) {
     await row.tap()
@@ -104,7 +104,7 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
 
   // The service sends the birthday as midnight in China, where summer time applied in 1988.
   const member = { id: 3, birthday: Date.parse('1988-06-01T00:00:00+09:00') }
-  await sandbox.answer({ path: memberInfo, reply: { code: '0', data: member }, times: 9 })
+  await sandbox.planResponse({ path: memberInfo, reply: { code: '0', data: member }, times: 9 })
   await page.reload()
   await expect(row).toContainText('1988-06-01')
 })
@@ -115,7 +115,7 @@ test('a refused nickname is still in its field when the shopper tries again', as
   const row = page.getByRole('button', { name: '昵称' })
   const field = page.getByPlaceholder('请输入昵称')
   const reply = { code: '1', message: '昵称已被使用' }
-  await sandbox.answer({ path: '/crm-web/frontapi/member/info/update', reply })
+  await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/update', reply })
   await row.tap()
   await field.fill('山里的小桃')
   await page.getByRole('button', { name: '保存' }).tap()
@@ -154,7 +154,7 @@ test('a nickname that was being saved when the app closed doesn’t replace a ne
   await row.tap()
   await page.getByPlaceholder('请输入昵称').fill('山里的小桃')
   const sent = page.waitForRequest(`**${update}`)
-  await holdAnswers(page, update)
+  await holdRequests(page, update)
   await page.getByRole('button', { name: '保存' }).tap()
   await sent
   await page.goto('about:blank')
@@ -167,7 +167,10 @@ test('a nickname that was being saved when the app closed doesn’t replace a ne
 
 test('linked accounts are shown even if the login methods fail to load', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await sandbox.answer({ path: '/membra-web/frontapi/login/type/list', reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({
+    path: '/membra-web/frontapi/login/type/list',
+    reply: { code: '1', message: '系统繁忙' },
+  })
   await page.goto('/#/my-bind')
   await expect(page.getByRole('button', { name: '微信' })).toContainText('未绑定')
 })
@@ -176,7 +179,7 @@ test('a linked account can be unlinked even if its login method is no longer off
   await sandbox.logIn(page)
   const replies = { 'login/type/list': [{ type: 6 }], 'bind/account/list': [{ oauthSourceSystem: 7 }] }
   for (const [path, data] of Object.entries(replies))
-    await sandbox.answer({ path: `/membra-web/frontapi/${path}`, reply: { code: '0', data }, times: 9 })
+    await sandbox.planResponse({ path: `/membra-web/frontapi/${path}`, reply: { code: '0', data }, times: 9 })
   await page.goto('/#/my-bind')
   await expect(page.getByRole('button', { name: 'QQ' })).toContainText('解绑')
   await expect(page.getByText('微博')).toHaveCount(0)
@@ -227,7 +230,7 @@ test('the avatar is the part of the picture that the shopper has moved into the 
 
 test('leaving the page of a deleted size profile doesn’t ask whether to save it', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await sandbox.answer({ path: '/crm-web/frontapi/mysize/size/get', reply: { code: '0', data: {} } })
+  await sandbox.planResponse({ path: '/crm-web/frontapi/mysize/size/get', reply: { code: '0', data: {} } })
   await openApp(page)
   await openPage(page, 'MySizeSet', { id: 1 })
   await expect(pageNamed(page, 'MySizeSet')).toContainText('内容不存在或已被删除')
@@ -248,10 +251,10 @@ for (const [name, question, row, next, query] of early)
   test(`a tap on a row of ${name} waits for the data that the next page needs`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
     await tell(page, '/crm-web/frontapi/member/info/update', { nickname: '山里的小桃' })
-    const answer = await holdAnswers(page, question)
+    const respond = await holdRequests(page, question)
     await openApp(page)
     await openPage(page, name)
-    await tapBefore(answer, pageNamed(page, name).getByRole('button', { name: row }))
+    await tapBefore(respond, pageNamed(page, name).getByRole('button', { name: row }))
     await expect(pageNamed(page, next)).toBeVisible()
     expect(await queryOf(page)).toMatchObject(query)
   })

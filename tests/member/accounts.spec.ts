@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, test } from '../shopper'
+import { expect, loseResponse, pageNamed, test } from '../shopper'
 
 test('received and spent points add up to the balance, and no line appears twice', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
@@ -86,7 +86,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
     const response = await route.fetch()
     await route.fulfill({ response, json: { ...(await response.json()), total: undefined } })
   })
-  await loseAnswer(page, '/withdrawal/apply/add')
+  await loseResponse(page, '/withdrawal/apply/add')
   await withdraw('1')
   await expect(page.getByText('没有收到结果，请到“提现记录”查看')).toBeVisible()
   expect(await sent()).toHaveLength(3)
@@ -102,10 +102,10 @@ test('the daily sign-in earns its points once, even if the first try fails', asy
   await expect(page.getByRole('button', { pressed: true })).toBeVisible()
   const before = await marks.count()
 
-  await sandbox.answer({ path: signing, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: signing, reply: { code: '1', message: '系统繁忙' } })
   await button.tap()
   await expect(page.getByText('系统繁忙')).toBeVisible()
-  await loseAnswer(page, signing)
+  await loseResponse(page, signing)
   await button.evaluate((button: HTMLElement) => (button.click(), button.click()))
   await expect(page.getByRole('dialog').getByText(/恭喜你获得[1-9]\d*积分/)).toBeVisible()
   await page.getByRole('button', { name: '我知道了' }).tap()

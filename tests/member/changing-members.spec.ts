@@ -8,7 +8,7 @@ test('a logout deletes the member’s data from the phone, and the next member f
 }) => {
   const line = { itemId: 1, storeMpId: 1, chineseName: '林小满的茶杯', price: 9, num: 1 }
   const store = { storeId: 1, storeName: '自营', cartStoreHermesList: [{ itemList: [line] }] }
-  await sandbox.answer({ path: cartList, reply: { code: '0', data: { cartStoreList: [store] } } })
+  await sandbox.planResponse({ path: cartList, reply: { code: '0', data: { cartStoreList: [store] } } })
   await sandbox.logIn(page, { mobile: '13800000000' })
   await openApp(page)
   await page.evaluate(() => {
@@ -20,7 +20,10 @@ test('a logout deletes the member’s data from the phone, and the next member f
   await expect(page.getByText(line.chineseName)).toBeVisible()
 
   await openPage(page, 'UserSetting')
-  await sandbox.answer({ path: '/membra-web/frontapi/login/logout/update', reply: { code: '1', statusCode: 401 } })
+  await sandbox.planResponse({
+    path: '/membra-web/frontapi/login/logout/update',
+    reply: { code: '1', statusCode: 401 },
+  })
   await page.getByRole('button', { name: '退出登录' }).tap()
   await expect(pageNamed(page, 'Mine')).toBeVisible()
   const kept = await page.evaluate(() => document.body.textContent + JSON.stringify([localStorage, sessionStorage]))
@@ -73,9 +76,9 @@ test('leaving the login page after an expired login asks about unsaved text, and
   await pageNamed(page, 'MyAddressSet').getByLabel('收货人').fill('王小明')
   await endLogin(page)
   await pageNamed(page, 'UserLogin').getByRole('checkbox').waitFor()
-  for (const answer of ['再想想', '退出']) {
+  for (const button of ['再想想', '退出']) {
     await pageNamed(page, 'UserLogin').getByLabel('返回').tap()
-    await page.getByRole('button', { name: answer }).tap()
+    await page.getByRole('button', { name: button }).tap()
   }
   await expect(pageNamed(page, 'AboutUs')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])

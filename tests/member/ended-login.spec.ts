@@ -10,7 +10,7 @@ import {
   broken,
   endLogin,
   expect,
-  holdAnswers,
+  holdRequests,
   logInByCode,
   logInByPassword,
   newNumber,
@@ -148,7 +148,7 @@ for (const isAside of [false, true])
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
     await loseLogin(page)
-    const letCodeCome = await holdAnswers(page, /\/order-confirm-.*\.js/)
+    const letCodeCome = await holdRequests(page, /\/order-confirm-.*\.js/)
     await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
     await page.evaluate(
       (options) => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get', {}, options).catch(() => {}),
@@ -174,7 +174,7 @@ test('a login by WeChat restores the half-filled form, even if the member’s da
   const name = pageNamed(page, 'MyAddressSet').getByLabel('收货人')
   await name.fill('王小明')
   await endLogin(page)
-  await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', reply: broken })
+  await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', reply: broken })
   await logInByWechat()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyAddressSet'])
   await expect(name).toHaveValue('王小明')

@@ -241,7 +241,7 @@ test('a changed post that can’t be published since the login has expired is re
   const update = '/api/frontapi/postedit/post/update'
   const another = { url: '/sandbox-img/upload/ba9876543210.jpg', type: 1 }
   await tell(page, update, { ...written, id, attachs: [...attachs, another] })
-  await sandbox.answer({ path: update, delay: 2000, reply: { code: '99', statusCode: 401, message: '请先登录' } })
+  await sandbox.planResponse({ path: update, delay: 2000, reply: { code: '99', statusCode: 401, message: '请先登录' } })
   const sent = page.waitForRequest(`**${update}`)
   await form.getByRole('button', { name: '发布' }).tap()
   await sent

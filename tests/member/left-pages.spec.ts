@@ -1,7 +1,7 @@
 import {
   askAnything,
   expect,
-  holdAnswers,
+  holdRequests,
   logInByPassword,
   newNumber,
   openApp,
@@ -32,7 +32,7 @@ test('a profile change that waits for an earlier one isn’t sent after the memb
   await openApp(page)
   await openPage(page, 'MyAccountSet')
   const own = pageNamed(page, 'MyAccountSet')
-  const answer = await holdAnswers(page, `${profile}/update`)
+  const respond = await holdRequests(page, `${profile}/update`)
   const asked = page.waitForRequest(`**${profile}/update`)
   for (const sex of ['男', '女']) {
     await own.getByText('性别').tap()
@@ -41,7 +41,7 @@ test('a profile change that waits for an earlier one isn’t sent after the memb
   await asked
   await changeMembers(page, sandbox)
   const first = page.waitForResponse(`**${profile}/update`)
-  answer()
+  respond()
   await first
   await page.waitForTimeout(1000) // a second request would be sent by now, after the first has ended
   expect(await sandbox.requests(`${profile}/update`)).toHaveLength(1)
@@ -55,7 +55,7 @@ test('a nickname that is still being saved isn’t undone by the next change of 
   await openApp(page)
   await openPage(page, 'MyAccountSet')
   const own = pageNamed(page, 'MyAccountSet')
-  const answer = await holdAnswers(page, `${profile}/update`, 1)
+  const answer = await holdRequests(page, `${profile}/update`, 1)
   const asked = page.waitForRequest(`**${profile}/update`)
   await own.getByRole('button', { name: '昵称' }).tap()
   await page.getByPlaceholder('请输入昵称').fill('山里的小桃')
@@ -83,14 +83,14 @@ test('no order is placed if the shopper leaves the checkout while the note is be
   await buyNow(page, showcase.plain)
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
-  const answer = await holdAnswers(page, 'user/remark/update')
+  const respond = await holdRequests(page, 'user/remark/update')
   const asked = page.waitForRequest('**/user/remark/update')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await asked
   await page.goBack()
   await expect(checkout).toHaveCount(0)
   const saved = page.waitForResponse('**/user/remark/update')
-  answer()
+  respond()
   await saved
   await askAnything(page)
   expect(await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toEqual([])
@@ -101,13 +101,13 @@ test('a product page that was left before its price has loaded requests no group
   sandbox,
 }) => {
   await openApp(page)
-  const answer = await holdAnswers(page, 'pricestock')
+  const respond = await holdRequests(page, 'pricestock')
   const asked = page.waitForRequest(/pricestock/)
   await openPage(page, 'ProductDetail', { mpId: showcase.groupBuying() })
   await asked
   await openPage(page, 'ContactUs')
   const price = page.waitForResponse(/pricestock/)
-  answer()
+  respond()
   await price
   await askAnything(page)
   await page.waitForTimeout(500) // enough time for the groups, which load once the price is known
@@ -121,7 +121,11 @@ test('after a login to save a favourite, the product page shows the number of go
   await page.goto(`/#/product/detail?mpId=${showcase.plain}`)
   const product = pageNamed(page, 'ProductDetail')
   await product.getByText('收藏', { exact: true }).first().tap()
-  await sandbox.answer({ path: '/frontier-trade-web/frontapi/cart/count/get', times: 9, reply: { code: '0', data: 7 } })
+  await sandbox.planResponse({
+    path: '/frontier-trade-web/frontapi/cart/count/get',
+    times: 9,
+    reply: { code: '0', data: 7 },
+  })
   await logInByPassword(page, '13800000000')
   await expect(pageNamed(page, 'UserLogin')).toHaveCount(0)
   await expect(product.getByRole('button', { name: /^7 购物车/ })).toBeVisible()
@@ -135,7 +139,7 @@ test('a late response doesn’t log in a shopper who has left the login', async 
   await page.getByPlaceholder('请输入您的手机号').fill(mobile)
   await page.getByRole('checkbox').tap()
   await page.getByRole('button', { name: '获取验证码' }).tap()
-  const answer = await holdAnswers(page, 'login/captchas')
+  const respond = await holdRequests(page, 'login/captchas')
   const asked = page.waitForRequest(/login\/captchas/)
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
   await asked
@@ -143,7 +147,7 @@ test('a late response doesn’t log in a shopper who has left the login', async 
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect(pageNamed(page, 'UserVerification')).toHaveCount(0)
   const known = page.waitForResponse(/login\/captchas/)
-  answer()
+  respond()
   await known
   await askAnything(page)
   expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeUndefined()
@@ -161,7 +165,7 @@ test('no payment app opens if the shopper leaves the cashier before the response
   await pay.tap()
   await cancel.tap() // the simulated payment app is now loaded, and would open at once
   await expect(cancel).toHaveCount(0)
-  const answer = await holdAnswers(page, 'cashier/pay/add')
+  const respond = await holdRequests(page, 'cashier/pay/add')
   const asked = page.waitForRequest(/cashier\/pay\/add/)
   await pay.tap()
   await asked
@@ -169,7 +173,7 @@ test('no payment app opens if the shopper leaves the cashier before the response
   await page.getByRole('button', { name: '确认离开' }).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toHaveCount(0)
   const begun = page.waitForResponse(/cashier\/pay\/add/)
-  answer()
+  respond()
   await begun
   await askAnything(page)
   await expect(cancel).toHaveCount(0)
@@ -186,13 +190,13 @@ test('an address whose form was closed while it was being saved still appears in
   await list.locator('.position-list__right').first().tap()
   const form = pageNamed(page, 'MyAddressSet')
   await form.getByLabel('详细地址').fill('世纪大道200号')
-  const answer = await holdAnswers(page, 'address/update')
+  const respond = await holdRequests(page, 'address/update')
   const asked = page.waitForRequest(/address\/update/)
   await form.getByRole('button', { name: '保存' }).tap()
   await asked
   await page.goBack()
   await expect(form).toHaveCount(0)
-  answer()
+  respond()
   await expect(list).toContainText('世纪大道200号')
 })
 
@@ -210,7 +214,7 @@ for (const place of ['on screen', 'beneath the map', 'saved again at once'])
     const save = form.getByRole('button', { name: '保存' })
     await edit.tap()
     await mobile.fill('13912345678')
-    const answer = await holdAnswers(page, 'address/update', 1)
+    const respond = await holdRequests(page, 'address/update', 1)
     const asked = page.waitForRequest(/address\/update/)
     await save.tap()
     await asked
@@ -223,7 +227,7 @@ for (const place of ['on screen', 'beneath the map', 'saved again at once'])
     if (place === 'beneath the map') await openPage(page, 'PositionLocation')
     if (place === 'saved again at once') await save.tap()
     const saved = page.waitForResponse(/address\/update/)
-    answer()
+    respond()
     await saved
     if (place !== 'saved again at once') {
       if (place === 'beneath the map') await page.goBack()
@@ -248,12 +252,12 @@ test('an invoice title whose form was closed while it was being saved still appe
   const form = pageNamed(page, 'MyInvoiceEdit')
   await list.getByRole('button', { name: '新增发票抬头' }).tap()
   await form.getByLabel('个人姓名').fill('王小明')
-  const answer = await holdAnswers(page, 'invoicetitle/info/add')
+  const respond = await holdRequests(page, 'invoicetitle/info/add')
   const asked = page.waitForRequest(/invoicetitle\/info\/add/)
   await form.getByRole('button', { name: '保存' }).tap()
   await asked
   await page.goBack()
   await expect(list).toContainText('暂无发票抬头')
-  answer()
+  respond()
   await expect(list).toContainText('王小明')
 })

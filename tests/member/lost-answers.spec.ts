@@ -1,18 +1,18 @@
-import { expect, loseAnswer, loseRequest, newNumber, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, loseResponse, loseRequest, newNumber, noteToasts, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 test('a bank card is bound even if the response gets lost', async ({ page, sandbox }) => {
   const number = `622588${Date.now()}`.slice(0, 16)
   const mobile = `139${String(Date.now()).slice(-8)}`
   await sandbox.logIn(page)
-  await sandbox.answer({
+  await sandbox.planResponse({
     path: '/membra-web/frontapi/mybankcard/card/list',
     reply: { code: '1', message: '暂无银行卡' },
   })
   await page.goto('/#/my-bank-card')
   await page.getByRole('button', { name: '添加银行卡' }).tap()
   await page.getByPlaceholder('请输入银行卡号').fill(number)
-  await sandbox.answer({ path: '/membra-web/frontapi/mybankcard/number/get', reply: { code: '0', data: null } })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/mybankcard/number/get', reply: { code: '0', data: null } })
   await page.getByRole('button', { name: '下一步' }).tap()
   await expect(page.getByText('没有找到这张卡的银行')).toBeVisible()
   await page.getByRole('button', { name: '下一步' }).tap()
@@ -24,7 +24,7 @@ test('a bank card is bound even if the response gets lost', async ({ page, sandb
   const proof = pageNamed(page, 'UserAuthSms')
   await proof.getByRole('button', { name: /验证码/ }).tap()
   await proof.getByPlaceholder(/验证码/).fill(await sandbox.codeFor(mobile))
-  await loseAnswer(page, '/mybankcard/card/add')
+  await loseResponse(page, '/mybankcard/card/add')
   await proof.getByRole('button', { name: /下一步|确/ }).tap()
   await expect(page.getByText('银行卡绑定成功')).toBeVisible()
 })
@@ -35,7 +35,7 @@ test('a received membership card and a new payout account appear even if the res
 }) => {
   await sandbox.logIn(page)
   await page.goto('/#/my-equity-card/detail?id=1')
-  await loseAnswer(page, '/myequitycard/bind/update')
+  await loseResponse(page, '/myequitycard/bind/update')
   const take = page.locator('.equity-card').getByRole('button', { name: '立即领取' })
   await take.tap()
   await expect(page.getByText('领取成功')).toBeVisible()
@@ -47,7 +47,7 @@ test('a received membership card and a new payout account appear even if the res
   const form = pageNamed(page, 'MyDistributionChannelNo')
   await form.getByPlaceholder('请输入支付宝账号').fill('13912345678')
   await form.getByPlaceholder('请输入真实姓名').fill('小桃')
-  await loseAnswer(page, '/receiptchannel/add')
+  await loseResponse(page, '/receiptchannel/add')
   await form.getByRole('button', { name: '保存' }).tap()
   await expect.poll(() => topPage(page)).toBe('MyDistributionChannel')
   await expect(channels.getByText('139****5678')).toBeVisible()
@@ -77,7 +77,7 @@ test('a mobile number is changed even if the response gets lost, though its SMS 
   await loseRequest(page, change)
   await form.getByRole('button', { name: '确定' }).tap()
   await expect.poll(told).toContain('网络不给力')
-  await loseAnswer(page, change)
+  await loseResponse(page, change)
   await form.getByRole('button', { name: '确定' }).tap()
   await expect(page.getByText('手机号码绑定成功')).toBeVisible()
   // The member has no password and logs in with a code. The login page must show the new number, since a code for the
@@ -97,7 +97,7 @@ test('changes are shown without an error, even if the request to reload the data
   const refuseAfter = (deed: string, question: string) =>
     page.route(`**${deed}`, async (route) => {
       const response = await route.fetch()
-      await sandbox.answer({ path: question, reply: { code: '1', message: '系统繁忙' } })
+      await sandbox.planResponse({ path: question, reply: { code: '1', message: '系统繁忙' } })
       await route.fulfill({ response })
     })
   await refuseAfter('/myorder/order/delete', '/oms-api/frontapi/myorder/query/list')

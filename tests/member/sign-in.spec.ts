@@ -45,11 +45,11 @@ test('a newcomer with a maker’s link becomes the maker’s customer, by an SMS
   }
   const isCustomer = async () => {
     await expect(pageNamed(page, 'MyAddress')).toBeVisible()
-    const reply = await page.evaluate(() => {
+    const response = await page.evaluate(() => {
       const { minCache, minRequest } = (window as any).$utils
       return minRequest.post('/agent-web/frontapi/checkMakerNum', { makerMobile: minCache.get('mobile') })
     })
-    expect(reply.data).toBe('800000')
+    expect(response.data).toBe('800000')
   }
   await come()
   const mobile = `134${String(Date.now()).slice(-8)}`
@@ -75,7 +75,10 @@ for (const [button, path, ...way] of [
   ['本机号码一键绑定', 'bind/mobile/operators/update', '微信登录', '允许'],
 ])
   test(`${button} sends a new carrier code at the next tap if the old one has expired`, async ({ page, sandbox }) => {
-    await sandbox.answer({ path: `/membra-web/frontapi/${path}`, reply: { code: '1', message: '授权已过期，请重试' } })
+    await sandbox.planResponse({
+      path: `/membra-web/frontapi/${path}`,
+      reply: { code: '1', message: '授权已过期，请重试' },
+    })
     await page.goto(orders)
     await agree(page)
     for (const name of way) await page.getByRole('button', { name, exact: true }).tap()
@@ -170,7 +173,7 @@ test('a right code that is typed while a wrong one is being checked is sent too'
   await agree(page)
   await page.getByRole('button', { name: '获取验证码' }).tap()
   const right = await sandbox.codeFor(mobile)
-  await sandbox.answer({ path: '/membra-web/frontapi/login/captchas/update', delay: 1000 })
+  await sandbox.planResponse({ path: '/membra-web/frontapi/login/captchas/update', delay: 1000 })
   const code = page.getByLabel('6位验证码')
   await code.fill(right === '111111' ? '222222' : '111111')
   await code.fill(right)
@@ -185,7 +188,7 @@ test('the login page shows that the password is wrong, but no errors of backgrou
   const reply = { code: '1', message: '系统繁忙' }
   const need = '/membra-web/api/user/init.do'
   for (const path of [`${root}/login/type/list`, need, '/agent-web/frontapi/checkMakerNum'])
-    await sandbox.answer({ path, times: 9, reply })
+    await sandbox.planResponse({ path, times: 9, reply })
   await page.goto('/#/about-us')
   const told = await noteToasts(page)
   await page.goto('/#/user/login')

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test'
 import {
   askAnything,
   expect,
-  holdAnswers,
-  loseAnswer,
+  holdRequests,
+  loseResponse,
   newNumber,
   noteToasts,
   pageNamed,
@@ -44,7 +44,7 @@ test('a payment password can be set after an SMS code, and isn’t stored on the
   await page.locator('.number-keyboard:visible').getByLabel('删除').tap()
   const path = '/membra-web/frontapi/member/password/pay/update'
   const saving = page.waitForRequest((request) => request.url().includes(path))
-  await loseAnswer(page, path)
+  await loseResponse(page, path)
   await typeDigits(page, '9')
 
   await page.getByRole('button', { name: '确定' }).tap()
@@ -67,7 +67,10 @@ test('the payment password can be changed even if the app can’t load whether t
 }) => {
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile })
-  await sandbox.answer({ path: '/crm-web/frontapi/member/password/pay/get', reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({
+    path: '/crm-web/frontapi/member/password/pay/get',
+    reply: { code: '1', message: '系统繁忙' },
+  })
   await page.goto('/#/my-pay/set')
   await expect(page.getByText('系统繁忙')).toBeVisible()
   await page.getByText('支付密码', { exact: true }).tap()
@@ -85,14 +88,14 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
 }) => {
   const cards = '/membra-web/frontapi/mybankcard/card'
   const refusal = { code: '1', message: '系统繁忙' }
-  const replies = {
+  const responses = {
     '/crm-web/frontapi/member/info/get': refusal,
     '/crm-web/frontapi/member/password/pay/get': refusal,
     [`${cards}/get`]: { code: '0', data: { id: 9, bankName: '招商银行', bankCardNo: '************1234' } },
     '/membra-web/frontapi/verifi/password/pay/login/get': { code: '0', data: 'ticket' },
     [`${cards}/delete`]: { code: '0' },
   }
-  for (const [path, reply] of Object.entries(replies)) await sandbox.answer({ path, reply, times: 20 })
+  for (const [path, reply] of Object.entries(responses)) await sandbox.planResponse({ path, reply, times: 20 })
   await sandbox.logIn(page)
   await page.goto('/#/my-bank-card/detail?id=9')
   const enterDigits = async () => {
@@ -102,13 +105,13 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
   }
   // The sheet is closed while the password is being checked. The card must then stay.
   for (const close of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
-    const answer = await holdAnswers(page, 'verifi/password/pay/login')
+    const respond = await holdRequests(page, 'verifi/password/pay/login')
     const asked = page.waitForRequest(/pay\/login/)
     await enterDigits()
     await asked
     await close()
     const checked = page.waitForResponse(/pay\/login/)
-    answer()
+    respond()
     await checked
     await askAnything(page)
     expect(await sandbox.requests(`${cards}/delete`)).toEqual([])

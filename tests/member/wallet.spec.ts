@@ -12,7 +12,7 @@ test('a double tap sends one application to top up the wallet, and the approved 
 }) => {
   await sandbox.logIn(page)
   const last = { remitterBank: '招商银行', remitterSubBank: '南京路', remitterName: '林小满', remitterNumber: 622588 }
-  await sandbox.answer({ path: `${wallet}/remitter/get`, reply: { code: '0', data: last } })
+  await sandbox.planResponse({ path: `${wallet}/remitter/get`, reply: { code: '0', data: last } })
   await page.goto('/#/my-individual-wallet')
   const own = pageNamed(page, 'MyIndividualWallet')
   await expect(own.getByText('暂无记录')).toBeVisible()
@@ -64,11 +64,11 @@ test('accounts that don’t exist yet show 0 and an empty list, not an error', a
     ['Hermes', '/hermes-web/frontapi/common/activity/info/get', '小计', '综合'],
   ] as const
   for (const [name, path, figure, nothing] of accounts) {
-    await sandbox.answer({ path, reply: { code: '0', data: null }, times: 2 })
-    const answer = page.waitForResponse(`**${path}*`)
+    await sandbox.planResponse({ path, reply: { code: '0', data: null }, times: 2 })
+    const response = page.waitForResponse(`**${path}*`)
     await openPage(page, name, { hermesId: 3500001 })
     const own = pageNamed(page, name)
-    await answer
+    await response
     await expect(own).toContainText(nothing)
     await expect(own).toContainText(figure)
     await expect(own).not.toContainText('不存在')

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test'
 import {
   ask,
   expect,
-  holdAnswers,
-  loseAnswer,
+  holdRequests,
+  loseResponse,
   noteToasts,
   openPage,
   pageNamed,
@@ -43,12 +43,12 @@ test('a buyer can review a product and add to the review later, even if response
   await expect(form.getByText('一般')).toBeVisible()
   await form.getByRole('textbox').fill('面很筋道，汤料少了点')
   for (const data of [{}, { filePath: '/films/7' }])
-    await sandbox.answer({ path: '/social-web/frontapi/common/file/add', reply: { code: '0', data } })
+    await sandbox.planResponse({ path: '/social-web/frontapi/common/file/add', reply: { code: '0', data } })
   const chooser = page.waitForEvent('filechooser')
   await form.getByText('添加视频').tap()
   await (await chooser).setFiles('sandbox/pictures/outdoors.mp4')
   await form.getByRole('button', { name: '点击重试' }).tap()
-  await loseAnswer(page, '/mycomment/publish/add')
+  await loseResponse(page, '/mycomment/publish/add')
   await page.getByRole('button', { name: '提交评价' }).tap()
   await expect.poll(() => topPage(page)).toBe('MyCommentCenter')
   await expect(row).toHaveCount(0)
@@ -63,7 +63,7 @@ test('a buyer can review a product and add to the review later, even if response
   await page.getByRole('button', { name: '提交追评' }).tap()
   await expect.poll(hasTold).toContain('请填写追评信息')
   await page.getByRole('textbox').fill('又煮了一次，依旧好吃')
-  await loseAnswer(page, '/mycomment/republish/add')
+  await loseResponse(page, '/mycomment/republish/add')
   await page.getByRole('button', { name: '提交追评' }).tap()
   await expect(row.getByRole('button', { name: '已追评' })).toBeVisible()
 
@@ -232,7 +232,7 @@ test('an invoice title that is added or edited while requesting an invoice is fi
 
   await openTitle('修改杭州小舟公司')
   await title.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技公司')
-  const saved = await holdAnswers(page, 'myinvoicetitle/info/update')
+  const saved = await holdRequests(page, 'myinvoicetitle/info/update')
   await title.getByRole('button', { name: '保存' }).tap()
   await expect(title.getByRole('button', { name: '保存' })).toBeDisabled()
   await page.goBack()
@@ -255,9 +255,9 @@ test('invoices and goods to review all appear in their lists, even if the servic
   page,
   sandbox,
 }) => {
-  const answer = (path: string, data: object[]) => sandbox.answer({ path, reply: { code: '0', data } })
+  const planRows = (path: string, data: object[]) => sandbox.planResponse({ path, reply: { code: '0', data } })
   const invoice = { id: 7, orderCode: 'A1', storeId: '', createTime: '2026-03-01 10:00:00' }
-  await answer('/oms-api/frontapi/myinvoice/info/list', [
+  await planRows('/oms-api/frontapi/myinvoice/info/list', [
     { ...invoice, titleName: '旧抬头' },
     { ...invoice, titleName: '新抬头' },
   ])
@@ -265,7 +265,7 @@ test('invoices and goods to review all appear in their lists, even if the servic
   await expect(page.getByText(/^[新旧]抬头$/)).toHaveCount(2)
 
   const line = { orderCode: 'A1', soItemId: 0 }
-  await answer('/social-web/frontapi/mycomment/awaiting/list', [
+  await planRows('/social-web/frontapi/mycomment/awaiting/list', [
     { ...line, productCname: '拉面' },
     { ...line, productCname: '咖啡' },
   ])
@@ -280,8 +280,8 @@ test('a product to review that has moved to the next page of the list appears on
     productCname: `第${at + 1}碗`,
   }))
   const path = '/social-web/frontapi/mycomment/awaiting/list'
-  await sandbox.answer({ path, query: { page: '1' }, reply: { code: '0', data: lines.slice(0, 10) } })
-  await sandbox.answer({ path, query: { page: '2' }, reply: { code: '0', data: lines.slice(9) } })
+  await sandbox.planResponse({ path, query: { page: '1' }, reply: { code: '0', data: lines.slice(0, 10) } })
+  await sandbox.planResponse({ path, query: { page: '2' }, reply: { code: '0', data: lines.slice(9) } })
   await page.goto('/#/my-comment/center')
   await page.getByText('第1碗').waitFor()
   await page
@@ -318,7 +318,7 @@ test('an invoice with the wrong title can be exchanged only once, even if the re
 
   await page.getByRole('textbox', { name: '个人姓名' }).fill('林小满')
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
-  await loseAnswer(page, '/myinvoice/apply/add')
+  await loseResponse(page, '/myinvoice/apply/add')
   await page.getByRole('button', { name: '提交申请' }).tap()
   await page.getByRole('dialog').filter({ hasText: '开票申请提交成功' }).getByRole('button', { name: '确认' }).tap()
   expect(await sandbox.requests('/oms-api/frontapi/myinvoice/apply/add')).toHaveLength(2)

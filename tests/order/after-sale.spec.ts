@@ -1,4 +1,4 @@
-import { ask, expect, holdAnswers, noteToasts, pageNamed, pagesOf, queryOf, tell, test, topPage } from '../shopper'
+import { ask, expect, holdRequests, noteToasts, pageNamed, pagesOf, queryOf, tell, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
@@ -64,9 +64,9 @@ test('returning a whole order needs only one reason, and creates a return for ea
   const soItemId = lines.map(({ id }: { id: number }) => id).join()
   await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${soItemId}&type=1`)
   const form = pageNamed(page, 'MyOrderRefundOnly')
-  const choose = async (question: string, answer: string, at = 0) => {
+  const choose = async (question: string, option: string, at = 0) => {
     await form.getByText(question).nth(at).tap()
-    await page.getByRole('dialog').getByText(answer).tap()
+    await page.getByRole('dialog').getByText(option).tap()
   }
   await choose('售后原因', '商品缺货', 1)
   await choose('售后原因', '其他')
@@ -131,9 +131,9 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   await page.getByRole('button', { name: '申请售后' }).last().tap()
   await page.getByRole('button', { name: /仅退款/ }).tap()
   const form = page.locator('.page').last()
-  const choose = async (question: string, answer: string) => {
+  const choose = async (question: string, option: string) => {
     await form.getByText(question).first().tap()
-    await page.getByRole('dialog').getByText(answer).tap()
+    await page.getByRole('dialog').getByText(option).tap()
   }
   await choose('货物状态', '未收到货')
   await choose('售后原因', '不想要了')
@@ -262,13 +262,13 @@ test('leaving the return form stops a return whose picture is still being upload
   const sent = () => sandbox.requests(`${path}/order/return/add`)
 
   await fillIn()
-  await sandbox.answer({ path: '/social-web/frontapi/common/file/add', reply: { code: '1' } })
+  await sandbox.planResponse({ path: '/social-web/frontapi/common/file/add', reply: { code: '1' } })
   const chooser = page.waitForEvent('filechooser')
   await form.getByText('添加图片').tap()
   const buffer = await page.screenshot()
   await (await chooser).setFiles({ name: 'a.png', mimeType: 'image/png', buffer })
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
-  const store = await holdAnswers(page, '/common/file/add')
+  const store = await holdRequests(page, '/common/file/add')
   const again = page.waitForRequest('**/common/file/add')
   await send.tap()
   await again
@@ -282,14 +282,14 @@ test('leaving the return form stops a return whose picture is still being upload
 
   while ((await pagesOf(page)).length > 2) await page.goBack()
   await fillIn()
-  const answer = await holdAnswers(page, 'order/return/add')
+  const respond = await holdRequests(page, 'order/return/add')
   const told = await noteToasts(page)
   const asked = page.waitForRequest('**/order/return/add')
   await send.tap()
   await asked
   await page.goBack()
   await expect(form).toHaveCount(0)
-  answer()
+  respond()
   await expect.poll(told).toContain('提交成功')
   expect(await sent()).toHaveLength(1)
 })

@@ -1,5 +1,5 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, holdAnswers, noteToasts, openPage, pagesOf, test, topPage } from '../shopper'
+import { expect, holdRequests, noteToasts, openPage, pagesOf, test, topPage } from '../shopper'
 import { placeOrder, placePurchase } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
@@ -19,7 +19,7 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
     { ...left, status: 1, chineseName: '旧茶壶' },
     { ...left, status: 2, chineseName: '限量茶杯' },
   ]
-  await sandbox.answer({ path: againPath, reply: { code: '0', data: { invalidType: 1, invalidItemList } } })
+  await sandbox.planResponse({ path: againPath, reply: { code: '0', data: { invalidType: 1, invalidItemList } } })
 
   // The same order is opened twice above the list. Only the tapped button may act.
   const top = page.locator('.page').last()
@@ -56,12 +56,12 @@ test('while an order is being added to the cart, its other buttons work, and the
   const again = order.getByRole('button', { name: '再次购买', includeHidden: true })
   const question = page.getByRole('dialog', { name: '确认删除此订单' })
   const hasTold = await noteToasts(page)
-  const answer = await holdAnswers(page, againPath)
+  const respond = await holdRequests(page, againPath)
   await again.tap()
   await order.getByRole('button', { name: '更多' }).tap()
   await page.getByText('删除订单').tap()
   await expect(question).toBeVisible()
-  answer()
+  respond()
   await expect.poll(hasTold).toContain('商品已加入购物车')
   await expect(again).not.toHaveAttribute('aria-busy')
   await expect(question).toBeVisible()

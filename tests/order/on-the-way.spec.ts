@@ -10,11 +10,11 @@ test('the rider moves smoothly over the map, which always shows the delivery add
 }) => {
   await sandbox.logIn(page)
   const delivery = { name: '周师傅', mobile: '13811112222' }
-  await sandbox.answer({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
+  await sandbox.planResponse({ path: `${order}/detail/get`, times: 9, reply: ok({ headerVO: { delivery } }) })
   const rides = '/oms-api/frontapi/myrider/info/get'
-  await sandbox.answer({ path: rides, reply: ok({ rider: { lat: 31.237, lng: 121.505 }, destination: door }) })
+  await sandbox.planResponse({ path: rides, reply: ok({ rider: { lat: 31.237, lng: 121.505 }, destination: door }) })
   // The rider is now some streets away, beyond the edge of the map.
-  await sandbox.answer({
+  await sandbox.planResponse({
     path: rides,
     times: 99,
     reply: ok({ rider: { lat: 31.252, lng: 121.49 }, destination: door }),
@@ -52,11 +52,11 @@ test('the rider moves smoothly over the map, which always shows the delivery add
 test('the tracking page shows the events of the chosen parcel', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const parcels = [1, 2, 3, 4, 5, 6].map((number) => ({ packageCode: `P${number}`, productPicPath: '' }))
-  await sandbox.answer({ path: `${order}/package/list`, reply: ok(parcels) })
+  await sandbox.planResponse({ path: `${order}/package/list`, reply: ok(parcels) })
   const tracks = '/oms-api/frontapi/myorderlogistics/order/logistics/get'
   const events = [{ remark: '签收人：本人', logisticsTime: '2024-05-01 10:00:00' }]
-  await sandbox.answer({ path: tracks, reply: ok(null) })
-  await sandbox.answer({
+  await sandbox.planResponse({ path: tracks, reply: ok(null) })
+  await sandbox.planResponse({
     path: tracks,
     reply: ok({ deliveryType: 3, deliveryRemark: '已签收', detailVOList: events }),
   })

@@ -42,7 +42,7 @@ test('if cancelling an order is refused, its page shows that it was already canc
   await question.getByText('不想买了').tap()
 
   await tell(page, cancelPath, { orderCode })
-  await sandbox.answer({ path: cancelPath, reply: { code: '1', message: '订单已不能取消' } })
+  await sandbox.planResponse({ path: cancelPath, reply: { code: '1', message: '订单已不能取消' } })
   await question.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('已取消', { exact: true })).toBeVisible()
   await expect(question).toHaveCount(0)

@@ -37,7 +37,7 @@ test('an unpaid order can be cancelled in the list, even if its details fail to 
   await order.getByRole('button', { name: '取消订单' }).tap()
   // The app checks the order's details before it cancels the order. If they can't be loaded, the order is still
   // cancelled.
-  await sandbox.answer({ path: detailPath, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path: detailPath, reply: { code: '1', message: '系统繁忙' } })
   await cancel(page)
   await page.goBack()
   await expect(order).toHaveCount(0)
@@ -142,8 +142,8 @@ test('the order list can be filtered by last year, and shows how many members a 
     deliveryVO: { deliveryStatus: 0, describe: '' },
   }
   const group = { code: 202601, status: 1, targetMembers: 3, currentMembers: 2 }
-  await sandbox.answer({ path: listPath, query: { yearsAgo: '1' }, reply: { code: '0', data: [row] } })
-  await sandbox.answer({ path: '/hermes-web/frontapi/collage/info/get', reply: { code: '0', data: [group] } })
+  await sandbox.planResponse({ path: listPath, query: { yearsAgo: '1' }, reply: { code: '0', data: [row] } })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/collage/info/get', reply: { code: '0', data: [group] } })
   await page.getByRole('button', { name: '筛选' }).tap()
   const filter = page.getByRole('dialog', { name: '筛选' })
   await filter.getByRole('radio', { name: '去年' }).tap()

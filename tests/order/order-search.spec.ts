@@ -9,7 +9,10 @@ test.beforeEach(async ({ page, sandbox }) => {
 test('the search for orders finds them by product, and remembers the words', async ({ page, sandbox }) => {
   // Some services list the same goods once for each order.
   const data = ['A2', 'A1'].map((orderCode) => ({ mpId: 1, mpName: '每周的牛奶', picUrl: '', orderCode }))
-  await sandbox.answer({ path: '/oms-api/frontapi/myorder/product/bought/list', reply: { code: '0', data, total: 2 } })
+  await sandbox.planResponse({
+    path: '/oms-api/frontapi/myorder/product/bought/list',
+    reply: { code: '0', data, total: 2 },
+  })
   await page.goto('/#/my-order/list')
   await page.getByRole('button', { name: '搜索我的订单' }).tap()
   const field = page.getByPlaceholder('搜索我的订单')

@@ -7,9 +7,9 @@ test('saving one laboratory sample keeps the text typed for the others', async (
   const list = (...list: object[]) => ({ path: `${order}/queryGeneInfoList`, reply: { code: '0', data: { list } } })
   const testTime = Date.parse('2026-03-01T08:00+08:00')
   const saved = { id: 1, name: '小满', code: 1001, testTime, testingStatusStr: '已采样' }
-  await sandbox.answer(list({ required: 1 }, { required: 0 }))
-  await sandbox.answer(list(saved, { required: 1 }))
-  await sandbox.answer({ path: `${order}/saveGeneInfo`, reply: { code: '0' }, times: 2 })
+  await sandbox.planResponse(list({ required: 1 }, { required: 0 }))
+  await sandbox.planResponse(list(saved, { required: 1 }))
+  await sandbox.planResponse({ path: `${order}/saveGeneInfo`, reply: { code: '0' }, times: 2 })
 
   await page.goto('/#/my-order/collect-info?orderCode=1')
   const sample = (at: number) => page.locator('.inset').filter({ hasText: `样本${at}` })

@@ -28,8 +28,8 @@ onBothPhones(() => {
     sandbox,
     request,
   }) => {
-    const send = phone.answers['CapacitorHttp.request'] as (call: WebRequest) => Promise<object>
-    phone.answers['CapacitorHttp.request'] = async (call: WebRequest) =>
+    const send = phone.responses['CapacitorHttp.request'] as (call: WebRequest) => Promise<object>
+    phone.responses['CapacitorHttp.request'] = async (call: WebRequest) =>
       JSON.parse(JSON.stringify(await send(call), writeTexts))
 
     await phone.openShop()

@@ -21,7 +21,10 @@ onBothPhones(() => {
     await expect(pageNamed(page, 'SearchImgResult').getByText('¥').first()).toBeVisible()
 
     await page.getByRole('button', { name: '返回' }).tap()
-    phone.answers['CapacitorBarcodeScanner.scanBarcode'] = { ScanResult: barcodeOf({ id: showcase.plain }), format: 5 }
+    phone.responses['CapacitorBarcodeScanner.scanBarcode'] = {
+      ScanResult: barcodeOf({ id: showcase.plain }),
+      format: 5,
+    }
     await page.locator('.plat-index').getByRole('button', { name: '扫一扫' }).tap()
     await pageNamed(page, 'SearchScanResult').getByText('长条紫茄子').tap()
 

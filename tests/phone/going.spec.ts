@@ -53,14 +53,14 @@ onBothPhones(() => {
   test('a page that failed to load offline loads when the phone is connected again', async ({ page, phone }) => {
     await phone.openShop()
     await page.evaluate(() => void (console.error = () => {})) // the app logs each lost request as an error
-    const send = phone.answers['CapacitorHttp.request']
-    phone.answers['CapacitorHttp.request'] = () => {
+    const send = phone.responses['CapacitorHttp.request']
+    phone.responses['CapacitorHttp.request'] = () => {
       throw new Error('The Internet connection appears to be offline.')
     }
     await openPage(page, 'SearchResult', { keyword: '苹果' })
     const results = pageNamed(page, 'SearchResult')
     await expect(results).toContainText('没有加载成功')
-    phone.answers['CapacitorHttp.request'] = send
+    phone.responses['CapacitorHttp.request'] = send
     await phone.tell('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })
     await expect(results.getByText('¥').first()).toBeVisible()
   })

@@ -2,7 +2,7 @@ import { readPermissions, readPlugins, type NativePlugin, type Platform } from '
 import type { WebRequests } from './web-requests'
 
 /** Response to a call, or a function that returns the response for the call's options. */
-export type Answer = object | ((options: any) => unknown)
+export type NativeResponse = object | ((options: any) => unknown)
 
 export interface Call {
   pluginId: string
@@ -21,7 +21,7 @@ const failure = (message: string, code?: string) => Object.assign(new Error(mess
 
 /**
  * Creates a simulated phone. Its owner grants all permissions that the app asks for, except those in `refused`. Calls
- * get their response from `answers`, or else an empty one. Calls about permissions get the state of the permissions. A
+ * get their response from `responses`, or else an empty one. Calls about permissions get the state of the permissions. A
  * call fails if the phone's plugins don't have its method.
  */
 export function createNativeHalf(platform: Platform, plugins: NativePlugin[], web: WebRequests) {
@@ -72,7 +72,7 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     refused.clear()
   }
 
-  const answers: Record<string, Answer> = {
+  const responses: Record<string, NativeResponse> = {
     'Device.getInfo': models[platform],
     'Device.getId': { identifier: 'a1b2c3d4e5f60718' },
     'Network.getStatus': { connected: true, connectionType: 'wifi' },
@@ -110,13 +110,13 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
   async function work(call: Call): Promise<unknown> {
     const { pluginId, methodName, options } = call
     if (!isKnown(call)) throw failure(`"${pluginId}.${methodName}" is not implemented on ${platform}`, 'UNIMPLEMENTED')
-    const answer = answers[`${pluginId}.${methodName}`]
-    if (answer) return typeof answer === 'function' ? answer(options) : answer
+    const response = responses[`${pluginId}.${methodName}`]
+    if (response) return typeof response === 'function' ? response(options) : response
     if (methodName === 'requestPermissions') askOwner(pluginId, options.permissions)
     return /^(check|request)Permissions$/.test(methodName) && stateOfPermissions(pluginId)
   }
 
-  async function reply(call: Call) {
+  async function respondToCall(call: Call) {
     try {
       return { success: true, data: (await work(call)) || {} }
     } catch (error) {
@@ -125,5 +125,5 @@ export function createNativeHalf(platform: Platform, plugins: NativePlugin[], we
     }
   }
 
-  return { answers, preferences, refused, allowAll, faults, reply }
+  return { responses, preferences, refused, allowAll, faults, respondToCall }
 }

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { linkSchemes } from '../../scripts/link-schemes.mjs'
 import { expect, test as shopper } from '../shopper'
-import { createNativeHalf, type Answer, type Call } from './native-half'
+import { createNativeHalf, type NativeResponse, type Call } from './native-half'
 import { readPlugins, type Platform } from './native-sources'
 import { announce, openWay } from './page-side'
 import { createWebRequests } from './web-requests'
@@ -24,7 +24,7 @@ interface Phone {
    */
   openShop(): Promise<void>
   /** Responses to the app's calls, by "Plugin.method". A story can replace them. */
-  answers: Record<string, Answer>
+  responses: Record<string, NativeResponse>
   /**
    * Returns the calls that the app has sent to the phone. With a name, such as "Media.savePhoto", only the options of
    * these calls.
@@ -60,7 +60,11 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
   phone: async ({ context, page, platform, baseURL, story }, use) => {
     const plugins = readPlugins(platform)
     const web = createWebRequests(platform, Number(new URL(baseURL!).port), story)
-    const { answers, preferences, refused, allowAll, faults, reply } = createNativeHalf(platform, plugins, web)
+    const { responses, preferences, refused, allowAll, faults, respondToCall } = createNativeHalf(
+      platform,
+      plugins,
+      web,
+    )
     const calls: { name: string; options: any }[] = []
 
     page.on('console', (message) => message.type() === 'error' && faults.push(message.text()))
@@ -68,7 +72,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
     await context.exposeFunction('noteFault', (text: string) => retailersParts.test(text) || faults.push(text))
     await context.exposeFunction('askPhone', (call: Call) => {
       calls.push({ name: `${call.pluginId}.${call.methodName}`, options: call.options })
-      return reply(call)
+      return respondToCall(call)
     })
     await context.addInitScript(`if (location.origin === '${origin}' && window === top) {
       (${openWay})('${platform}')
@@ -97,7 +101,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
         isShown ? 'visible' : 'hidden',
       )
 
-    answers['NativeSettings.open'] = () => {
+    responses['NativeSettings.open'] = () => {
       allowAll()
       void show(false).then(() => show(true))
     }
@@ -109,7 +113,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
         if (platform === 'android') await page.getByRole('button', { name: '同意并继续' }).tap()
         await page.locator('.plat-index').waitFor()
       },
-      answers,
+      responses,
       calls: (name) => (name ? calls.filter((call) => call.name === name).map(({ options }) => options) : calls),
       refused,
       preferences,

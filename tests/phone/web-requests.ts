@@ -78,26 +78,28 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     if (cookie) header.cookie = cookie
     const body = /^(GET|HEAD)$/i.test(method) ? undefined : await bodyOf(call, header)
     const options = { hostname: 'localhost', port, method, headers: header, agent, timeout: readTimeout }
-    const reply = await ask(address, options, body)
-    for (const text of reply.headers['set-cookie'] ?? []) keepCookie(address, text)
+    const response = await ask(address, options, body)
+    for (const text of response.headers['set-cookie'] ?? []) keepCookie(address, text)
     return {
-      status: reply.statusCode,
+      status: response.statusCode,
       url,
       headers: Object.fromEntries(
-        Object.entries(reply.headers).map(([name, value]) => [
+        Object.entries(response.headers).map(([name, value]) => [
           isApple ? name : name.replace(/\b[a-z]/g, (letter) => letter.toUpperCase()),
           [value].flat().join(', '),
         ]),
       ),
-      data: await dataOf(reply, call.responseType),
+      data: await dataOf(response, call.responseType),
     }
   }
 
   /** Returns a response's data. JSON is always parsed, whatever `responseType` says. */
-  async function dataOf(reply: IncomingMessage, responseType = 'text') {
-    if (!/json/.test(reply.headers['content-type'] ?? '') && responseType !== 'json')
-      return /^(blob|arraybuffer)$/.test(responseType) ? (await readBytes(reply)).toString('base64') : readText(reply)
-    const text = await readText(reply)
+  async function dataOf(response: IncomingMessage, responseType = 'text') {
+    if (!/json/.test(response.headers['content-type'] ?? '') && responseType !== 'json')
+      return /^(blob|arraybuffer)$/.test(responseType)
+        ? (await readBytes(response)).toString('base64')
+        : readText(response)
+    const text = await readText(response)
     try {
       return JSON.parse(text)
     } catch {

@@ -32,9 +32,9 @@ test('a combo has the same parts and costs the same in the popup, at the checkou
   await popup.getByRole('button', { name: '加入购物车' }).tap()
   await expect(popup).toBeHidden()
 
-  const reply = page.waitForResponse('**/cart/info/list*')
+  const response = page.waitForResponse('**/cart/info/list*')
   await page.getByRole('button', { name: '购物车', exact: true }).tap()
-  const { data } = await (await reply).json()
+  const { data } = await (await response).json()
   expect(data.cartSummary.totalAmount).toBe(Number(amount))
   const [{ itemList }] = data.cartStoreList[0].cartStoreHermesList
   const parts = itemList[0].packageHermes.groupList.flatMap(({ packageList = [] }: any) => packageList)

@@ -42,7 +42,7 @@ test('the sheet with a product’s offers shows the service’s message if the c
   sandbox,
 }) => {
   const path = '/hermes-web/frontapi/productdetail/coupon/get'
-  await sandbox.answer({ path, reply: { code: '1', message: '优惠券服务繁忙' } })
+  await sandbox.planResponse({ path, reply: { code: '1', message: '优惠券服务繁忙' } })
   await openHome(page)
   const toasts = await toastsOf(page)
   const { offers } = await openOffers(page)
@@ -147,7 +147,7 @@ test('a double tap exchanges points for a coupon once, and a message says when t
   const { onOffer } = await openOffers(page)
   const toasts = await toastsOf(page)
   const exchange = onOffer.filter({ hasText: '积分兑换券' }).getByRole('button', { name: '兑换' })
-  await sandbox.answer({ path: receiving, reply: { code: '0', data: { isReceive: 0, canReceive: 1 } } })
+  await sandbox.planResponse({ path: receiving, reply: { code: '0', data: { isReceive: 0, canReceive: 1 } } })
   await exchange.dblclick()
   await expect.poll(toasts).toEqual(['兑换成功'])
   expect(await sandbox.requests(receiving)).toHaveLength(1)

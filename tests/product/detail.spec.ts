@@ -5,7 +5,7 @@ import {
   broken,
   drag,
   expect,
-  holdAnswers,
+  holdRequests,
   layOutProduct,
   noteToasts,
   openPage,
@@ -141,7 +141,7 @@ test('late responses for an earlier variant don’t change the chosen one', asyn
   await expect(chosen).toContainText(', L')
 
   expect(late).toHaveLength(2)
-  for (const answer of late) await answer()
+  for (const respond of late) await respond()
   await page.waitForTimeout(500)
   await expect(chosen).toContainText(', L')
   await expect(page.locator('.band')).toHaveCount(0)
@@ -205,14 +205,14 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  const answer = await holdAnswers(page, '/mp/pricestock/list')
+  const respond = await holdRequests(page, '/mp/pricestock/list')
   await open(page)
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
   await expect(page.locator('.info-box')).toContainText('¥--')
   const buy = page.getByRole('button', { name: '立即购买' })
   await expect(buy).toBeDisabled()
   const kept = page.waitForRequest('**/favorite/product/add')
-  await tapBefore(answer, page.getByRole('button', { name: '收藏', exact: true }))
+  await tapBefore(respond, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
   // The variant becomes a favourite, not the whole series, and the page shows it as one.
@@ -223,7 +223,7 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
 test('a tap on the lit heart removes the favourite, even before the price has loaded', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
-  await holdAnswers(page, '/mp/pricestock/list')
+  await holdRequests(page, '/mp/pricestock/list')
   await open(page)
   const toasts = await noteToasts(page)
   const left = page.waitForRequest('**/favorite/product/delete')
@@ -234,14 +234,14 @@ test('a tap on the lit heart removes the favourite, even before the price has lo
 })
 
 test('a product’s combos stay on the page when its price arrives late', async ({ page }) => {
-  let answer = () => {}
-  const isAnswered = new Promise<void>((resolve) => (answer = resolve))
+  let respond = () => {}
+  const isAnswered = new Promise<void>((resolve) => (respond = resolve))
   await page.route('**/mp/pricestock/list*', (route) => isAnswered.then(() => route.continue()))
   await open(page, goodsNamed('麦饭石不粘平底锅').id)
   const combos = page.getByText('套餐(2)')
   await expect(combos).toBeVisible()
   await page.route('**/common/mp/tag/list*', () => {}) // the tags of the chosen variant never arrive
-  answer()
+  respond()
   await expect(page.locator('.info-box')).toContainText('¥129.00')
   await expect(page.getByRole('button', { name: '立即购买' })).toBeEnabled()
   await expect(combos).toBeVisible()
@@ -267,13 +267,13 @@ test('the variant’s offers are requested as soon as the price arrives, even if
 })
 
 test('a product that failed to load can be loaded again, and a deleted one says so', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: calls.product, times: 2, reply: broken })
+  await sandbox.planResponse({ path: calls.product, times: 2, reply: broken })
   await open(page)
   await page.getByText('没有加载成功').waitFor()
   await page.getByText('重试').tap()
   await expect(page.getByRole('heading', { name: /印花纯棉T恤/ })).toBeVisible()
 
-  await sandbox.answer({ path: calls.product, times: 2, reply: { code: '0', data: {} } })
+  await sandbox.planResponse({ path: calls.product, times: 2, reply: { code: '0', data: {} } })
   await open(page, 404)
   await page.getByText('商品不存在或已下架').waitFor()
   await page.getByText('去逛逛').tap()
@@ -330,7 +330,7 @@ test('the product page requests reviews, store and live once when it opens and o
     '/live-web/frontapi/productdetail/store/live/get',
   ]
   const asked = async () => Promise.all(others.map(async (path) => (await sandbox.requests(path)).length))
-  await sandbox.answer({ path: reviews, reply: broken })
+  await sandbox.planResponse({ path: reviews, reply: broken })
   await open(page)
   const review = pageNamed(page, 'ProductDetail').locator('.comment-box__review').first()
   await expect(review).toBeVisible()
@@ -342,7 +342,7 @@ test('the product page requests reviews, store and live once when it opens and o
   ).toEqual([])
 
   await openPage(page, 'AboutUs')
-  await sandbox.answer({ path: reviews, reply: broken })
+  await sandbox.planResponse({ path: reviews, reply: broken })
   await page.goBack()
   await expect.poll(asked).toEqual([2, 2, 2, 2])
   await expect.poll(async () => (await sandbox.requests(reviews)).length).toBe(3)

@@ -21,10 +21,10 @@ for (const [name, path, goods] of [
   }) => {
     await page.route(/mp\/(?:pricestock|polymerization)/, async (route) => {
       const response = await route.fetch()
-      const answer = await response.json()
+      const responseBody = await response.json()
       if (route.request().url().includes('areaCode=330106'))
-        for (const row of answer.data ?? []) Object.assign(row, { productPriceSale: null, salePriceWithTax: 777 })
-      await route.fulfill({ response, json: answer })
+        for (const row of responseBody.data ?? []) Object.assign(row, { productPriceSale: null, salePriceWithTax: 777 })
+      await route.fulfill({ response, json: responseBody })
     })
     await sandbox.logIn(page, { hasAddresses: true })
     const [{ mpId, hermesId }] = await goods(page)
@@ -42,8 +42,8 @@ for (const [name, path, goods] of [
       }
       window.$utils.minCache.set('location', place)
     })
-    await sandbox.answer({ path: prices, query: { ...hangzhou, ids: String(mpId) }, reply: broken })
-    for (const reply of [broken, isUnsold]) await sandbox.answer({ path: saleArea, query: hangzhou, reply })
+    await sandbox.planResponse({ path: prices, query: { ...hangzhou, ids: String(mpId) }, reply: broken })
+    for (const reply of [broken, isUnsold]) await sandbox.planResponse({ path: saleArea, query: hangzhou, reply })
     await page.goBack()
     await expect(page.getByText('777.00').first()).toBeVisible()
     await expect(page.getByText(/该商品在.*不支持/).first()).toBeVisible()
@@ -66,7 +66,7 @@ for (const [name, reply] of [
     const variant = product.getByRole('button', { name: /^已选 .+, / })
     await expect(variant).toBeVisible()
 
-    await sandbox.answer({ path: prices, query: hangzhou, times: 1000, reply })
+    await sandbox.planResponse({ path: prices, query: hangzhou, times: 1000, reply })
     await product.getByText('送至').first().tap()
     await page.getByText('文二路391号西湖花园').tap()
     await expect(product.locator('.info-box')).toContainText('¥--')
@@ -80,7 +80,7 @@ for (const [name, reply] of [
   })
 
 test('a product page requests the pickup station again if it is refused', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: broken })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/mystation/hermes/get', reply: broken })
   await sandbox.logIn(page)
   const potatoes = goodsNamed('云南红皮黄心土豆').id
   await page.goto(`/#/product/detail?mpId=${potatoes}&hermesId=2900005&hermesType=2900&hermesSubType=2901`)

@@ -29,7 +29,7 @@ test('the poster’s code is refused without a message until the shopper taps on
   page,
   sandbox,
 }) => {
-  await sandbox.answer({ path: '/api/weixin/getQrImgBase64', times: 9, reply })
+  await sandbox.planResponse({ path: '/api/weixin/getQrImgBase64', times: 9, reply })
   await page.goto(`/#/product/detail?mpId=${apple}`)
   const told = await noteToasts(page)
   await expect.poll(() => sandbox.requests('/api/weixin/getQrImgBase64')).toHaveLength(1)

@@ -49,7 +49,7 @@ test('if another variant’s trial fails to load, the page shows no data of the 
   const sheet = page.getByRole('dialog')
   await expect(sheet.getByText('已选')).toBeVisible()
   const reply = { code: '1', message: '系统繁忙' }
-  await sandbox.answer({ path: '/hermes-web/frontapi/trial/hermes/get', reply })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/trial/hermes/get', reply })
   await sheet.getByText('10斤装').tap()
   await expect(applied).toHaveCount(0)
   await page.goBack()

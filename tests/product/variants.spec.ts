@@ -11,9 +11,9 @@ const wanted = bedding.skus.at(-1)!
 /** Makes the search list a series by its best matching variant, as some services do. */
 const listVariant = (page: Page) =>
   page.route('**/search/frontapi/search/list*', async (route) => {
-    const answer = await (await route.fetch()).json()
-    const row = { ...answer.data.productList[0], mpId: wanted.id, parentId: bedding.id, picUrl: wanted.picture }
-    await route.fulfill({ json: { ...answer, data: { ...answer.data, productList: [row] } } })
+    const response = await (await route.fetch()).json()
+    const row = { ...response.data.productList[0], mpId: wanted.id, parentId: bedding.id, picUrl: wanted.picture }
+    await route.fulfill({ json: { ...response, data: { ...response.data, productList: [row] } } })
   })
 const search = async (page: Page) => {
   await listVariant(page)
@@ -83,18 +83,18 @@ test('a product page begins with the picture of the chosen variant, or of the fi
   page,
 }) => {
   await page.route('**/frontapi/product/get*', async (route) => {
-    const answer = await (await route.fetch()).json()
+    const response = await (await route.fetch()).json()
     const pictures = [...new Set(bedding.skus.map(({ picture }) => picture))]
     const merchantProdMediaList = pictures.map((pictureUrl) => ({ type: 0, pictureUrl }))
-    await route.fulfill({ json: { ...answer, data: { ...answer.data, merchantProdMediaList } } })
+    await route.fulfill({ json: { ...response, data: { ...response.data, merchantProdMediaList } } })
   })
   await page.goto(`/#/product/detail?mpId=${bedding.id}&skuId=${wanted.id}`)
   await expectVariant(page, wanted)
 
   await page.route('**/mp/polymerization*', async (route) => {
-    const answer = await (await route.fetch()).json()
-    const data = answer.data.filter(({ mpId }: { mpId: number }) => mpId !== wanted.id)
-    await route.fulfill({ json: { ...answer, data } })
+    const responseBody = await (await route.fetch()).json()
+    const data = responseBody.data.filter(({ mpId }: { mpId: number }) => mpId !== wanted.id)
+    await route.fulfill({ json: { ...responseBody, data } })
   })
   await (await search(page)).locator('.goods-info__name').tap()
   await expectVariant(page, bedding.skus[0])

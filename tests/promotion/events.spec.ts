@@ -1,4 +1,4 @@
-import { expect, loseAnswer, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseResponse, pageNamed, pagesOf, test } from '../shopper'
 
 test('a member can register for an event, edit the registration and cancel it', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -25,7 +25,7 @@ test('a member can register for an event, edit the registration and cancel it', 
   await expect(event.getByText('报名备注: 素食')).toBeVisible()
 
   await event.getByRole('button', { name: '取消报名' }).tap()
-  await loseAnswer(page, '/cancel/apply/update')
+  await loseResponse(page, '/cancel/apply/update')
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 })

@@ -5,7 +5,7 @@ import {
   ask,
   expect,
   logInByPassword,
-  loseAnswer,
+  loseResponse,
   openApp,
   openPage,
   pageNamed,
@@ -55,9 +55,9 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await sandbox.logIn(friend, { hasAddresses: true })
   // Removes the kind of promotion from the prices, as from a service that doesn't send it.
   await friend.route(/searchresult\/mp/, async (route) => {
-    const reply = await (await route.fetch()).json()
-    for (const row of reply.data) delete row.hermesType
-    await route.fulfill({ json: reply })
+    const response = await (await route.fetch()).json()
+    for (const row of response.data) delete row.hermesType
+    await route.fulfill({ json: response })
   })
   await friend.goto(`/?shareCode=${share.shareCode}`)
   await friend.getByRole('button', { name: '立即参团' }).tap()
@@ -66,7 +66,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
     .getByRole('button', { name: /拼团|参团|购买|确定/ })
     .last()
     .tap()
-  await loseAnswer(friend, '/checkout/submitorder/post')
+  await loseResponse(friend, '/checkout/submitorder/post')
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await payAtCashier(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
@@ -111,7 +111,7 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   await page.getByRole('button', { name: /送至/ }).tap()
   await page.getByRole('dialog').getByText('世纪大道100号12楼').tap()
   await page.getByRole('button', { name: '发起砍价' }).tap()
-  await loseAnswer(page, '/bargain/order/add')
+  await loseResponse(page, '/bargain/order/add')
   const sheet = page.getByRole('dialog')
   for (const value of goodsOf(goods[1].mpId)!.product.skus[0].values)
     await sheet.getByRole('checkbox', { name: value, exact: true }).check()
@@ -125,7 +125,7 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await logInByPassword(friend, '13900000000')
   await friend.getByRole('button', { name: '立即查看' }).tap()
-  await loseAnswer(friend, '/bargain/order/record/add')
+  await loseResponse(friend, '/bargain/order/record/add')
   await friend.getByRole('button', { name: '帮好友砍一刀' }).tap()
   await expect(friend.getByText('帮好友砍掉')).toBeVisible()
   await friend.getByRole('button', { name: '关闭' }).last().tap()
@@ -156,9 +156,9 @@ test('friends with the same name and amount all appear in a bargain’s list, an
   })
   const same = { nickname: '微信用户', bargainPrice: 0.01 }
   const first = [...Array(9).fill(same), { nickname: '小满', bargainPrice: 1 }]
-  await sandbox.answer({ path, query: { page: '1' }, reply: cuts(first, 11), times: 2 })
+  await sandbox.planResponse({ path, query: { page: '1' }, reply: cuts(first, 11), times: 2 })
   // Another friend has cut the price meanwhile, so one row has moved to the next page.
-  await sandbox.answer({ path, query: { page: '2' }, reply: cuts([first[9], { nickname: '阿禾' }], 12) })
+  await sandbox.planResponse({ path, query: { page: '2' }, reply: cuts([first[9], { nickname: '阿禾' }], 12) })
   await page.goto('/#/hermes/initiate-bargaining?id=1')
   await expect(page.getByText('微信用户')).toHaveCount(9)
   await page
@@ -298,9 +298,9 @@ test('the member’s groups don’t push down the goods when they load late, and
   await expect(button).toBeVisible()
   const before = await place()
   await expect.poll(() => held.length).toBe(1)
-  const answered = page.waitForResponse(/collage\/user\/get/)
+  const response = page.waitForResponse(/collage\/user\/get/)
   await held[0].continue()
-  await answered
+  await response
   await page.waitForTimeout(300)
   expect(await place()).toEqual(before)
   for (const way of [900, -2000]) {

@@ -11,7 +11,7 @@ test('the wheel stops with the drawn prize at the top, three times in a row', as
     const game = pageNamed(page, 'ActivityLuckyTurntable')
     await expect(game.getByText('主动降噪耳机').first()).toBeVisible()
     const data = { awardId: 3, awardType: 3, awardName: '香薰蜡烛' }
-    await sandbox.answer({ path: draw, reply: { code: '0', data } })
+    await sandbox.planResponse({ path: draw, reply: { code: '0', data } })
     await game.getByRole('button', { name: '立即抽奖' }).tap()
     // The first turn is shown in full. Later, motion is reduced, so that the wheel jumps to its end together with the
     // page's clock.
@@ -56,12 +56,12 @@ test('a free draw that another phone has taken isn’t offered any longer', asyn
 test('a prize that another phone has claimed is shown as claimed', async ({ page, sandbox }) => {
   const list = '/hermes-web/frontapi/lottery/user/list'
   const prize = { lotteryRecordId: 5, awardName: '香薰蜡烛', awardType: 3, winningTime: '', endTime: '' }
-  const answer = (useStatus: number, times = 1) =>
-    sandbox.answer({ path: list, times, reply: { code: '0', data: [{ ...prize, useStatus }], total: 1 } })
+  const planPrize = (useStatus: number, times = 1) =>
+    sandbox.planResponse({ path: list, times, reply: { code: '0', data: [{ ...prize, useStatus }], total: 1 } })
   await sandbox.logIn(page)
   await openApp(page)
-  await answer(0)
-  await answer(1, 9)
+  await planPrize(0)
+  await planPrize(1, 9)
   await page.goto('/#/activity/my-prize')
   await page.getByRole('button', { name: '立即领取' }).tap()
   await page.getByPlaceholder('请输入收货人姓名').fill('小满')
@@ -76,7 +76,7 @@ test('a scratch card shows its prize only when a fifth of it is scratched off', 
   await sandbox.logIn(page)
   await page.goto('/#/activity/scratch-card')
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
-  await sandbox.answer({ path: draw, reply: { code: '0', data } })
+  await sandbox.planResponse({ path: draw, reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).tap()
   const cover = page.locator('canvas')
   const box = (await cover.boundingBox())!
@@ -94,7 +94,7 @@ test('one shake draws once, and none counts while another page lies above', asyn
   await page.goto('/#/activity/shake-it')
   await expect(page.getByText('次摇一摇机会')).toBeVisible()
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
-  await sandbox.answer({ path: draw, reply: { code: '0', data }, delay: 300 })
+  await sandbox.planResponse({ path: draw, reply: { code: '0', data }, delay: 300 })
   const shake = (y: number) =>
     page.evaluate((y) => {
       for (let reading = 0; reading < 5; reading++)

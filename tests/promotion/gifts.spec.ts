@@ -29,7 +29,7 @@ test('add-on goods can be added to the cart and its total, and removed again', a
 
   // After a refusal, the current offers load, and the shopper's choice is kept.
   const path = '/frontier-trade-web/frontapi/cart/gift/edit/update'
-  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path, reply: { code: '1', message: '系统繁忙' } })
   const offers = page.waitForResponse('**/cart/exchange/hermes/list*')
   await save.tap()
   await offers
@@ -57,8 +57,8 @@ test('if the choice of add-on goods is refused, it stays ticked in the updated l
     exchangeList: [{ ...addOn, refId: at + 1 }, gone],
   }))
   for (const hermesList of [steps, steps, steps.slice(1)])
-    await sandbox.answer({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } } })
-  await sandbox.answer({ path: `${path}/gift/edit/update`, reply: { code: '1', message: '系统繁忙' }, times: 2 })
+    await sandbox.planResponse({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } } })
+  await sandbox.planResponse({ path: `${path}/gift/edit/update`, reply: { code: '1', message: '系统繁忙' }, times: 2 })
   await sandbox.logIn(page)
   await page.goto('/#/hermes/exchange?hermesId=7')
   const boxes = page.getByRole('checkbox', { disabled: false })

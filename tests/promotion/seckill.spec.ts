@@ -22,7 +22,7 @@ test('the next flash sale opens once at the server’s time, even if the phone�
     { ...data[0], time: '刚才' },
     { ...data[0], status: 2, dateTimeInMillis: start, now },
   ]
-  await sandbox.answer({ path: slots, reply: { code: '0', data: earlier } })
+  await sandbox.planResponse({ path: slots, reply: { code: '0', data: earlier } })
   await page.goto('/#/hermes/seckill')
   const seckill = pageNamed(page, 'HermesSeckill')
   await expect(seckill.getByText('暂无秒杀商品')).toBeVisible()
@@ -42,7 +42,7 @@ test('a coming flash sale shows its price, not that of the current one', async (
   const { data } = await (await request.get(slots)).json()
   const { data: goods } = await (await request.get(list, { params: { time: data[0].time } })).json()
   const toCome = { ...goods[0], status: 2, storeLimit: 0, hermesId: 7, hermesPrice: 3 }
-  await sandbox.answer({ path: list, reply: { code: '0', data: [toCome] } })
+  await sandbox.planResponse({ path: list, reply: { code: '0', data: [toCome] } })
   await page.route('**/pricestock/list?*', (route) => {
     const [{ mpId }] = goods
     const hermesPrice = new URL(route.request().url()).searchParams.get('hermesId') === '7' ? 3 : 5

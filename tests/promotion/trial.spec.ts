@@ -1,4 +1,4 @@
-import { ask, expect, loseAnswer, openPage, pageNamed, test } from '../shopper'
+import { ask, expect, loseResponse, openPage, pageNamed, test } from '../shopper'
 
 test('a member can apply for a trial, win it and send a report about the goods', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
@@ -7,7 +7,7 @@ test('a member can apply for a trial, win it and send a report about the goods',
   const { mpId, hermesId } = goods[2]
   // The trial is for one colour, which only the price response names. This response arrives late.
   const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
-  await sandbox.answer({ path: prices, query: { ids: String(mpId) }, delay: 1500 })
+  await sandbox.planResponse({ path: prices, query: { ids: String(mpId) }, delay: 1500 })
   await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
   await page.getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '申请试用' }).tap()
@@ -32,13 +32,16 @@ test('a member can apply for a trial, win it and send a report about the goods',
   await expect(page.getByText('输入字数限制50-500字哦')).toBeVisible()
   await form.getByRole('textbox').fill(text)
   // The upload of the picture is refused. When the report is sent, the picture is uploaded again.
-  await sandbox.answer({ path: '/social-web/frontapi/common/file/add', reply: { code: '1', message: '图片服务繁忙' } })
+  await sandbox.planResponse({
+    path: '/social-web/frontapi/common/file/add',
+    reply: { code: '1', message: '图片服务繁忙' },
+  })
   const picked = page.waitForEvent('filechooser')
   await form.getByText('添加图片').tap()
   const picture = await page.screenshot()
   await (await picked).setFiles({ name: 'trial.png', mimeType: 'image/png', buffer: picture })
   await expect(form.getByRole('button', { name: '点击重试' })).toBeVisible()
-  await loseAnswer(page, '/trial/report/add')
+  await loseResponse(page, '/trial/report/add')
   await form.getByRole('button', { name: '提交' }).tap()
   await own.getByRole('tab', { name: '申请成功' }).tap()
   await expect(own.getByText('审核中')).toBeVisible()
@@ -52,7 +55,7 @@ test('all goods of the same trial appear in the list', async ({ page, sandbox })
     trialPrice: 0,
     productSalePrice: 9,
   }))
-  await sandbox.answer({ path: '/hermes-web/frontapi/trial/mp/list', reply: { code: '0', data: rows, total: 2 } })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/trial/mp/list', reply: { code: '0', data: rows, total: 2 } })
   await page.goto('/#/hermes/trial')
   await expect(page.getByRole('heading', { name: /^试用装/ })).toHaveText(['试用装1', '试用装2'])
 })
@@ -64,9 +67,9 @@ test('applying for a trial waits for the trial’s price instead of using the or
   let isTold = false
   await page.route(/mp\/(?:pricestock\/list|polymerization)/, async (route) => {
     const response = await route.fetch()
-    const answer = await response.json()
-    if (!isTold) for (const row of answer.data) delete row.hermesPrice
-    await route.fulfill({ response, json: answer })
+    const responseBody = await response.json()
+    if (!isTold) for (const row of responseBody.data) delete row.hermesPrice
+    await route.fulfill({ response, json: responseBody })
   })
   await sandbox.logIn(page, { hasAddresses: true })
   const [{ mpId, hermesId }] = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2502 })
@@ -85,9 +88,9 @@ test('applying for a trial waits for the trial’s price instead of using the or
 test('goods whose trial has ended are bought as ordinary goods', async ({ page, sandbox }) => {
   await page.route(/mp\/(?:pricestock\/list|polymerization)/, async (route) => {
     const response = await route.fetch()
-    const answer = await response.json()
-    for (const row of answer.data) for (const name in row) if (name.startsWith('hermes')) delete row[name]
-    await route.fulfill({ response, json: answer })
+    const responseBody = await response.json()
+    for (const row of responseBody.data) for (const name in row) if (name.startsWith('hermes')) delete row[name]
+    await route.fulfill({ response, json: responseBody })
   })
   await sandbox.logIn(page, { hasAddresses: true })
   const [{ mpId, hermesId }] = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })

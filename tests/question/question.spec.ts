@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { broken, expect, loseAnswer, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
+import { broken, expect, loseResponse, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
 
 /** Id of jeans that the demo member has bought. */
 const jeans = 1502020100
@@ -40,7 +40,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect.poll(toasts).toContain('输入字数限制4-50字哦')
   await field.fill(question)
-  await loseAnswer(page, '/consult/header/add')
+  await loseResponse(page, '/consult/header/add')
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect(pageNamed(page, 'ProductQaList').getByText(question)).toBeVisible()
   await open(page, 'MyQaList')
@@ -73,7 +73,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await page.getByText(question).tap()
   await expect(page.getByText('共1条回答')).toBeVisible()
   await page.getByRole('button', { name: '删除回答' }).tap()
-  await loseAnswer(page, '/myqa/answer/delete')
+  await loseResponse(page, '/myqa/answer/delete')
   await page.getByRole('button', { name: '删除', exact: true }).last().tap()
   await expect(page.getByText('共0条回答')).toBeVisible()
   await page.getByRole('button', { name: '返回' }).last().tap()
@@ -107,7 +107,7 @@ test('the list of a member’s answers shows this member’s answer, not the fir
   const thread = { id: 1, merchantProductConsultHeaderId: 1, merchantProductId: jeans, content: '合身吗？', listObj }
   const query = { userIsAnsweredFlag: '1' }
   const path = '/social-web/frontapi/myqa/question/list'
-  await sandbox.answer({ path, query, times: 9, reply: { code: '0', data: [thread] } })
+  await sandbox.planResponse({ path, query, times: 9, reply: { code: '0', data: [thread] } })
   await page.goto('/#/my-qa/list')
   await page.getByRole('tab', { name: '我的回答' }).tap()
   await expect(page.locator('article', { hasText: '合身吗？' })).toContainText('很合身')
@@ -120,7 +120,7 @@ test('a question to the shop can be sent again after a lost request, and the rep
 }) => {
   const text = `裤脚可以改短吗？${Date.now()}`
   await sandbox.logIn(page)
-  await sandbox.answer({ path: '/membra-web/public/config/listMulti', times: 9, reply: broken })
+  await sandbox.planResponse({ path: '/membra-web/public/config/listMulti', times: 9, reply: broken })
   await page.goto(`/#/product/consult-list?mpId=${jeans}`)
   await page.getByRole('button', { name: '发布咨询' }).tap()
   const form = pageNamed(page, 'ProductConsultPublish')
@@ -129,7 +129,7 @@ test('a question to the shop can be sent again after a lost request, and the rep
   const back = form.getByRole('button', { name: '返回' })
   await field.fill(text)
   const path = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
-  await sandbox.answer({ path, fails: true })
+  await sandbox.planResponse({ path, fails: true })
   const toasts = await noteToasts(page)
   await publish.tap()
   await expect.poll(toasts).toContain('网络不给力，请稍后再试')
@@ -188,8 +188,8 @@ test('a way of notification that is no longer offered doesn’t keep the shopper
     { pushType: 3, isAvailable: 0 },
   ]
   const alarm = '/back-product-web/frontapi/productarrivalnotice/imStockAlarm'
-  await sandbox.answer({ path: `${alarm}/list`, reply: { code: '0', data: saved } })
-  await sandbox.answer({
+  await sandbox.planResponse({ path: `${alarm}/list`, reply: { code: '0', data: saved } })
+  await sandbox.planResponse({
     path: '/social-web/frontapi/news/template/list',
     reply: { code: '0', data: [{ type: 1, canSend: 1 }] },
   })

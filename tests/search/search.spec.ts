@@ -108,7 +108,7 @@ test('after quick changes on a slow network, only the last search’s goods appe
 })
 
 test('a sort order that is chosen before the first goods have loaded is kept', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: search, times: 1, delay: 1500 })
+  await sandbox.planResponse({ path: search, times: 1, delay: 1500 })
   await openResults(page, '鞋')
   const bySales = results(page).getByRole('button', { name: '销量', exact: true })
   await bySales.tap()
@@ -122,7 +122,7 @@ test('a sort order that is chosen before the first goods have loaded is kept', a
 test('after a look at the stores, goods return to the usual sort order', async ({ page, sandbox }) => {
   const sortByList = [{ sortTypeCode: '27', sortTypeShort: '离我最近', sortTypeDesc: '离我最近' }]
   const reply = { code: '0', data: { dataList: [], sortByList } }
-  await sandbox.answer({ path: '/search/frontapi/store/list', times: 9, reply })
+  await sandbox.planResponse({ path: '/search/frontapi/store/list', times: 9, reply })
   await openResults(page, '鞋')
   const menu = (name: string) => results(page).getByRole('button', { name, exact: true })
   await results(page).getByRole('tab', { name: 'B2C' }).tap()
@@ -199,10 +199,10 @@ test('delivery fees, sort orders and the note that nothing was found stay when m
     }).toPass()
   // Suggested search words may come with any page of the results.
   await page.route(`**${search}?*`, async (route) => {
-    const reply = await (await route.fetch()).json()
-    reply.data.zeroRecommendResult ??= []
-    reply.data.hotwordsRecommended = route.request().url().includes('pageNum=1&') ? [] : ['进口水果']
-    await route.fulfill({ json: reply })
+    const response = await (await route.fetch()).json()
+    response.data.zeroRecommendResult ??= []
+    response.data.hotwordsRecommended = route.request().url().includes('pageNum=1&') ? [] : ['进口水果']
+    await route.fulfill({ json: response })
   })
   await openResults(page, '水果')
   await expect(names(page).first()).toBeVisible()
@@ -220,8 +220,8 @@ test('delivery fees, sort orders and the note that nothing was found stay when m
 
 test('the store above the results shows its delivery terms, unless they fail to load', async ({ page }) => {
   await page.route('**/store/home/info/get*', async (route) => {
-    const answer = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...answer, data: { ...answer.data, channelCode: '110003' } } })
+    const response = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...response, data: { ...response.data, channelCode: '110003' } } })
   })
   let isDown = false
   await page.route('**/store/search/info/list*', (route) => {
@@ -243,7 +243,7 @@ test('the store above the results shows its delivery terms, unless they fail to 
 test('late suggestions for an earlier text are ignored', async ({ page, sandbox }) => {
   await page.goto('/#/search')
   const bar = pageNamed(page, 'Search').locator('input')
-  await sandbox.answer({ path: '/search/frontapi/suggest/list', delay: 1500 })
+  await sandbox.planResponse({ path: '/search/frontapi/suggest/list', delay: 1500 })
   const late = page.waitForResponse(/suggest.*keyword=%E8%8D%89/)
   await bar.fill('草')
   await bar.fill('牛')
@@ -253,7 +253,7 @@ test('late suggestions for an earlier text are ignored', async ({ page, sandbox 
 })
 
 test('a search that failed says so, and can be tried again', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: search, reply: broken })
+  await sandbox.planResponse({ path: search, reply: broken })
   await openResults(page, '100%棉')
   await expect(results(page)).toContainText('没有加载成功')
   await results(page).getByRole('button', { name: '重试' }).tap()
@@ -270,7 +270,7 @@ test('a filter is removed if the next search no longer offers it, and all filter
 }) => {
   await openResults(page, '鞋')
   await expect(names(page).first()).toBeVisible()
-  await sandbox.answer({ path: search, reply: broken })
+  await sandbox.planResponse({ path: search, reply: broken })
   await results(page).getByRole('button', { name: '筛选' }).tap()
   const panel = page.getByRole('dialog', { name: '筛选' })
   await panel.getByRole('button', { name: /点击重试/ }).tap()
@@ -299,7 +299,7 @@ test('an unknown barcode leads back, and one whose search has failed can be sear
   await page.getByRole('button', { name: '确认' }).tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index'])
 
-  await sandbox.answer({ path: search, reply: broken })
+  await sandbox.planResponse({ path: search, reply: broken })
   await page.goto('/#/pages/search/scan-result?id=6911010202008')
   await page.getByRole('button', { name: '重试' }).tap()
   await expect(page.getByText('热卖店铺')).toBeVisible()

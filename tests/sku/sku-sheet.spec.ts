@@ -78,7 +78,7 @@ async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
 const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
   async 'a password'(page, sandbox) {
     // The sheet must not wait for this response.
-    await sandbox.answer({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 })
+    await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 })
     await logInByPassword(page, '13800000000')
   },
 
@@ -101,7 +101,7 @@ const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => P
 
   async 'a new password'(page, sandbox, mobile) {
     await page.request.post('/sandbox/control/session', { data: { mobile } })
-    await sandbox.answer({
+    await sandbox.planResponse({
       path: '/membra-web/frontapi/captchas/puzzle/check',
       reply: { code: '0', data: { captchaVerification: 'passed' } },
     })
@@ -244,7 +244,7 @@ test('if goods turn out to be sold out, sheet and page offer a notification inst
     const { data, ...reply } = await (await route.fetch()).json()
     await route.fulfill({ json: { ...reply, data: data.map((row: object) => ({ ...row, stockNum: 0 })) } })
   })
-  await sandbox.answer({ path: adding, reply: { code: '1', message: '库存不足' } })
+  await sandbox.planResponse({ path: adding, reply: { code: '1', message: '库存不足' } })
   const toasts = await noteToasts(page)
   await add.tap()
   await expect(sheet.getByRole('button', { name: '到货通知' })).toBeVisible()

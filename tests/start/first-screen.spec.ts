@@ -49,8 +49,11 @@ test('the home page opens before the settings have loaded, and changes to that o
 })
 
 test('an invitation to a neighbours’ group sends a guest to the login only once', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: '/search/ad/search', reply: { code: '0', data: {} } })
-  await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } } })
+  await sandbox.planResponse({ path: '/search/ad/search', reply: { code: '0', data: {} } })
+  await sandbox.planResponse({
+    path: shareData,
+    reply: { code: '0', data: { bizType: 52, bizValue: '{"hermesId":5}' } },
+  })
   await page.goto('/#/wx-share-page?scene=abc')
   await expect(pageNamed(page, 'UserLogin')).toBeVisible()
   expect(await queryOf(page)).toEqual({ redirect: 'Index' })
@@ -71,14 +74,14 @@ test('an invitation sends a guest to the login even if its data arrive after the
 })
 
 test('an expired share code opens the home page', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: shareData, reply: { code: '1', message: '分享已失效' } })
+  await sandbox.planResponse({ path: shareData, reply: { code: '1', message: '分享已失效' } })
   await page.goto('/#/wx-share-page?scene=gone')
   await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 })
 
 test('a scanned poster opens its page even if the first request gets lost', async ({ page, sandbox }) => {
-  await sandbox.answer({ path: shareData, reply: { code: '0', data: { bizType: 68 } } })
+  await sandbox.planResponse({ path: shareData, reply: { code: '0', data: { bizType: 68 } } })
   await loseRequest(page, shareData)
   const lost = page.waitForEvent('requestfailed')
   await page.goto('/#/wx-share-page?scene=abc')

@@ -82,7 +82,7 @@ test('all content of a page can be scrolled into view, even with large letters i
   await page.addStyleTag({ content: 'html { -webkit-text-size-adjust: 200% !important }' })
   for (const [name, last, params, answers = {}] of pages) {
     for (const [path, data] of Object.entries(answers))
-      await sandbox.answer({ path, times: 9, reply: { code: '0', data } })
+      await sandbox.planResponse({ path, times: 9, reply: { code: '0', data } })
     await openPage(page, name, params)
     await expect(pageNamed(page, name).getByText(last).first()).toBeVisible()
     await expect.poll(() => outOfReach(page, true), `${name} is higher than the window`).not.toEqual([])

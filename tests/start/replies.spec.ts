@@ -16,7 +16,7 @@ const outcome = (page: Page) =>
 
 test('a broken connection fails one request, and the next one succeeds', async ({ page, sandbox }) => {
   await openApp(page)
-  await sandbox.answer({ path, fails: true })
+  await sandbox.planResponse({ path, fails: true })
   expect([await outcome(page), await outcome(page)]).toEqual(['failed', 'answered'])
 })
 
@@ -25,8 +25,8 @@ test('a refused request shows the service’s message, unless its code is one th
   sandbox,
 }) => {
   await openApp(page)
-  await sandbox.answer({ path, reply: { code: '599', message: '库存不足' } })
-  await sandbox.answer({ path, reply: { code: '1', message: '活动太火爆' } })
+  await sandbox.planResponse({ path, reply: { code: '599', message: '库存不足' } })
+  await sandbox.planResponse({ path, reply: { code: '1', message: '活动太火爆' } })
   const told = await noteToasts(page)
   await outcome(page)
   await outcome(page)
@@ -38,7 +38,7 @@ test('a refused request shows the service’s message, unless its code is one th
 test('a page whose activity has ended says so and closes', async ({ page, sandbox }) => {
   await page.clock.install()
   await openApp(page)
-  await sandbox.answer({ path, reply: { code: '050483', message: '活动已结束' } })
+  await sandbox.planResponse({ path, reply: { code: '050483', message: '活动已结束' } })
   await page.clock.pauseAt(Date.now() + 60_000)
   await ask(page)
   await expect(page.getByText('活动已结束')).toBeVisible()
@@ -55,7 +55,7 @@ test('a list shows a retry button for a malformed response, and says when there 
   await openApp(page)
   await sandbox.logIn(page)
   const list = '/crm-web/frontapi/myvipcenter/level/list'
-  await sandbox.answer({ path: list, reply: { code: '0', data: { 0: { id: 1 } } } })
+  await sandbox.planResponse({ path: list, reply: { code: '0', data: { 0: { id: 1 } } } })
   await openPage(page, 'MyVipCenter')
   const levels = pageNamed(page, 'MyVipCenter')
   await expect(levels).toContainText('没有加载成功，请稍后再试')
@@ -64,7 +64,7 @@ test('a list shows a retry button for a malformed response, and says when there 
 
   await page.goBack()
   await expect(levels).toHaveCount(0)
-  await sandbox.answer({ path: list, reply: { code: '0', data: null } })
+  await sandbox.planResponse({ path: list, reply: { code: '0', data: null } })
   await openPage(page, 'MyVipCenter')
   await expect(levels).toContainText('暂无会员等级')
 })
@@ -90,7 +90,8 @@ test('requests that pages send by themselves show no message when they are refus
   await openApp(page)
   const told = await noteToasts(page)
   for (const [name, paths, params] of unasked) {
-    for (const path of paths) await sandbox.answer({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
+    for (const path of paths)
+      await sandbox.planResponse({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
     await openPage(page, name, params)
     const scroller = pageNamed(page, name).locator('.page__scroller').last()
     for (const path of paths)
@@ -113,7 +114,7 @@ test('a page that opens without its main data shows the service’s message', as
   await openApp(page)
   const told = await noteToasts(page)
   for (const [name, path, params] of awaited) {
-    await sandbox.answer({ path, times: 9, reply: { code: '1', message: `${name}服务繁忙` } })
+    await sandbox.planResponse({ path, times: 9, reply: { code: '1', message: `${name}服务繁忙` } })
     await openPage(page, name, params)
     await expect.poll(told).toContain(`${name}服务繁忙`)
   }
@@ -130,7 +131,7 @@ for (const [address, path, shown] of [
 ] as const)
   test(`if ${path} returns no data, the page opens and shows a text for this case`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
-    await sandbox.answer({ path, reply: { code: '0' }, times: 9 })
+    await sandbox.planResponse({ path, reply: { code: '0' }, times: 9 })
     await page.goto(address)
     await expect(page.locator('.page').last()).toContainText(shown)
   })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import {
   drag,
   expect,
-  holdAnswers,
+  holdRequests,
   openHome,
   openPage,
   pageNamed,
@@ -36,11 +36,11 @@ test('a shared link opens its product only once, even if text follows the link o
 }) => {
   const share = { type: 2, bizValue: '{"mpId":1102010100}', platformId: 1 }
   const { shareCode } = await tell(page, '/social-web/frontapi/common/share/code/add', share)
-  const answer = await holdAnswers(page, /share\/param\/get/)
+  const respond = await holdRequests(page, /share\/param\/get/)
   await page.goto(`/?shareName=小明&shareCode=${shareCode}，快来看`)
   await expect(pageNamed(page, 'Index')).toBeVisible()
   for (let load = 0; load < 2; load++) await page.reload()
-  answer()
+  respond()
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   expect(await queryOf(page)).toMatchObject({ mpId: '1102010100', shareCode, shareName: '小明' })
   await page.goBack()

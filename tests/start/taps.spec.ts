@@ -42,7 +42,7 @@ test('a double tap presses no button or row that its first tap has moved under t
   const path = '/crm-web/frontapi/myaddress/address/list'
   const [address] = await ask(page, path)
   const data = [1, 2, 3, 4, 5, 6].map((id) => ({ ...address, id }))
-  await sandbox.answer({ path, reply: { code: '0', data } })
+  await sandbox.planResponse({ path, reply: { code: '0', data } })
   await openPage(page, 'Position')
   const position = pageNamed(page, 'Position')
   const more = position.getByRole('button', { name: '展开更多地址' })

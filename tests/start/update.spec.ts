@@ -139,9 +139,9 @@ async function openHost(baseURL: string, kept: RegExp) {
       response.writeHead(200, { 'content-type': 'text/html' })
       return void setTimeout(() => response.end(), method === 'HEAD' ? 2500 : 0)
     }
-    const passed = ask(baseURL + url, { method, headers }, (answer) => {
-      if (isFile && !kept.test(url)) answer.headers['cache-control'] = 'no-store'
-      answer.pipe(response.writeHead(answer.statusCode!, answer.headers))
+    const passed = ask(baseURL + url, { method, headers }, (shopResponse) => {
+      if (isFile && !kept.test(url)) shopResponse.headers['cache-control'] = 'no-store'
+      shopResponse.pipe(response.writeHead(shopResponse.statusCode!, shopResponse.headers))
     })
     request.pipe(passed.on('error', () => response.destroy()))
   }).listen(0)

@@ -45,7 +45,7 @@ test('a scratch card can be uncovered by keyboard, and hides its prize from scre
   await page.goto('/#/activity/scratch-card')
   await expect(pageNamed(page, 'ActivityScratchCard')).toBeFocused()
   const data = { awardId: 2, awardType: 2, awardName: '10积分', awardNum: 10 }
-  await sandbox.answer({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
+  await sandbox.planResponse({ path: '/hermes-web/frontapi/lottery/post', reply: { code: '0', data } })
   await page.getByRole('button', { name: '开始抽奖' }).press('Enter')
   await expect(page.locator(':focus')).toHaveAccessibleName('刮开涂层')
   await expect(page.locator(':focus')).toHaveCSS('opacity', '0') // invisible until the focus is moved by keyboard
@@ -57,7 +57,7 @@ test('a scratch card can be uncovered by keyboard, and hides its prize from scre
 
 test('the puzzle can be solved with a phone’s screen reader', async ({ page, sandbox }) => {
   const path = '/membra-web/frontapi/captchas/puzzle/check'
-  await sandbox.answer({ path, reply: { code: '0', data: { captchaVerification: 'passed' } } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: { captchaVerification: 'passed' } } })
   await page.goto('/#/user/password-forget')
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   await page.getByText('向右拖动滑块').waitFor()

@@ -56,8 +56,8 @@ test('a store’s tab bar changes between its pages, and customer service opens 
 
 test('the “more” button of a store’s goods leads to goods of this store only', async ({ page }) => {
   await page.route('**/module/product/list?*', async (route) => {
-    const reply = await (await route.fetch()).json()
-    await route.fulfill({ json: { ...reply, data: { ...reply.data, totalPage: 2 } } })
+    const response = await (await route.fetch()).json()
+    await route.fulfill({ json: { ...response, data: { ...response.data, totalPage: 2 } } })
   })
   await page.goto('/#/store/index?storeId=1005')
   await pageNamed(page, 'Store').getByRole('button', { name: '查看更多' }).tap()
@@ -66,7 +66,7 @@ test('the “more” button of a store’s goods leads to goods of this store on
 
 for (const [layout, reply] of Object.entries({ none: { code: '0', data: null }, 'none that can be had': broken }))
   test(`a store shows its categories without a layout by the retailer: ${layout}`, async ({ page, sandbox }) => {
-    await sandbox.answer({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })
+    await sandbox.planResponse({ path: '/api/frontapi/cms/page/release/get', query: { type: '28' }, reply })
     await page.goto('/#/store/category?storeId=1005')
     await pageNamed(page, 'StoreCategory').getByText('裙装', { exact: true }).tap()
     await expect(pageNamed(page, 'SearchResult').locator('.goods-info__name').first()).toContainText('云织')
@@ -81,7 +81,7 @@ test('a link to a store that doesn’t exist says so', async ({ page }) => {
 
 test('a shopper without a store nearby can choose another address and a store there', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
-  await sandbox.answer({ path: '/search/frontapi/store/list', reply: { code: '0', data: { dataList: [] } } })
+  await sandbox.planResponse({ path: '/search/frontapi/store/list', reply: { code: '0', data: { dataList: [] } } })
   await page.goto('/#/select-store/index')
   const chooser = pageNamed(page, 'SelectStoreIndex')
   await expect(chooser.getByRole('button', { name: '返回' })).toHaveCount(0)

@@ -20,8 +20,8 @@ test('the single-store shop begins with the nearest store, and all tabs follow t
 }) => {
   const path = '/membra-web/frontapi/common/appinfo/get'
   // The first request for the settings is refused, as when the services are overloaded for a moment.
-  await sandbox.answer({ path, reply: { code: '1', message: '系统繁忙' } })
-  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
+  await sandbox.planResponse({ path, reply: { code: '1', message: '系统繁忙' } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   const home = pageNamed(page, 'Index')
   await home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' }).tap()
@@ -44,7 +44,7 @@ test('each store’s cart recommends what this store sells, also when the shoppe
   sandbox,
 }) => {
   const path = '/membra-web/frontapi/common/appinfo/get'
-  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   const home = pageNamed(page, 'Index')
   const tiles = pageNamed(page, 'Cart').locator('.goods-tile')
@@ -71,7 +71,7 @@ test('a link to the goods of another store offers to change to it, and they come
   sandbox,
 }) => {
   const path = '/membra-web/frontapi/common/appinfo/get'
-  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   await expect(page.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
   await sandbox.logIn(page)
@@ -88,7 +88,7 @@ test('a link to the goods of another store offers to change to it, and they come
 
 test('a live and a friend’s group ask before they lead to the checkout of another store', async ({ page, sandbox }) => {
   const path = '/membra-web/frontapi/common/appinfo/get'
-  await sandbox.answer({ path, reply: { code: '0', data: { domainMode: 2 } } })
+  await sandbox.planResponse({ path, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   await expect(page.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
   await sandbox.logIn(page, { hasAddresses: true })
@@ -125,7 +125,7 @@ const chosenStore = (page: Page) => page.evaluate(() => window.$utils.minCache.g
 
 async function openStore(page: Page, sandbox: Sandbox) {
   const path = '/membra-web/frontapi/common/appinfo/get'
-  await sandbox.answer({ path, times: 9, reply: { code: '0', data: { domainMode: 2 } } })
+  await sandbox.planResponse({ path, times: 9, reply: { code: '0', data: { domainMode: 2 } } })
   await openHome(page)
   const home = pageNamed(page, 'Index')
   await expect(home.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()

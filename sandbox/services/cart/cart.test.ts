@@ -102,7 +102,7 @@ test('the cart refuses goods that can’t be bought, and its message says why', 
     ['该商品在当前门店不可售', add({ storeMpId: showcase.plain }, { businessType: 5, refId: 1001 })],
     ['该团购活动已结束', add({ storeMpId: showcase.plain }, { businessType: 2, refId: 1 })],
   ]
-  for (const [message, reply] of refusals) expect((await reply).message).toBe(message)
+  for (const [message, response] of refusals) expect((await response).message).toBe(message)
   expect((await shopper.get(count)).data).toBe(0)
 })
 

@@ -4,7 +4,7 @@ import { hermesStatuses } from '@/api/codes/promotion'
 import type { CartLineChoice } from '@/api/product'
 import { businessTypeOf, piecesIn } from './value'
 import { chosenGoods, readChoice, type Choice } from '../../choice'
-import { needsLogin, otherAnswers, Refusal, refuse, services, type MemberCall } from '../../service'
+import { needsLogin, defineAlternatives, Refusal, refuse, services, type MemberCall } from '../../service'
 import {
   cartLines,
   cartOf,
@@ -171,8 +171,8 @@ function buyAgain(call: MemberCall): OrderAgainResult {
   }
   return {
     invalidType: refusals.size < bought.length ? 1 : 2,
-    invalidItemList: [...refusals].map(([{ skuId, picture, name, options, num }, { reply }]) => ({
-      status: reply.data === limited ? 2 : 1,
+    invalidItemList: [...refusals].map(([{ skuId, picture, name, options, num }, { response }]) => ({
+      status: response.data === limited ? 2 : 1,
       storeMpId: skuId,
       picUrl: picture,
       chineseName: name,
@@ -254,7 +254,7 @@ export default services({
   }),
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The service may report once more that goods were left out, although the member has already agreed.
   'POST /frontier-trade-web/frontapi/cart/again/update'({ data }, { body }) {
     if (body.processType && !data.invalidType) Object.assign(data, { invalidType: 1, invalidItemList: [] })

@@ -16,7 +16,7 @@ import {
 import { takenOff } from '../checkout/estimate'
 import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
-import { otherAnswers, refusesGuests, services, type Call } from '../../service'
+import { defineAlternatives, refusesGuests, services, type Call } from '../../service'
 import {
   askCartFor,
   canPickUp,
@@ -407,7 +407,7 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   return { cartViewList, invalidCartStoreList, invalidItemList }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /frontier-trade-web/frontapi/cart/info/list'({ data }: { data: CartInfo }) {
     const stores = [...(data.cartStoreList ?? []), ...(data.invalidCartStoreList ?? [])]
     const groups = stores.flatMap(({ cartStoreHermesList }) => cartStoreHermesList)

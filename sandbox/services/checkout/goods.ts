@@ -254,7 +254,7 @@ function find(checkout: Checkout, wanted: WantedGoods, areaCode: unknown, member
   } catch (error) {
     // Code 1: the chosen extras, parts or combo goods can't be bought like this, for example since some are no longer
     // sold. All other errors are passed on.
-    if (!(error instanceof Refusal) || error.reply.code !== '1') throw error
+    if (!(error instanceof Refusal) || error.response.code !== '1') throw error
     throw stop(wanted.combo ? checkoutRefusals.comboGone : checkoutRefusals.goodsRefused, error.message, [row(found)])
   }
 }

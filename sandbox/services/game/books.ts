@@ -1,6 +1,6 @@
 import type { GameFriend, GameLogRow, GameRanking } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from './call'
-import { otherAnswers, pageOf, services } from '../../service'
+import { gameResponse, needsPlayer, refuseGame } from './call'
+import { defineAlternatives, pageOf, services } from '../../service'
 import {
   befriend,
   bookGame,
@@ -95,7 +95,10 @@ function payInvitations({ food }: Game, { memberId }: Player, invitations: GameI
     isPaid[food] = true
     bookGame(memberId, food, invitationGift, ['yaoqing', '邀请好友奖励', guestId])
   }
-  return gameReply({ [`${food}_num`]: gameCount(memberId, food) }, `领取成功，获得${unpaid.length * invitationGift}g`)
+  return gameResponse(
+    { [`${food}_num`]: gameCount(memberId, food) },
+    `领取成功，获得${unpaid.length * invitationGift}g`,
+  )
 }
 
 const callsOf = (name: keyof typeof games) => {
@@ -104,7 +107,7 @@ const callsOf = (name: keyof typeof games) => {
   const on = (action: string) => `POST /app?r=${name}/${action}` as const
   return {
     [on('getZujiList')]: needsPlayer(({ body, player }) =>
-      gameReply(pageOf(logOf(game, player, body.action), body).rows.map(logRow)),
+      gameResponse(pageOf(logOf(game, player, body.action), body).rows.map(logRow)),
     ),
     [on('getPaihang')]: needsPlayer(({ body, player }) => {
       const rows = ranking(harvest, Number(body.type) === 1 ? startOfDay() : 0)
@@ -118,22 +121,22 @@ const callsOf = (name: keyof typeof games) => {
           mingci: place + 1,
         },
       }
-      return gameReply(data)
+      return gameResponse(data)
     }),
 
     [on('friendList')]: needsPlayer(({ body, player }) =>
-      gameReply(pageOf(friendsOf(game, player, body.type), body).rows),
+      gameResponse(pageOf(friendsOf(game, player, body.type), body).rows),
     ),
     [on('addFriend')]: needsPlayer(({ body, player }) => {
       const friend = playerById(body.friend_userid)
       if (!friend || friend === player) throw refuseGame('没有找到这位好友')
       befriend(friend.memberId, player.memberId)
-      return gameReply(null, `你和${profileOf(friend).nickname}是好友啦`)
+      return gameResponse(null, `你和${profileOf(friend).nickname}是好友啦`)
     }),
     [on('deleteFriend')]: needsPlayer(({ body, player }) => {
       const friend = playerById(body.fid)
       if (!friend || !endGameFriendship(player.memberId, friend.memberId)) throw refuseGame('对方已不是你的好友')
-      return gameReply(null, '已删除好友')
+      return gameResponse(null, '已删除好友')
     }),
     [on('yaoqingJl')]: needsPlayer(({ body, player }) => {
       const guest = playerById(body.yquserid)
@@ -151,14 +154,14 @@ const callsOf = (name: keyof typeof games) => {
       const points = count * worth
       bookGame(memberId, harvest, -count, ['duihuan', `兑换${points}积分`])
       givePoints(memberId, points, `${nameOf(count)}兑换`)
-      return gameReply(null, `${nameOf(count)}已兑换成${points}积分`)
+      return gameResponse(null, `${nameOf(count)}已兑换成${points}积分`)
     }),
   }
 }
 
 /** Alternative response: the `id` is the player's, so all rows have the same one. */
 const shareNumber = ({ data }: { data: GameLogRow[] }) => data.forEach((line) => (line.id = 7))
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'POST /app?r=yangji/getZujiList': shareNumber,
   'POST /app?r=orchard/getZujiList': shareNumber,
 })

@@ -1,17 +1,17 @@
-import { Refusal, Reply, type Call } from '../../service'
+import { Refusal, ResponseFields, type Call } from '../../service'
 import { playerOf, readGameKey, type Player } from '../../world'
 
 /**
  * Makes a response of the mini-games' server. Its `code` for success is 200, for a few calls 0. The app shows `msg` to
  * the player.
  */
-export const gameReply = (data?: unknown, msg = '', code = 200) => new Reply({ code, msg, data })
+export const gameResponse = (data?: unknown, msg = '', code = 200) => new ResponseFields({ code, msg, data })
 
 export const refuseGame = (msg: string, code = 1) => new Refusal({ code, msg })
 
 /** Finds the player by the key in `uid`, which was given out at the login. Refuses an expired key. */
-export const needsPlayer = (answer: (call: Call & { player: Player }) => unknown) => (call: Call) => {
+export const needsPlayer = (handler: (call: Call & { player: Player }) => unknown) => (call: Call) => {
   const memberId = readGameKey(call.body.uid, 'play')
   if (!memberId) throw refuseGame('登录已过期，请重新进入', 401)
-  return answer({ ...call, player: playerOf(memberId) })
+  return handler({ ...call, player: playerOf(memberId) })
 }

@@ -1,6 +1,6 @@
 import type { ChickenInfo, ChickenTaskState } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from './call'
-import { otherAnswers, services } from '../../service'
+import { gameResponse, needsPlayer, refuseGame } from './call'
+import { defineAlternatives, services } from '../../service'
 import {
   bookGame,
   browseReward,
@@ -22,9 +22,9 @@ const henState = ({ memberId, eaten, eatsUntil }: Player) => ({
   chishi_endtime: Math.ceil(eatsUntil / 1000),
 })
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The service may confirm a meal without sending the new state.
-  'POST /app?r=yangji/weiyang': (reply) => void (reply.data = null),
+  'POST /app?r=yangji/weiyang': (response) => void (response.data = null),
 })
 
 export default services({
@@ -36,14 +36,14 @@ export default services({
       chuopaopao_num: daily.bubble,
       headimg: profileOf(player).headimg,
     }
-    return gameReply(data)
+    return gameResponse(data)
   }),
   'POST /app?r=yangji/adsiliao': needsPlayer(({ body, player: { memberId } }) => {
     const bubble = openBubble(memberId, 'adsiliao', body.adid)
     if (!bubble) throw refuseGame('这份粮食已经领过啦')
-    if (body.type === 'check') return gameReply()
+    if (body.type === 'check') return gameResponse()
     bookGame(memberId, 'siliao', daily.bubble, ['adsiliao', '收集粮食', bubble])
-    return gameReply({ siliao: gameCount(memberId, 'siliao') }, `获得${daily.bubble}g粮食`)
+    return gameResponse({ siliao: gameCount(memberId, 'siliao') }, `获得${daily.bubble}g粮食`)
   }),
   'POST /app?r=yangji/weiyang': needsPlayer(({ player }) => {
     const { memberId, eatsUntil } = player
@@ -52,7 +52,7 @@ export default services({
     const isPaid = doneToday(memberId, 'weiyang').length < daily.mealsPaid
     feedHen(player)
     if (isPaid) bookGame(memberId, 'siliao', daily.meal, ['yj_daka', '喂养小鸡奖励'])
-    return gameReply(henState(player), isPaid ? `小鸡吃上饭啦，奖励${daily.meal}g粮食` : '小鸡吃上饭啦')
+    return gameResponse(henState(player), isPaid ? `小鸡吃上饭啦，奖励${daily.meal}g粮食` : '小鸡吃上饭啦')
   }),
 
   'POST /app?r=yangji/renwuState': needsPlayer(({ player: { memberId } }) => {
@@ -68,11 +68,11 @@ export default services({
       yj_liulan_count: browsed,
       yj_liulan_day_limit: browseReward.perDay,
     }
-    return gameReply(data)
+    return gameResponse(data)
   }),
   'POST /app?r=yangji/sign': needsPlayer(({ player: { memberId } }) => {
     if (doneToday(memberId, 'yj_sign').length) throw refuseGame('今天已经签到过啦')
     bookGame(memberId, 'siliao', daily.sign, ['yj_sign', '每日签到'])
-    return gameReply({ siliao_num: gameCount(memberId, 'siliao') }, `签到成功，获得${daily.sign}g粮食`, 0)
+    return gameResponse({ siliao_num: gameCount(memberId, 'siliao') }, `签到成功，获得${daily.sign}g粮食`, 0)
   }),
 })

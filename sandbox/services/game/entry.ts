@@ -1,4 +1,4 @@
-import { gameReply, refuseGame } from './call'
+import { gameResponse, refuseGame } from './call'
 import { needsLogin, refuse, services } from '../../service'
 import {
   bookGame,
@@ -23,13 +23,13 @@ export default services({
   'POST /app?r=api/h5apilogin': ({ body }) => {
     const memberId = takeGameKey(body.token, 'entry')
     if (!memberId) throw refuseGame('登录信息已失效')
-    return gameReply({ token: giveGameKey(memberId, 'login') })
+    return gameResponse({ token: giveGameKey(memberId, 'login') })
   },
   'POST /app?r=ucenter/getUserinfo': ({ body }) => {
     const memberId = takeGameKey(body.uid, 'login')
     if (!memberId) throw refuseGame('登录信息已失效')
     const player = playerOf(memberId)
-    return gameReply({ token: giveGameKey(memberId, 'play'), userid: player.id, ...profileOf(player) })
+    return gameResponse({ token: giveGameKey(memberId, 'play'), userid: player.id, ...profileOf(player) })
   },
 
   'POST /membra-web/frontapi/game/reward/add': needsLogin(({ body, member }) => {

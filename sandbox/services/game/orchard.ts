@@ -1,6 +1,6 @@
 import type { FriendOrchardInfo, OrchardInfo, OrchardTaskState, TreeInfo } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from './call'
-import { otherAnswers, services } from '../../service'
+import { gameResponse, needsPlayer, refuseGame } from './call'
+import { defineAlternatives, services } from '../../service'
 import {
   bookGame,
   browseReward,
@@ -48,10 +48,10 @@ function spendDrops({ memberId }: Player, text: string, about?: number) {
   bookGame(memberId, 'shuidi', -watering, ['jiaoshui', text, about])
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The service may confirm the watering without sending the new state.
-  'POST /app?r=orchard/jiaoshui': (reply) => void (reply.data = null),
-  'POST /app?r=orchard/haoyoujiaoshui': (reply) => void (reply.data = null),
+  'POST /app?r=orchard/jiaoshui': (response) => void (response.data = null),
+  'POST /app?r=orchard/haoyoujiaoshui': (response) => void (response.data = null),
 })
 
 export default services({
@@ -64,13 +64,13 @@ export default services({
       chuopaopao_num: daily.bubble,
       headimg: profileOf(player).headimg,
     }
-    return gameReply(data)
+    return gameResponse(data)
   }),
   'POST /app?r=orchard/adshuidi': needsPlayer(({ body, player: { memberId } }) => {
     const bubble = openBubble(memberId, 'adshuidi', body.adid)
     if (!bubble) throw refuseGame('这份水滴已经领过啦')
     bookGame(memberId, 'shuidi', daily.bubble, ['adshuidi', '收集水滴', bubble])
-    return gameReply({ shuidi: gameCount(memberId, 'shuidi') }, `获得${daily.bubble}g水滴`)
+    return gameResponse({ shuidi: gameCount(memberId, 'shuidi') }, `获得${daily.bubble}g水滴`)
   }),
   'POST /app?r=orchard/jiaoshui': needsPlayer(({ player }) => {
     spendDrops(player, '给果树浇水')
@@ -78,7 +78,7 @@ export default services({
     const hasFruit = growTree(player)
     const news = hasFruit ? '果树结果啦，收获1颗果实' : treeOf(player).level > level ? '果树长高啦' : '浇水成功'
     const shuidi = gameCount(player.memberId, 'shuidi')
-    return gameReply({ ...treeState(player), jindu_maximum: treeOf(player).needed, shuidi }, news)
+    return gameResponse({ ...treeState(player), jindu_maximum: treeOf(player).needed, shuidi }, news)
   }),
 
   'POST /app?r=orchard/renwuState': needsPlayer(({ player: { memberId } }) => {
@@ -91,12 +91,12 @@ export default services({
       orchard_liulan_count: browsed,
       orchard_liulan_day_limit: browseReward.perDay,
     }
-    return gameReply(data)
+    return gameResponse(data)
   }),
   'POST /app?r=orchard/sign': needsPlayer(({ player: { memberId } }) => {
     if (doneToday(memberId, 'orchard_sign').length) throw refuseGame('今天已经签到过啦')
     bookGame(memberId, 'shuidi', daily.sign, ['orchard_sign', '每日签到'])
-    return gameReply({ shuidi_num: gameCount(memberId, 'shuidi') }, `签到成功，获得${daily.sign}g水滴`)
+    return gameResponse({ shuidi_num: gameCount(memberId, 'shuidi') }, `签到成功，获得${daily.sign}g水滴`)
   }),
 
   'POST /app?r=orchard/getOtherGameinfo': needsPlayer(({ body, player }) => {
@@ -106,7 +106,7 @@ export default services({
       chandan_jiaoshui_cishu: treeOf(host).needed,
       headimg: profileOf(host).headimg,
     }
-    return gameReply(data)
+    return gameResponse(data)
   }),
   'POST /app?r=orchard/haoyoujiaoshui': needsPlayer(({ body, player }) => {
     const host = hostOf(body.otherId, player)
@@ -115,7 +115,7 @@ export default services({
     bookGame(host.memberId, 'shuidi', 0, ['jiaoshui', `${profileOf(player).nickname}来帮你浇水`])
     const hasFruit = growTree(host)
     const shuidi = gameCount(player.memberId, 'shuidi')
-    return gameReply({ ...treeState(host), shuidi }, hasFruit ? 'TA的果树结果啦' : '浇水成功，果树谢谢你')
+    return gameResponse({ ...treeState(host), shuidi }, hasFruit ? 'TA的果树结果啦' : '浇水成功，果树谢谢你')
   }),
   'POST /app?r=orchard/toushuidi': needsPlayer(({ body, player }) => {
     const host = hostOf(body.otherId, player)
@@ -124,6 +124,6 @@ export default services({
     const [guestName, hostName] = [player, host].map((one) => profileOf(one).nickname)
     bookGame(host.memberId, 'shuidi', -taken, ['toushuidi', `${guestName}收走了水滴`])
     bookGame(player.memberId, 'shuidi', taken, ['toushuidi', `从${hostName}的果园收水滴`, host.memberId])
-    return gameReply(null, `收到${taken}g水滴`)
+    return gameResponse(null, `收到${taken}g水滴`)
   }),
 })

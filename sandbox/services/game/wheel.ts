@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
-import { gameReply, needsPlayer, refuseGame } from './call'
+import { gameResponse, needsPlayer, refuseGame } from './call'
 import { services } from '../../service'
 import { bookGame, gameCount, gameLinesOf, givePoints, timeText, total, wheelPrizes } from '../../world'
 
@@ -14,7 +14,7 @@ function draw() {
 
 export default services({
   'POST /app?r=zhuanpan/zhuanpanConfig': needsPlayer(() =>
-    gameReply(onWheel().map(({ id, name, icon, goods }): ShownPrize => ({ id, name, icon, type: goods ?? 0 }))),
+    gameResponse(onWheel().map(({ id, name, icon, goods }): ShownPrize => ({ id, name, icon, type: goods ?? 0 }))),
   ),
   'POST /app?r=zhuanpan/playReward': needsPlayer(({ player: { memberId } }) => {
     if (gameCount(memberId, 'jidan') < 1) throw refuseGame('鸡蛋不足，先去喂小鸡吧')
@@ -22,11 +22,11 @@ export default services({
     bookGame(memberId, 'jidan', -1, ['zhuanpan', '拼手气一次'])
     bookGame(memberId, goods, amount, ['zhuanpan', name])
     if (goods === 'jifen') givePoints(memberId, amount, '拼手气奖励')
-    return gameReply({ id })
+    return gameResponse({ id })
   }),
   'POST /app?r=zhuanpan/myPrizelist': needsPlayer(({ player: { memberId } }) => {
     const won = gameLinesOf(memberId).filter((line) => line.action === 'zhuanpan' && line.amount > 0)
     const rows = won.toReversed().map(({ text, at }): WheelPrizeRecord => ({ content: text, addtime: timeText(at) }))
-    return gameReply(rows, '', 0)
+    return gameResponse(rows, '', 0)
   }),
 })

@@ -1,6 +1,6 @@
 import type { ConsultPermissions, ProductConsultRecord } from '@/api/product'
 import { serverTime } from '@/utils/server-time'
-import { needsLogin, otherAnswers, paged, refuse, services } from '../../service'
+import { needsLogin, defineAlternatives, paged, refuse, services } from '../../service'
 import {
   answersOf,
   consults,
@@ -51,7 +51,7 @@ export function checkLength(content: unknown) {
 export const inMs = (row?: Pick<ProductConsultRecord, 'createTime'> | null) => {
   if (row) Object.assign(row, { createTime: serverTime(row.createTime) })
 }
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ data }) => data.forEach(inMs),
   'GET /social-web/frontapi/productcommentdetail/product/consult/header/get': ({ data }) => inMs(data),
 })

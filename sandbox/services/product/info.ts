@@ -3,7 +3,7 @@ import { HermesType } from '@/api/codes/promotion'
 import type { ProductInfo, ProductMedium, ProductSku } from '@/api/product'
 import type { SearchGoods } from '@/api/search'
 import { markPicture } from '../../pictures/addresses'
-import { listOf, otherAnswers, services, type Call } from '../../service'
+import { listOf, defineAlternatives, services, type Call } from '../../service'
 import {
   categories,
   extraGroupsOf,
@@ -199,7 +199,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
   return Object.fromEntries(Object.entries(info).filter((_, at) => asked.includes(at + 1)))
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // The stock of an extra may be missing if the extra is available. A `selectNum` of 0 means that all extras of the
   // group can be chosen together. The product's pictures may include those of its variants.
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {

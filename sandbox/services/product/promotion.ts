@@ -3,7 +3,7 @@ import type { ProductHermesBelt, ProductHermesDetail, ProductTags } from '@/api/
 import { priceScenes } from '@/api/codes/product'
 import { estimate } from '../checkout/estimate'
 import { canBuyWithCoupons } from '../checkout/goods'
-import { listOf, otherAnswers, services, type Call } from '../../service'
+import { listOf, defineAlternatives, services, type Call } from '../../service'
 import {
   campaigns,
   combosOf,
@@ -129,7 +129,7 @@ function takenPart({ body }: Call) {
   return { num: promotion && sku ? soldAt(promotion, sku.id) : 0 }
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get'({ data }, { query }) {
     delete data?.presell?.depositSwell
     if (data?.presell) data.presell.depositEndTime = 0 // 0: ends together with the pre-sale

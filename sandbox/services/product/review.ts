@@ -1,5 +1,5 @@
 import type { CommentShine, ProductComment } from '@/api/product'
-import { needsLogin, otherAnswers, paged, services, type Call } from '../../service'
+import { needsLogin, defineAlternatives, paged, services, type Call } from '../../service'
 import { consultsOf, dropRows, goodsOf, productOf, reviewLikes, reviewsOf, timeText, type Review } from '../../world'
 import { inMs, threadRow } from './consult'
 
@@ -53,7 +53,7 @@ const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page 
 const likeAt = ({ body, member }: Call) =>
   reviewLikes.findIndex(({ reviewId, memberId }) => reviewId === body.commentId && memberId === member?.id)
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /social-web/frontapi/productcommentlist/product/comment/list'({ data }) {
     for (const row of data) {
       inMs(row)

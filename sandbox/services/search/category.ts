@@ -1,4 +1,4 @@
-import { listOf, otherAnswers, pageOf, services } from '../../service'
+import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import {
   categories,
   pointsGoods,
@@ -25,7 +25,7 @@ const goodsIn = (body: Asked, member?: Member) =>
     ]),
   )
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // A request beyond a category's last page may return the last page again.
   'POST /search/frontapi/search/listByCategoryIds'({ data }, { body, member }) {
     if (body.pageNum > 1 && !Object.values<object[]>(data).flat().length)

@@ -4,7 +4,7 @@ import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/codes/s
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type Asked } from './find'
 import { keepWord, placeOf } from './history'
-import { listOf, otherAnswers, pageOf, services } from '../../service'
+import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import {
   adverts,
   categories,
@@ -211,7 +211,7 @@ function suggestions({ keyword, suggestType, storeId }: Asked) {
     .map((word) => ({ keyword: word }))
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   // A product may be listed as the variant that the keyword names. `zeroRecommendResult` may be an empty list although
   // something was found.
   'GET /search/frontapi/search/list'({ data }, { query }) {

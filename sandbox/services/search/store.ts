@@ -1,7 +1,7 @@
 import type { SortOption, StoreResult } from '@/api/search'
 import { storeSorts } from '@/api/codes/search'
 import { findGoods, wordsOf, type Asked } from './find'
-import { listOf, otherAnswers, pageOf, services } from '../../service'
+import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'
 import { metresTo, storeRow } from '../store/info'
@@ -45,7 +45,7 @@ const sortings: Record<string, (a: Store, b: Store) => number> = {
   favoriteNum_desc: (a, b) => followersOf(b) - followersOf(a),
 }
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'POST /search/frontapi/store/list': ({ data }, { body }) => {
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`

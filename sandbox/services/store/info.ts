@@ -1,7 +1,7 @@
 import type { SearchStore } from '@/api/search'
 import { rateFlags } from '@/api/codes/search'
 import type { StoreDelivery, StoreDetail } from '@/api/store'
-import { listOf, otherAnswers, services } from '../../service'
+import { listOf, defineAlternatives, services } from '../../service'
 import {
   addressOf,
   couponKinds,
@@ -113,7 +113,7 @@ export function storeRow(
 /** Returns 1 if a delivery costs a fee, and 2 if it is free. */
 export const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
-export const otherwise = otherAnswers({
+export const otherwise = defineAlternatives({
   'GET /membra-web/frontapi/store/home/info/get'({ data }) {
     if (data) data.channelCode = storeOf(data.storeId)?.channelCode
   },

@@ -160,16 +160,16 @@ test('a number that is typed while another one is being saved is discarded', asy
   expect(reports('blur')).toEqual([])
 })
 
-/** Mounts a number box with a `save` callback. The test settles each call by `answer`. */
+/** Mounts a number box with a `save` callback. The test settles each call by `settleLatestSave`. */
 function openLine(modelValue: number) {
   const requests: { value: number; resolve: () => void; reject: (reason: object) => void }[] = []
   const save = (value: number) => new Promise<void>((resolve, reject) => requests.push({ value, resolve, reject }))
   const line = open({ modelValue, min: 1, max: 50, save })
-  const answer = async (kind: 'resolve' | 'reject') => {
+  const settleLatestSave = async (kind: 'resolve' | 'reject') => {
     requests.at(-1)![kind]({ message: '库存不足' })
     await vi.advanceTimersByTimeAsync(200)
   }
-  return { ...line, answer, asked: () => requests.map(({ value }) => value) }
+  return { ...line, settleLatestSave, asked: () => requests.map(({ value }) => value) }
 }
 
 test('quick taps are shown at once, and only the first and the last number are saved', async () => {
@@ -177,8 +177,8 @@ test('quick taps are shown at once, and only the first and the last number are s
   for (let tap = 0; tap < 4; tap++) await line.plus()
   expect(line.shown()).toBe('5')
   expect(line.asked()).toEqual([2])
-  await line.answer('resolve')
-  await line.answer('resolve')
+  await line.settleLatestSave('resolve')
+  await line.settleLatestSave('resolve')
   expect(line.asked()).toEqual([2, 5])
   expect(line.shown()).toBe('5')
 })
@@ -186,16 +186,16 @@ test('quick taps are shown at once, and only the first and the last number are s
 test('after a refusal, the last saved number is shown, unless a newer one waits to be saved', async () => {
   const line = openLine(3)
   await line.plus()
-  await line.answer('resolve')
+  await line.settleLatestSave('resolve')
   await line.plus()
-  await line.answer('reject')
+  await line.settleLatestSave('reject')
   expect(line.shown()).toBe('4')
   expect(line.box.emitted('update:modelValue')!.at(-1)).toEqual([4])
 
   await line.plus()
   await line.minus()
   await line.minus()
-  await line.answer('reject')
+  await line.settleLatestSave('reject')
   expect(line.shown()).toBe('3')
   expect(line.asked()).toEqual([4, 5, 5, 3])
 })
@@ -209,7 +209,7 @@ test('half a typed number is never saved', async () => {
   expect(line.asked()).toEqual([])
   await line.leave()
   expect(line.asked()).toEqual([25])
-  await line.answer('resolve')
+  await line.settleLatestSave('resolve')
 
   await line.type('')
   await line.leave()
@@ -241,7 +241,7 @@ test('the field is empty if the service sends a word as number, also after a ref
   expect(line.shown()).toBe('')
   await line.plus()
   expect(line.shown()).toBe('1')
-  await line.answer('reject')
+  await line.settleLatestSave('reject')
   expect(line.shown()).toBe('')
   expect(line.asked()).toEqual([1])
 })

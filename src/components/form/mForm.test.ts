@@ -30,14 +30,14 @@ function open(options: Options) {
   return { form, model, validate, errors }
 }
 
-const answerLater = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
+const validateLater = (isRight: (value: unknown) => boolean) => (_: FormRule, value: unknown) =>
   new Promise<boolean>((resolve) => setTimeout(() => resolve(isRight(value)), value === 'slow' ? 30 : 5))
 
 test('shows the error of the first invalid field, even if its rule takes longer than others', async () => {
   const { validate } = open({
     model: { card: 'x', name: '' },
     rules: {
-      card: { validator: answerLater(() => false), message: '卡号不正确' },
+      card: { validator: validateLater(() => false), message: '卡号不正确' },
       name: [{ required: true, message: '请输入姓名' }],
     },
   })
@@ -66,7 +66,7 @@ test('an error appears only after the first validation, and disappears once the 
   onTestFinished(() => void vi.useRealTimers())
   const { form, validate, errors } = open({
     model: { name: '' },
-    rules: { name: { validator: answerLater((value) => value === 'right'), required: true, message: '名字' } },
+    rules: { name: { validator: validateLater((value) => value === 'right'), required: true, message: '名字' } },
     errorType: 'message',
   })
   const field = form.get('input')

@@ -145,9 +145,9 @@ async function send(
   const login = minCache.get('ut')
   const headers = { ...header, ...loginHeader(url) }
   const { data, statusCode } = await uploadFile({ url, file, name, formData, header: headers, onProgress })
-  const reply = (toJson && recordIn<any>(data)) || data
-  if (hasLoginEnded(reply)) await loginHasEnded(reply, login)
-  if (![200, 201, 204].includes(statusCode) || !isSuccess(reply?.code ?? 0)) throw reply
-  if (toJson && !storedAt(reply)) throw {}
-  return reply
+  const response = (toJson && recordIn<any>(data)) || data
+  if (hasLoginEnded(response)) await loginHasEnded(response, login)
+  if (![200, 201, 204].includes(statusCode) || !isSuccess(response?.code ?? 0)) throw response
+  if (toJson && !storedAt(response)) throw {}
+  return response
 }

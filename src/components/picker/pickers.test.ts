@@ -87,12 +87,12 @@ const tree: Record<string, string[]> = {
   浙江省: ['杭州市'],
   深圳市: ['南山区'],
 }
-const answer = async (code: string | number) => ({
+const respondWithRegions = async (code: string | number) => ({
   code: '0',
   data: (tree[code] ?? []).map((name) => ({ code: name, name, abbreviation: 'A', level: 1 })),
 })
 
-beforeEach(() => void vi.mocked(queryAreaList).mockReset().mockImplementation(answer))
+beforeEach(() => void vi.mocked(queryAreaList).mockReset().mockImplementation(respondWithRegions))
 
 const openAddressPicker = async (props = {}) => {
   const picker = mount(mAddressPicker, { props: { modelValue: true, ...props } })
@@ -117,13 +117,13 @@ test('regions are chosen level by level until there is none below', async () => 
 
 test('choosing another province removes the chosen city, and ignores a late response for the old province', async () => {
   const picker = await openAddressPicker()
-  let answerLate = () => {}
+  let respondLate = () => {}
   vi.mocked(queryAreaList).mockImplementationOnce(
-    (code) => new Promise((resolve) => (answerLate = () => resolve(answer(code)))),
+    (code) => new Promise((resolve) => (respondLate = () => resolve(respondWithRegions(code)))),
   )
   await press(picker, '广东省')
   await press(picker, '浙江省')
-  answerLate()
+  respondLate()
   await flushPromises()
   expect(tabsOf(picker)).toEqual(['浙江省', '请选择'])
   expect(picker.text()).toContain('杭州市')
@@ -140,10 +140,10 @@ test('the two-level picker ends with the city', async () => {
 
 test('a place without districts opens at its city, and a region without a letter can be chosen', async () => {
   tree.浙江省.push('舟山市')
-  const { abbreviation: _, ...nameless } = (await answer('浙江省')).data[1]
+  const { abbreviation: _, ...nameless } = (await respondWithRegions('浙江省')).data[1]
   vi.mocked(queryAreaList).mockImplementation(async (code) => {
-    const reply = await answer(code)
-    return code === '浙江省' ? { ...reply, data: [reply.data[0], nameless] } : reply
+    const response = await respondWithRegions(code)
+    return code === '浙江省' ? { ...response, data: [response.data[0], nameless] } : response
   })
   const area = (name: string) => ({ code: name, name })
   const picker = await openAddressPicker({ selected: ['浙江省', '杭州市', '杭州市'].map(area) })
@@ -159,11 +159,13 @@ test.each([
   ['districts', ['广东省', '深圳市'], '南山区'],
 ])('%s that failed to load can be loaded again', async (_, chosen, missing) => {
   const asked = chosen.at(-1) ?? 100000
-  vi.mocked(queryAreaList).mockImplementation((code) => (code === asked ? Promise.reject({}) : answer(code)))
+  vi.mocked(queryAreaList).mockImplementation((code) =>
+    code === asked ? Promise.reject({}) : respondWithRegions(code),
+  )
   const picker = await openAddressPicker()
   for (const area of chosen) await press(picker, area)
   expect(picker.text()).not.toContain(missing)
-  vi.mocked(queryAreaList).mockImplementation(answer)
+  vi.mocked(queryAreaList).mockImplementation(respondWithRegions)
   await press(picker, '加载失败，点击重试')
   expect(tabsOf(picker)).toEqual([...chosen, '请选择'])
   expect(picker.text()).toContain(missing)

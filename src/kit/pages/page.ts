@@ -214,15 +214,15 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
       return () => handlers[event].delete(handler)
     },
     tell(event, ...args) {
-      const answers: never[] = []
+      const results: never[] = []
       for (const handler of Array.from(handlers[event])) {
         try {
-          answers.push((handler as (...args: unknown[]) => never)(...args))
+          results.push((handler as (...args: unknown[]) => never)(...args))
         } catch (error) {
           console.error(`${record.name}, ${event}`, error) // an error in one handler must not stop the others
         }
       }
-      return answers
+      return results
     },
     refusesBack() {
       return [...handlers.backPress].reverse().some((handler) => handler() === false)

@@ -41,14 +41,14 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     if (isPlaying) return { data: record.data }
     try {
       const winners = { winningListPage: 1, winningListLimit: 1000 }
-      const reply = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
-      hermesId.value ??= reply.data?.hermesId
+      const response = await lotteryGet({ hermesId: hermesId.value, ...winners, ...query })
+      hermesId.value ??= response.data?.hermesId
       activeStatus.value = ''
       // The games need `userAccount` and `awardList`, which may be missing in the response.
-      const { userAccount, awardList } = reply.data ?? {}
+      const { userAccount, awardList } = response.data ?? {}
       return {
-        ...reply,
-        data: reply.data && { ...reply.data, userAccount: userAccount ?? {}, awardList: awardList ?? [] },
+        ...response,
+        data: response.data && { ...response.data, userAccount: userAccount ?? {}, awardList: awardList ?? [] },
       }
     } catch (error) {
       const { code } = (error ?? {}) as { code?: string }

@@ -54,16 +54,21 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   const load = list === 'giftList' ? getCartGiftList : getCartExchangeList
   const choice = useRecord(
     async () => {
-      const reply = await load({ ...promotion, areaCode: getMapInfo().regionCode })
-      if (reply.data?.overLimit) {
-        await confirm({ title: '', content: reply.data.overLimitPrompt, confirmText: '确定', showCancelButton: false })
+      const response = await load({ ...promotion, areaCode: getMapInfo().regionCode })
+      if (response.data?.overLimit) {
+        await confirm({
+          title: '',
+          content: response.data.overLimitPrompt,
+          confirmText: '确定',
+          showCancelButton: false,
+        })
         router.back()
         return
       }
-      const groups = reply.data?.hermesList ?? []
+      const groups = response.data?.hermesList ?? []
       hermesList.value = groups.map(asGroup)
       const gone = groups.flatMap((group) => (group[list] ?? []).filter(isGone))
-      return { ...reply, data: reply.data && { disableList: [...(reply.data.disableList ?? []), ...gone] } }
+      return { ...response, data: response.data && { disableList: [...(response.data.disableList ?? []), ...gone] } }
     },
     { ask: 'once' },
   )

@@ -38,7 +38,7 @@ const address = () => joinUrl(accessDomain() ?? apiBaseUrl, '/live-web/im').repl
 const longestSilence = 12_000
 const longestPause = 5000
 /** Longest wait for the response to a chat message, in ms. */
-const longestAnswer = 4500
+const responseTimeout = 4500
 
 const notConnected = () => new PhoneError('live-chat:fail not connected')
 
@@ -165,7 +165,7 @@ export function imInit(options: Options) {
       try {
         await Promise.race([
           ask({ text: { group, ...line } }),
-          pause(longestAnswer).then(() => Promise.reject(notConnected())),
+          pause(responseTimeout).then(() => Promise.reject(notConnected())),
         ])
       } catch (error) {
         if (error instanceof PhoneError) unsure = line

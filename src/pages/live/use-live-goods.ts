@@ -43,10 +43,10 @@ export function useLiveGoods(liveId: () => Id) {
       refusal.value = undefined
       if (!data.length) return retry.rest()
       const ids = data.map(({ mpId }) => mpId)
-      const answer = await searchResultMpPriceStockList({ ids, ...priceQuestion(), queryHermesTag: 1 })
+      const response = await searchResultMpPriceStockList({ ids, ...priceQuestion(), queryHermesTag: 1 })
       if (!isNewest()) return
       const found = new Map<string, MpPriceStock>()
-      for (const row of answer.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })
+      for (const row of response.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })
       prices.value = new Map([...found].map(([mpId, row]) => [mpId, withPromotionPrice(withKind(row))]))
       retry.rest()
     } catch (error) {

@@ -7,8 +7,8 @@ type Send = Parameters<typeof useLiveLikes>[0]
 beforeEach(() => void vi.useFakeTimers())
 
 test('ten quick likes are sent together, and stay counted if the server’s number doesn’t include them yet', async () => {
-  let answer!: (isSent: boolean) => void
-  const send = vi.fn<Send>(() => new Promise((done) => (answer = done)))
+  let respond!: (isSent: boolean) => void
+  const send = vi.fn<Send>(() => new Promise((done) => (respond = done)))
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.settle(100)
   for (let tap = 0; tap < 10; tap++) {
@@ -21,7 +21,7 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   expect(likes.likesCount.value).toBe(115)
   await vi.advanceTimersByTimeAsync(300)
   expect(send.mock.calls).toMatchObject([[{ likeCount: 10 }]])
-  answer(true)
+  respond(true)
   await vi.advanceTimersByTimeAsync(0)
   expect(likes.likesCount.value).toBe(115)
   likes.settle(115)

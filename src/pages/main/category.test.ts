@@ -9,7 +9,7 @@ import Category from './category.vue'
 const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
-const answers: Record<string, object> = {
+const responses: Record<string, object> = {
   'release/get': { moduleList: [{ id: 1, templateCode: 'platform-category', templateVariable: {} }] },
   'first/list': { categoryList: ['水果', '手机'].map((name, id) => ({ id, name })) },
   'searchCategory/list': { 1: { children: [{ id: 5, name: '智能手机' }] } },
@@ -17,8 +17,8 @@ const answers: Record<string, object> = {
 
 test('the chosen category stays chosen when the page shows again, until the shopper’s place changes', async () => {
   send.mockImplementation(async ({ url }: { url: string }) => {
-    const path = Object.keys(answers).find((end) => url.split('?')[0].endsWith(end))
-    return { data: { code: '0', data: answers[path!] ?? 0 }, statusCode: 200, header: {}, cookies: [] }
+    const path = Object.keys(responses).find((end) => url.split('?')[0].endsWith(end))
+    return { data: { code: '0', data: responses[path!] ?? 0 }, statusCode: 200, header: {}, cookies: [] }
   })
   const route = { name: 'Category' as const, path: '/pages/main/category', aliasPath: '', fullPath: '', query: {} }
   const page = createPage({ ...route, title: '分类', load: vi.fn() }, route)

@@ -14,17 +14,17 @@ const send = vi.hoisted(() => vi.fn())
 vi.mock('@/kit/http', () => ({ send }))
 
 /** Responses of the mocked services, by the end of the request's path. */
-let answers: Record<string, object>
+let responses: Record<string, object>
 const modules = [{ id: 1, templateCode: 'member-info', templateVariable: { style: '1' } }]
 
 beforeEach(() => {
   minCache.clear()
   useLoginStore().$reset()
-  answers = { 'release/get': { code: '0', data: { moduleList: modules } } }
+  responses = { 'release/get': { code: '0', data: { moduleList: modules } } }
   send.mockReset().mockImplementation(async ({ url }: { url: string }) => {
-    const path = Object.keys(answers).find((end) => url.split('?')[0].endsWith(end))
+    const path = Object.keys(responses).find((end) => url.split('?')[0].endsWith(end))
     if (!path) throw { errMsg: 'request:fail' }
-    return { data: answers[path], statusCode: 200, header: {}, cookies: [] }
+    return { data: responses[path], statusCode: 200, header: {}, cookies: [] }
   })
   vi.spyOn(console, 'error').mockImplementation(() => {})
   onLoginEnded(() => useLoginStore().logout())
@@ -53,7 +53,7 @@ test('refreshing the Mine page with an expired login shows it as for a guest', a
   const { page, view } = await open()
   expect(view.text()).toContain('小满')
 
-  answers['member/queryMember'] = { code: '99', statusCode: 401 }
+  responses['member/queryMember'] = { code: '99', statusCode: 401 }
   await Promise.all(page.tell('pullDown'))
   await flushPromises()
   expect(view.text()).toContain('登录/注册')
@@ -68,7 +68,7 @@ test('the Mine page keeps the member’s level if its request fails, and still l
   expect(useAppStore().memberInfo.memberLevelName).toBe('金卡会员')
   expect([hasAsked('member/info/get'), hasAsked('myorder/count/get')]).toEqual([true, true])
 
-  answers['member/queryMember'] = { code: '0', data: { listObj: null } }
+  responses['member/queryMember'] = { code: '0', data: { listObj: null } }
   await Promise.all(page.tell('pullDown'))
   expect(useAppStore().memberInfo).toEqual({ makerFlagStr: '', memberLevelName: '' })
 })
@@ -78,17 +78,17 @@ test.each([
   [{ code: '0', data: null }, '这个页面还没有发布'],
 ])(
   'the Mine page can be loaded again after the response %o, and stays shown if a refresh fails',
-  async (answer, told) => {
-    const released = answers['release/get']
-    answers = answer ? { 'release/get': answer } : {}
+  async (response, told) => {
+    const released = responses['release/get']
+    responses = response ? { 'release/get': response } : {}
     const { page, view } = await open()
     expect(view.text()).toContain(told)
-    answers['release/get'] = released
+    responses['release/get'] = released
     await view.get('button').trigger('click')
     await flushPromises()
     expect(view.text()).toContain('登录/注册')
 
-    answers = {}
+    responses = {}
     await Promise.all(page.tell('pullDown'))
     await flushPromises()
     expect(view.text()).toContain('登录/注册')
@@ -101,7 +101,7 @@ test.each<[Query, string | undefined]>([
   [{ scene: 'broken' }, undefined],
   [{ makerNum: '0' }, undefined],
 ])('opening the Mine page with %o saves the inviter %s', async (query, inviter) => {
-  answers['share/param/get'] = { code: '0', data: { bizValue: query.scene === 'abc' ? '{"makerNum":"M1"}' : 'x' } }
+  responses['share/param/get'] = { code: '0', data: { bizValue: query.scene === 'abc' ? '{"makerNum":"M1"}' : 'x' } }
   await open(query)
   expect([minCache.get('makerNum'), minCache.get('inviteMakerNum')]).toEqual([inviter, inviter])
 })

@@ -1,7 +1,7 @@
 import { businessStatuses } from '@/api/codes/store'
 import { myStationSet, type FoundStation, type StationFace } from '@/api/station'
 import type { Id } from '@/api/types'
-import { confirm, useAction, useAnswer } from '@/hooks'
+import { confirm, useAction, useReturnResult } from '@/hooks'
 import { router as pageStack, useRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 
@@ -38,13 +38,13 @@ export async function switchTo(selfStationId: Id, { orgName, detailAddress = org
  */
 export function useStationChoice({ from, ...invitation }: StationQuestion) {
   const router = useRouter()
-  const answer = useAnswer('selfLifting', () => {
+  const returnStation = useReturnResult('selfLifting', () => {
     if (pageStack.pages.at(-2)?.record.name === 'MyStation') pageStack.back(2)
     else void router.replace({ name: 'MyStation' })
   })
   const { run: choose } = useAction(async (station: FoundStation) => {
     if (station.businessStatus === businessStatuses.resting || !(await switchTo(station.id, station))) return
-    if (from !== 'share') answer({ id: station.id })
+    if (from !== 'share') returnStation({ id: station.id })
     else void router.replace({ name: 'CommunityGrouponDetail', params: formHasValue(invitation) })
   })
   return choose

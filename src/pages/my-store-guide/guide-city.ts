@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { type ChosenCity } from '@/api/types'
-import { usePageAnswer } from '@/hooks'
+import { usePageResult } from '@/hooks'
 import { onShow } from '@/kit/pages'
 import { getMapInfo } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
@@ -14,6 +14,6 @@ const readCity = (): ChosenCity => minCache.get('guideCity') ?? getMapInfo()
 export function useGuideCity() {
   const city = shallowRef(readCity())
   onShow(() => void (city.value = readCity()))
-  const askCity = usePageAnswer('selectCity', (other) => void minCache.set('guideCity', other))
+  const askCity = usePageResult('selectCity', (other) => void minCache.set('guideCity', other))
   return { city, chooseCity: () => askCity({ name: 'PositionChooseCity' }) }
 }

@@ -40,11 +40,11 @@ export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoice
  * Remembers a submitted checkout until the server confirms or refuses the order. If the response is lost, the order may
  * exist, and the next checkout has to ask for it.
  */
-export function noteSubmission(params: CheckoutParams, answer: ReturnType<typeof submitorder>): void {
+export function noteSubmission(params: CheckoutParams, response: ReturnType<typeof submitorder>): void {
   const { sessionId } = params
   minCache.set('sentCheckout', { ...params })
   const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
-  submission = answer.then(
+  submission = response.then(
     ({ data }) => data?.orderCode && settle(),
     (error) => void (isRefusal(error) && settle()),
   )
@@ -105,10 +105,10 @@ export async function findEarlierOrder(purchase: Purchase, ownSession?: string):
   if (untold) return untold
   const sent = minCache.get('sentCheckout')
   if (!sent || sent.sessionId === ownSession) return
-  const answer = await waitFor(initOrder(sent)).catch((error) => {
+  const response = await waitFor(initOrder(sent)).catch((error) => {
     if (error instanceof Error) throw error
     return error
   })
   minCache.delete('sentCheckout')
-  return answer.data?.sessionId === sent.sessionId ? undefined : { orderCode: answer.data?.orderCode }
+  return response.data?.sessionId === sent.sessionId ? undefined : { orderCode: response.data?.orderCode }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { CheckoutAnswer, CheckoutLine } from '@/api/checkout'
+import type { CheckoutResponse, CheckoutLine } from '@/api/checkout'
 import { costsNothing, storesOf, wholeCheckout } from './stores-of'
 
 test.each([
@@ -11,8 +11,8 @@ test.each([
   ],
   ['goods that nothing is taken off', { totalAmount: 30, freightAmount: 8 }, undefined],
   ['a store of an order that costs something', { totalAmount: 30, finalAmount: 30 }, undefined],
-])('if the service sends no amount to pay for %s, it counts as %s', (_, answer, sum) => {
-  expect(wholeCheckout({ ...answer, children: [{}] }).children![0].finalAmount).toBe(sum)
+])('if the service sends no amount to pay for %s, it counts as %s', (_, response, sum) => {
+  expect(wholeCheckout({ ...response, children: [{}] }).children![0].finalAmount).toBe(sum)
 })
 
 const deliveryMode = { code: '10', subCode: 1 }
@@ -28,8 +28,8 @@ test.each([
   ['a store’s note and invoice stay its own', {}, 'key', '甲 0'],
   ['what is no longer offered is gone', { payTypeList: [{ payType: 1 }] }, 'payType', undefined],
   ['what nothing is taken off by any more is gone', {}, 'couponShare', undefined],
-] as const)('if a later response of the checkout leaves out a field, %s', (_, answer, field, value) => {
-  const { [field]: kept } = wholeCheckout(answer as CheckoutAnswer, former)
+] as const)('if a later response of the checkout leaves out a field, %s', (_, response, field, value) => {
+  const { [field]: kept } = wholeCheckout(response as CheckoutResponse, former)
   expect({ kept }).toMatchObject({ kept: value })
 })
 
@@ -70,9 +70,9 @@ test.each([
   ],
 ])(
   'if a checkout %s, each store shows its own number of goods, and no amount that the service hasn’t sent',
-  (_, answer, sums) => {
+  (_, response, sums) => {
     const order = { finalAmount: 155.84, needTotalPoint: 20, packageAmount: 2 }
-    const stores = storesOf(wholeCheckout({ ...order, ...answer }))
+    const stores = storesOf(wholeCheckout({ ...order, ...response }))
     expect(stores.map(({ num }) => num)).toEqual([1, 3])
     expect(stores.map(({ finalAmount }) => finalAmount)).toEqual(sums)
     for (const { needTotalPoint, packageAmount } of stores)

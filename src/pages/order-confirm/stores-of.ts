@@ -1,4 +1,4 @@
-import type { CheckoutAnswer, CheckoutInfo, CheckoutLine, CheckoutStore, DeliveryMode } from '@/api/checkout'
+import type { CheckoutResponse, CheckoutInfo, CheckoutLine, CheckoutStore, DeliveryMode } from '@/api/checkout'
 import { HermesType } from '@/api/codes/promotion'
 import { toCents } from '@/utils/cents'
 
@@ -16,10 +16,10 @@ export const ownMoneyOf = ({
   commissionAmount = 0,
   giftCardAmount = 0,
   walletAmount = 0,
-}: CheckoutAnswer) => (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
+}: CheckoutResponse) => (pointShare?.usedMoney ?? 0) + commissionAmount + giftCardAmount + walletAmount
 
 /** Returns the amount left to pay, in cents: goods, delivery and packaging, minus everything that reduces the price. */
-export function restOf(order: CheckoutAnswer) {
+export function restOf(order: CheckoutResponse) {
   const { totalAmount = 0, freightAmount = 0, packageAmount = 0 } = order
   const { hermesAmount = 0, couponShare = 0, referralShare = 0, pickupCardAmount = 0 } = order
   const offers = hermesAmount + couponShare + referralShare + pickupCardAmount
@@ -27,7 +27,7 @@ export function restOf(order: CheckoutAnswer) {
 }
 
 /** Whether nothing is left to pay. The service may leave out a `finalAmount` of 0. */
-const isFree = (order: CheckoutAnswer) =>
+const isFree = (order: CheckoutResponse) =>
   order.finalAmount === undefined ? restOf(order) <= 0 : order.finalAmount === 0
 
 /**
@@ -35,7 +35,7 @@ const isFree = (order: CheckoutAnswer) =>
  * The order line of free goods may still have the normal price. Goods aren't free if a coupon pays for them, or if only
  * a deposit is due now.
  */
-export function costsNothing(order: CheckoutAnswer) {
+export function costsNothing(order: CheckoutResponse) {
   const { finalAmount = NaN, couponShare = 0, referralShare = 0, freightAmount = 0, packageAmount = 0 } = order
   const paid = finalAmount + ownMoneyOf(order) + couponShare + referralShare
   return toCents(paid) <= toCents(freightAmount + packageAmount) && !order.mpList?.some(({ presell }) => presell)
@@ -77,9 +77,13 @@ const lasting = [
  * After a change of the delivery, the previous list of delivery options stays, since the response may contain only some
  * of them.
  */
-function withLasting<Part extends CheckoutAnswer>(told: Part, former: CheckoutAnswer = {}, isToDelivery = false): Part {
-  const answer = isToDelivery && former.deliveryList?.length ? { ...told, deliveryList: former.deliveryList } : told
-  const { deliveryList = [], payTypeList = [] } = answer
+function withLasting<Part extends CheckoutResponse>(
+  told: Part,
+  former: CheckoutResponse = {},
+  isToDelivery = false,
+): Part {
+  const completed = isToDelivery && former.deliveryList?.length ? { ...told, deliveryList: former.deliveryList } : told
+  const { deliveryList = [], payTypeList = [] } = completed
   const { deliveryMode = {}, payType, hermesSubType } = former
   const isGone: Partial<Record<keyof CheckoutInfo, boolean>> = {
     deliveryMode:
@@ -90,15 +94,15 @@ function withLasting<Part extends CheckoutAnswer>(told: Part, former: CheckoutAn
     receiveAddress: hermesSubType === HermesType.communityPickup,
   }
   const names = lasting.filter((name) => former[name] !== undefined && !isGone[name])
-  return { ...Object.fromEntries(names.map((name) => [name, former[name]])), ...answer }
+  return { ...Object.fromEntries(names.map((name) => [name, former[name]])), ...completed }
 }
 
 /**
  * Returns the checkout from a response. Missing fields get the value of the previous checkout, `former`, if it is still
  * valid, or a default.
  */
-export function wholeCheckout(answer: CheckoutAnswer, former?: CheckoutInfo, isToDelivery = false): CheckoutInfo {
-  const whole = withLasting(answer, former, isToDelivery)
+export function wholeCheckout(response: CheckoutResponse, former?: CheckoutInfo, isToDelivery = false): CheckoutInfo {
+  const whole = withLasting(response, former, isToDelivery)
   const { orderId } = whole
   const finalAmount = isFree(whole) ? 0 : undefined
   const keys = keysOf(whole.children ?? [])

@@ -1,6 +1,6 @@
 import { addressUpdate, deliveryUpdate } from '@/api/checkout'
 import type { Id } from '@/api/types'
-import { useEventBus, usePageAnswer } from '@/hooks'
+import { useEventBus, usePageResult } from '@/hooks'
 import { usePage } from '@/kit/pages'
 import { useLocationStore } from '@/store/modules/location'
 import type { Session } from './use-session'
@@ -26,7 +26,7 @@ export function useAddressChoice(session: Session) {
     renew()
   })
 
-  const askOn = usePageAnswer('selectAddress', async (chosen) => {
+  const askOn = usePageResult('selectAddress', async (chosen) => {
     const { id, is_consignee: isPerson } = chosen
     const place = isPerson ? { receiverId: id } : { userAddressId: id }
     if (info.value) return move(addressUpdate, { receiverId: id! }, place, isPerson ? undefined : chosen)
@@ -39,7 +39,7 @@ export function useAddressChoice(session: Session) {
   const chooseAddress = () => choose('MyAddress', params.userAddressId)
   const choosePerson = () => choose('MyConsignee', params.receiverId)
 
-  const askForStation = usePageAnswer('selfLifting', async ({ id }) => {
+  const askForStation = usePageResult('selfLifting', async ({ id }) => {
     const holdsAnother = !!params.sessionId
     if (!info.value) {
       params.userAddressId = id

@@ -55,12 +55,12 @@ function createCheckout() {
   const close = () => closeCheckout(params.sessionId)
 
   function placeOrder(send: (sessionId: string) => ReturnType<typeof submitorder>) {
-    const answer = send(params.sessionId!)
+    const response = send(params.sessionId!)
     keep()
-    noteSubmission(params, answer)
+    noteSubmission(params, response)
     // After a refusal, the checkout may have changed on the server. The next tap reloads it before it places the order.
-    answer.catch((error) => (isUnsure.value ||= !(error instanceof Error)))
-    return answer
+    response.catch((error) => (isUnsure.value ||= !(error instanceof Error)))
+    return response
   }
 
   /** Updates the cart and the number on its icon, since lines have left the cart. */

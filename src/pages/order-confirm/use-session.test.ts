@@ -81,12 +81,12 @@ test.each([
 )
 
 test('if the next checkout refuses a newly chosen address, the old one is used again', async () => {
-  const answers: unknown[] = [{ code: '280094' }, { code: '130191' }]
+  const responses: unknown[] = [{ code: '280094' }, { code: '130191' }]
   const post = vi.spyOn(minRequest, 'post').mockResolvedValue({ code: '0', data: { sessionId: 'A', mpList: [{}] } })
   const session = openSession()
   Object.assign(session.params, old)
   await session.load()
-  for (const answer of answers) post.mockRejectedValueOnce(answer)
+  for (const response of responses) post.mockRejectedValueOnce(response)
   await session.move(addressUpdate, { receiverId: 8 }, chosen)
   await session.load()
   expect(session.params).toMatchObject(old)
@@ -114,8 +114,8 @@ test.each([
 )
 
 test('a deleted delivery address disappears from the checkout, even if a late response still contains it', async () => {
-  const reply = { code: '0', data: { sessionId: 'A', mpList: [{}], receiveAddress: { id: 7 } } }
-  const post = vi.spyOn(minRequest, 'post').mockResolvedValue(reply)
+  const response = { code: '0', data: { sessionId: 'A', mpList: [{}], receiveAddress: { id: 7 } } }
+  const post = vi.spyOn(minRequest, 'post').mockResolvedValue(response)
   const session = openSession()
   await session.load()
   void session.change(couponUpdate, { userCouponIdList: [] })
@@ -241,12 +241,12 @@ test.each([
   ['after another one was accepted', ['taken', 'refused'], 2],
   ['although it was made after the tap', ['taken', 'refused'], 1],
 ])('the order isn’t placed if a choice in the checkout is refused %s', async (_, outcomes, madeBeforeTap) => {
-  const reply = { code: '0', data: { sessionId: 'A', mpList: [{}] } }
-  const post = vi.spyOn(minRequest, 'post').mockResolvedValue(reply)
+  const response = { code: '0', data: { sessionId: 'A', mpList: [{}] } }
+  const post = vi.spyOn(minRequest, 'post').mockResolvedValue(response)
   const session = openSession()
   await session.load()
   for (const outcome of outcomes)
-    post.mockImplementationOnce(async () => (outcome === 'taken' ? reply : Promise.reject({ code: '1' })))
+    post.mockImplementationOnce(async () => (outcome === 'taken' ? response : Promise.reject({ code: '1' })))
   const choose = () => void session.change(couponUpdate, { userCouponIdList: [] })
   outcomes.slice(0, madeBeforeTap).forEach(choose)
   const areTaken = session.changesTaken()

@@ -8,7 +8,7 @@ import {
   invoice,
   payTypeUpdate,
   remarkUpdate,
-  type CheckoutAnswer,
+  type CheckoutResponse,
   type CheckoutInfo,
   type CheckoutParams,
   type CheckoutStore,
@@ -55,7 +55,7 @@ const isOfPlace = ({ code }: Refusal) => placeCodes.includes(String(code))
  */
 export type Outcome = 'taken' | 'refused' | 'held up' | 'lost'
 
-type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutAnswer | undefined>>
+type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<CheckoutResponse | undefined>>
 /**
  * Choice to send, or a function that returns it. The function is called when all earlier changes have ended, so that it
  * can include them.
@@ -73,14 +73,14 @@ const changesNothing = (call: unknown) => call === remarkUpdate || call === invo
  * Field of the checkout that each call changes. If the response lacks this field, the checkout is reloaded, since a
  * missing field would keep its old value.
  */
-const changed = new Map<unknown, keyof CheckoutAnswer>([
+const changed = new Map<unknown, keyof CheckoutResponse>([
   [addressUpdate, 'receiveAddress'],
   [deliveryUpdate, 'deliveryMode'],
   [payTypeUpdate, 'payType'],
 ])
-function tellsAll(call: unknown, answer?: CheckoutAnswer): answer is CheckoutAnswer {
+function tellsAll(call: unknown, response?: CheckoutResponse): response is CheckoutResponse {
   const field = changed.get(call)
-  return !!(answer?.mpList || answer?.children) && (!field || !!answer[field])
+  return !!(response?.mpList || response?.children) && (!field || !!response[field])
 }
 
 /**
@@ -165,8 +165,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /**
    * Returns the whole checkout from a response. Further requests use the ids of this response, even before it is shown.
    */
-  function read(answer: CheckoutAnswer, former?: CheckoutInfo, isToDelivery = false) {
-    const next = wholeCheckout(answer, former, isToDelivery)
+  function read(response: CheckoutResponse, former?: CheckoutInfo, isToDelivery = false) {
+    const next = wholeCheckout(response, former, isToDelivery)
     const { agentShareCode } = sharerOf(next.mpList.map(({ storeMpId }) => storeMpId))
     const { sessionId = params.sessionId, orderId = params.orderId } = next
     Object.assign(params, { sessionId, orderId, agentShareCode })
@@ -191,8 +191,8 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       const found = params.sessionId && (await initOrder(params).catch((error) => error))
       throw found && (isUnclear(found) || found.data?.orderCode) ? found : refusal
     })
-    const answer = initOrder({ ...params, ...goods }).then(orFail)
-    const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(answer) : answer)
+    const request = initOrder({ ...params, ...goods }).then(orFail)
+    const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(request) : request)
     const next = read(data, former)
     isUnsure.value = await goesElsewhere(next)
     if (isUnsure.value) return ask(next)

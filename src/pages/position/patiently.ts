@@ -13,9 +13,9 @@ export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Ans
   isBusy = true
   const sign = setTimeout(() => showLoading('请稍候', true), 300)
   try {
-    const answer = await ask()
-    if (answer === undefined) showToast({ title: '地图上没有找到这里，请换一个地址试试', icon: 'none' })
-    return answer
+    const result = await ask()
+    if (result === undefined) showToast({ title: '地图上没有找到这里，请换一个地址试试', icon: 'none' })
+    return result
   } catch (error) {
     if (error instanceof Error) showToast({ title: error.message, icon: 'none' })
     else tellFailure(error)

@@ -130,11 +130,11 @@ test.each([
   'after two changes of the default address (%s, %s), the shopper’s place is the default that was accepted',
   async (first, second, id) => {
     const refusal = { code: '1', message: '系统繁忙' }
-    const answers = [first, second].map((answer) => async () => {
-      if (answer === 'refused') throw refusal
+    const results = [first, second].map((result) => async () => {
+      if (result === 'refused') throw refusal
       return { code: '0', data: null }
     })
-    for (const answer of answers) vi.mocked(addressDefaultUpdate).mockImplementationOnce(answer)
+    for (const answer of results) vi.mocked(addressDefaultUpdate).mockImplementationOnce(answer)
     let addresses!: ReturnType<typeof useAddressList>
     const setup = () => void (addresses = useAddressList(() => addressList({})))
     mount({ setup, render: () => null })

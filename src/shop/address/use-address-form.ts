@@ -12,7 +12,7 @@ import { mobile as isMobile } from '@/utils/validators'
 import { withRegion } from '@/utils/with-region'
 import { areasOf, regionsOf } from './areas'
 import { deleteAddress, isShoppingPlace } from './use-address-list'
-import { useAnswer } from '@/hooks/use-page-answer'
+import { useReturnResult } from '@/hooks/use-page-answer'
 import { useRecordForm } from '@/hooks/use-record-form'
 
 const rules = {
@@ -52,7 +52,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
    * Returns a new address to the page that opened this form. If that page is for choosing an address, it chooses this
    * one.
    */
-  const answer = useAnswer('selectAddress')
+  const returnAddress = useReturnResult('selectAddress')
 
   const record = useRecordForm(
     form,
@@ -90,7 +90,7 @@ export function useAddressForm({ type }: { type?: addressApi.UserAddress['type']
       const saved = formHasValue({ ...address, id: savedId, address: areaName([provinceName, cityName, regionName]) })
       const isNewDefault = form.isDefault && !wasDefault && !type
       if (save || isNewDefault || isShoppingPlace(savedId)) void useLocationStore().shopAt(saved)
-      if (!id && !save) return () => answer(saved)
+      if (!id && !save) return () => returnAddress(saved)
     })
 
   async function remove(question: string) {

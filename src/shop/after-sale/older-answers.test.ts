@@ -42,16 +42,16 @@ test.each(Object.entries(changes))(
   '%s stays changed in the list when an older response arrives late',
   async (_, make) => {
     useLoginStore().setUt('member')
-    const answers: (() => void)[] = []
-    ask.mockImplementation(() => new Promise((answer) => answers.push(() => answer({ data: [row] }))))
+    const responses: (() => void)[] = []
+    ask.mockImplementation(() => new Promise((respond) => responses.push(() => respond({ data: [row] }))))
     const { list, change, now } = effectScope().run(make)!
-    answers[0]()
+    responses[0]()
     await flushPromises()
     expect(list.items).toMatchObject([row])
 
     void list.reload()
     await change()
-    answers[1]()
+    responses[1]()
     await flushPromises()
     expect(list.items).toMatchObject(now)
   },

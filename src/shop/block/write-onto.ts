@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 
-/** Copies the fields of each record in `answers` to all rows with the same key. */
+/** Copies the fields of each record in `records` to all rows with the same key. */
 export function writeOnto<Row extends object, Answer extends object>(
   rows: Row[],
   rowKey: keyof Row,
-  answers: Answer[] | null | undefined,
-  answerKey: keyof Answer,
+  records: Answer[] | null | undefined,
+  recordKey: keyof Answer,
 ): void {
-  const found = new Map(answers?.map((answer) => [String(answer[answerKey]), answer]))
+  const found = new Map(records?.map((record) => [String(record[recordKey]), record]))
   for (const row of rows) Object.assign(reactive(row), found.get(String(row[rowKey])))
 }
 

@@ -17,40 +17,40 @@ const { getCartInfoList, cartChangeChecked, cartNumEdit, cartDeleteUpdate } = vi
 function setUp() {
   setActivePinia(createPinia())
   const line = { itemId: 7, storeMpId: 1, num: 1, checked: 1, stockNum: 9, price: 5, picUrl: '', chineseName: '茶杯' }
-  const answer = (own: Partial<api.CartItem> = {}): any => ({
+  const cartResponse = (own: Partial<api.CartItem> = {}): any => ({
     code: '0',
     data: { cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ ...line, ...own }] }] }] },
   })
-  getCartInfoList.mockReset().mockResolvedValue(answer())
+  getCartInfoList.mockReset().mockResolvedValue(cartResponse())
   let cart!: ReturnType<typeof provideCart>
   mount(defineComponent({ setup: () => ((cart = provideCart(() => ({ businessType: 1 }))), () => h('i')) }))
-  return { cart, answer, shown: () => linesOf(cart.info?.cartStoreList)[0] }
+  return { cart, cartResponse, shown: () => linesOf(cart.info?.cartStoreList)[0] }
 }
 function later() {
-  let resolve!: (reply: any) => void
-  return { promise: new Promise<any>((done) => (resolve = done)), resolve: (reply: any) => resolve(reply) }
+  let resolve!: (response: any) => void
+  return { promise: new Promise<any>((done) => (resolve = done)), resolve: (response: any) => resolve(response) }
 }
 
 test('if the cart is loaded twice at once, only the newest response counts', async () => {
-  const { cart, answer, shown } = setUp()
+  const { cart, cartResponse, shown } = setUp()
   const old = later()
-  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValueOnce(answer({ num: 5 }))
+  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartResponse({ num: 5 }))
   const first = cart.getCartList()
   await cart.getCartList()
-  old.resolve(answer({ num: 2 }))
+  old.resolve(cartResponse({ num: 2 }))
   await first
   expect(shown().num).toBe(5)
 })
 
 test('a change in the cart isn’t undone by an older response, but by a refusal', async () => {
-  const { cart, answer, shown } = setUp()
+  const { cart, cartResponse, shown } = setUp()
   await cart.getCartList()
   const old = later()
-  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValue(answer({ num: 3 }))
+  getCartInfoList.mockReturnValueOnce(old.promise).mockResolvedValue(cartResponse({ num: 3 }))
   const reload = cart.getCartList()
   const saved = cart.setNum(shown(), 3)
   expect(shown().num).toBe(3)
-  old.resolve(answer({ num: 1 }))
+  old.resolve(cartResponse({ num: 1 }))
   await reload
   expect(shown().num).toBe(3)
   await saved
@@ -70,12 +70,12 @@ test('a change in the cart isn’t undone by an older response, but by a refusal
 })
 
 test('a late cart response isn’t saved for the next shopper', async () => {
-  const { cart, answer } = setUp()
+  const { cart, cartResponse } = setUp()
   const late = later()
   getCartInfoList.mockReturnValueOnce(late.promise)
   const question = cart.getCartList()
   useCartStore().forget()
-  late.resolve(answer())
+  late.resolve(cartResponse())
   await question
   expect(useCartStore().records).toEqual({})
 })
@@ -128,8 +128,8 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
     refId,
     cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ itemId: refId, num: 1, checked: 1 }] }] }],
   })
-  const answer = (...refIds: number[]): any => ({ code: '0', data: { cartViewList: refIds.map(activity) } })
-  const ask = vi.fn().mockResolvedValue(answer(1, 2))
+  const cartsResponse = (...refIds: number[]): any => ({ code: '0', data: { cartViewList: refIds.map(activity) } })
+  const ask = vi.fn().mockResolvedValue(cartsResponse(1, 2))
   let subType = 2901
   let cart!: ReturnType<typeof provideCart>
   mount(defineComponent(() => ((cart = provideCart(() => ({ businessType: 2, subType }), ask)), () => h('i'))))
@@ -137,13 +137,13 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
   await cart.getCartList()
 
   const old = later()
-  ask.mockReturnValueOnce(old.promise).mockResolvedValueOnce(answer(3))
+  ask.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartsResponse(3))
   const first = cart.getCartList()
   subType = 2902
   const second = cart.getCartList()
   await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(3))
   await second
-  old.resolve(answer(1, 2))
+  old.resolve(cartsResponse(1, 2))
   await first
   expect(shown()).toEqual([3])
 
@@ -152,7 +152,7 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
   ask.mockReturnValueOnce(slow.promise)
   const third = cart.getCartList()
   await vi.waitFor(() => expect(shown()).toEqual([1, 2]))
-  slow.resolve(answer(1, 2))
+  slow.resolve(cartsResponse(1, 2))
   await third
   ask.mockReturnValue(later().promise)
   void cart.remove([validLines(cart.info)[0]])

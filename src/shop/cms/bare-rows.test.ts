@@ -9,7 +9,7 @@ vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async (
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post: vi.fn() } }))
 
 /** Smallest possible responses, whose rows lack all optional fields. Each key is the end of a request's path. */
-const answers: Record<string, unknown> = {
+const responses: Record<string, unknown> = {
   'product/list': { listObj: [{ mpId: 1 }], navCategoryList: [{ categoryId: 3 }] },
   'module/store/list': { listObj: [{ storeId: 1, productList: [{ mpId: 5 }] }] },
   'frontapi/store/list': { dataList: [{ storeId: 1 }], sortByList: [{ sortTypeCode: 'new' }] },
@@ -18,9 +18,9 @@ const answers: Record<string, unknown> = {
   'hotWord/list': { searchHotWordList: [{}] },
   'ad/search': { adInfos: [{ adMaterialList: [{ type: 1 }] }] },
 }
-const answer = async (url: string): Promise<any> => {
-  const path = Object.keys(answers).find((path) => url.endsWith(path))
-  return { code: '0', data: path && structuredClone(answers[path]) }
+const respond = async (url: string): Promise<any> => {
+  const path = Object.keys(responses).find((path) => url.endsWith(path))
+  return { code: '0', data: path && structuredClone(responses[path]) }
 }
 const mWaterfall = {
   props: ['value'],
@@ -47,8 +47,8 @@ test.each([
   ['search', [1]],
   ['advertising-swiper', [1]],
 ])('the block "%s" is drawn without errors even if its rows contain only ids', async (templateCode, styles) => {
-  vi.mocked(minRequest.get).mockImplementation(answer)
-  vi.mocked(minRequest.post).mockImplementation(answer)
+  vi.mocked(minRequest.get).mockImplementation(respond)
+  vi.mocked(minRequest.post).mockImplementation(respond)
   const complain = vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const style of styles) {
     const item = { id: 7, pageId: 1, templateCode, templateVariable: { ...settings, style } }
@@ -66,7 +66,7 @@ test.each([
 ])('the block "%s" reloads when a live or a promotion in it starts or ends', async (templateCode, path, told) => {
   vi.useFakeTimers()
   const data = told(formatTime(Date.now() + 5000))
-  vi.mocked(minRequest.get).mockImplementation(async (url) => (url.endsWith(path) ? { code: '0', data } : answer(url)))
+  vi.mocked(minRequest.get).mockImplementation(async (url) => (url.endsWith(path) ? { code: '0', data } : respond(url)))
   const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
   await loadBlocks([item])
   const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })

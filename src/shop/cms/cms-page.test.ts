@@ -55,7 +55,7 @@ const makeModule = (id: number, templateCode: string, text = ''): CmsModule => (
   templateVariable: { text },
 })
 const get = vi.mocked(minRequest.get)
-const answerWith = (data: unknown) => get.mockResolvedValue({ code: '0', data })
+const respondWith = (data: unknown) => get.mockResolvedValue({ code: '0', data })
 const names = () => made.filter(({ isGone }) => !isGone).map(({ name }) => name)
 
 beforeEach(() => {
@@ -66,7 +66,7 @@ beforeEach(() => {
 })
 
 test('a retailer-made page is requested by its type and city, and the parameters of the surrounding page win', async () => {
-  answerWith({ moduleList: [makeModule(1, 'title', '上新')], bgColor: '#ffe0d0' })
+  respondWith({ moduleList: [makeModule(1, 'title', '上新')], bgColor: '#ffe0d0' })
   const page = mount(exampleCmsModules, { props: { type: 11, pageId: 9, params: { storeId: 5, cityCode: '' } } })
   await flushPromises()
   expect(get.mock.lastCall?.[1]).toEqual({ type: 11, terminal: 2, cityCode: '', storeId: 5, id: 9, preview: 1 })
@@ -76,7 +76,7 @@ test('a retailer-made page is requested by its type and city, and the parameters
 })
 
 test('reloading a page replaces only its blocks with data, and a failed reload replaces none', async () => {
-  answerWith({ moduleList: [makeModule(1, 'title'), makeModule(2, 'goods'), makeModule(3, 'goods')] })
+  respondWith({ moduleList: [makeModule(1, 'title'), makeModule(2, 'goods'), makeModule(3, 'goods')] })
   const page = mount(exampleCmsModules)
   await flushPromises()
   events.emit('reloadData')
@@ -101,7 +101,7 @@ test('reloading a page replaces only its blocks with data, and a failed reload r
 
 test('closing a long page while it reloads causes no error', async () => {
   const stack = createPage({ name: 'Hermes' } as PageRecord, {} as Route)
-  answerWith({ moduleList: [makeModule(1, 'title')] })
+  respondWith({ moduleList: [makeModule(1, 'title')] })
   const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
   await flushPromises()
   stack.tell('scroll', { scrollTop: 5000 })
@@ -113,7 +113,7 @@ test('closing a long page while it reloads causes no error', async () => {
 
 test('a floating button at the end of a long page is drawn at once', async () => {
   const titles = Array.from({ length: 9 }, (_, at) => makeModule(at + 1, 'title'))
-  answerWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
+  respondWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
   mount(exampleCmsModules)
   await flushPromises()
   expect(names()).toContain('suspension')
@@ -121,14 +121,14 @@ test('a floating button at the end of a long page is drawn at once', async () =>
 })
 
 test('if a page is loaded twice at once, only the newest response is shown', async () => {
-  const answers: ((reply: unknown) => void)[] = []
-  get.mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
+  const respond: ((response: unknown) => void)[] = []
+  get.mockImplementation(() => new Promise((resolve) => respond.push(resolve as never)))
   const page = mount(exampleCmsModules)
   const again = page.vm.init()
   await flushPromises()
-  answers[1]({ data: { moduleList: [makeModule(1, 'title', '新')] } })
+  respond[1]({ data: { moduleList: [makeModule(1, 'title', '新')] } })
   await again
-  answers[0]({ data: { moduleList: [makeModule(1, 'title', '旧')] } })
+  respond[0]({ data: { moduleList: [makeModule(1, 'title', '旧')] } })
   await flushPromises()
   expect(page.text()).toBe('[title 新]')
 })
@@ -136,14 +136,14 @@ test('if a page is loaded twice at once, only the newest response is shown', asy
 test('a page reloads when the shopper’s city changes, or as soon as the phone is online again', async () => {
   const stack = createPage({ name: 'Index' } as PageRecord, {} as Route)
   stack.stage.value = 'top'
-  answerWith({ moduleList: [makeModule(1, 'title', '上海')] })
+  respondWith({ moduleList: [makeModule(1, 'title', '上海')] })
   const page = mount(exampleCmsModules, { global: { provide: { [pageKey as symbol]: stack } } })
   await flushPromises()
   get.mockRejectedValueOnce(new PhoneError('request:fail'))
   setMapInfo({ cityCode: 330100 })
   await flushPromises()
   expect(page.text()).toBe('[title 上海]')
-  answerWith({ moduleList: [makeModule(1, 'title', '杭州')] })
+  respondWith({ moduleList: [makeModule(1, 'title', '杭州')] })
   stack.tell('online')
   await flushPromises()
   expect(page.text()).toBe('[title 杭州]')
@@ -157,13 +157,13 @@ test.each([
     'holds nothing that can be drawn',
     () => get.mockResolvedValueOnce({ code: '0', data: { moduleList: [makeModule(1, 'unknown')] } }),
   ],
-])('a page that %s at first can be loaded again', async (_, answerBadly) => {
-  answerBadly()
+])('a page that %s at first can be loaded again', async (_, mockBadResponse) => {
+  mockBadResponse()
   const page = mount(exampleCmsModules, {
     global: { stubs: { mEmpty: { template: '<button @click="$emit(`click`)">again</button>' } } },
   })
   await flushPromises()
-  answerWith({ moduleList: [makeModule(1, 'title', '上新')] })
+  respondWith({ moduleList: [makeModule(1, 'title', '上新')] })
   await page.get('button').trigger('click')
   await flushPromises()
   expect(page.text()).toBe('[title 上新]')
@@ -195,7 +195,7 @@ test.each([
   { codes: ['wallet', 'my-order', 'title', 'my-order'], place: 1 },
   { codes: ['wallet', 'title'], place: 2 },
 ])('the app adds its own blocks to the Mine page at index $place among $codes', async ({ codes, place }) => {
-  answerWith({ moduleList: codes.map((code, index) => makeModule(index + 1, code)), bgColor: '#fff' })
+  respondWith({ moduleList: codes.map((code, index) => makeModule(index + 1, code)), bgColor: '#fff' })
   const { list, detail } = await useCmsData({ type: 26 })
   expect(list.map(({ templateCode }) => templateCode)).toEqual(
     codes.toSpliced(place, 0, 'share-income', 'maker-center'),

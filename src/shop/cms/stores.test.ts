@@ -65,13 +65,13 @@ test.each([
 })
 
 test('prices and delivery terms appear on the right stores, in whatever order they load', async () => {
-  let sendPrices!: (reply: object) => void
+  let sendPrices!: (response: object) => void
   vi.mocked(minRequest.get).mockImplementation(async (url): Promise<any> => {
     if (url.includes('module/store')) {
       const listObj = [store(1, { channelCode: '110003' }), store(2)]
       return { data: { listObj, totalPage: 1 } }
     }
-    if (url.includes('pricestock')) return new Promise((answer) => (sendPrices = answer))
+    if (url.includes('pricestock')) return new Promise((resolve) => (sendPrices = resolve))
     return { data: [{ id: '1', minPrice: 20, distributionPrice: 3, distributionPriceType: 1 }] }
   })
   const templateVariable = { style: 4, startPrice: true, distributionPrice: true, showPrice: true }
@@ -99,13 +99,13 @@ test.each<[string, Component]>([
   ['picked', exampleTemplateStore],
   ['recommended', exampleTemplateStoreRecommend],
 ])('%s stores keep their prices during a reload until new ones have loaded', async (_, component) => {
-  let prices!: { resolve(reply: object): void; reject(refusal: object): void }
-  const answer = async (url: string): Promise<any> => {
+  let prices!: { resolve(response: object): void; reject(refusal: object): void }
+  const respond = async (url: string): Promise<any> => {
     if (url.includes('pricestock')) return new Promise((resolve, reject) => (prices = { resolve, reject }))
     return { data: url.includes('store/list') ? { listObj: [store(1)], dataList: [store(1)], totalPage: 1 } : [] }
   }
-  vi.mocked(minRequest.get).mockImplementation(answer)
-  vi.mocked(minRequest.post).mockImplementation(answer)
+  vi.mocked(minRequest.get).mockImplementation(respond)
+  vi.mocked(minRequest.post).mockImplementation(respond)
   const props = { templateVariable: { style: 3, showPrice: true }, moduleId: 7, itemObject: { id: 7 } }
   const global = { provide: { [keptRows as symbol]: new Map() } }
   let block: VueWrapper | undefined

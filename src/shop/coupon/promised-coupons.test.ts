@@ -26,9 +26,9 @@ beforeEach(() => {
 
 test('a promised coupon that gets no response doesn’t stop the purchase', async () => {
   promiseCoupons(1, [7])
-  const answer = takePromisedCoupons().then(() => 'goes on')
+  const purchase = takePromisedCoupons().then(() => 'goes on')
   await vi.advanceTimersByTimeAsync(5000)
-  expect(await answer).toBe('goes on')
+  expect(await purchase).toBe('goes on')
   expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isQuiet: true })
 })
 

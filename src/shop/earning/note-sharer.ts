@@ -6,7 +6,7 @@ import type { Query } from '@/kit/pages'
 import { noteFailure } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
-import { mendAnswer } from '@/utils/request/mend-answer'
+import { normalizeResponse } from '@/utils/request/mend-answer'
 import { sameId } from '@/utils/same-id'
 import { isOwnId } from '../people/own-id'
 
@@ -29,7 +29,7 @@ async function sharedBy(shareCode: string): Promise<Shared> {
 export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code contains only a share code. The sharer's data have to be requested.
   const shared = scene ? await sharedBy(scene) : undefined
-  const known = mendAnswer({
+  const known = normalizeResponse({
     makerNum: makerNum ?? shared?.makerNum,
     shareUserId: shareUserId ?? shared?.shareUserId,
     shareCode,

@@ -9,14 +9,14 @@ const play = () => useGameState(async () => ({ data: { ...server } }), vi.fn())
 
 test('if responses of a game arrive in the wrong order, all its totals are loaded again', async () => {
   const { state, take } = play()
-  const answers: ((totals: { feed: number }) => void)[] = []
-  const claim = () => take(() => new Promise((resolve) => answers.push(resolve)))
+  const respond: ((totals: { feed: number }) => void)[] = []
+  const claim = () => take(() => new Promise((resolve) => respond.push(resolve)))
   const claims = [claim(), claim()]
   server.feed = 120
-  answers[1]({ feed: 120 })
+  respond[1]({ feed: 120 })
   await claims[1]
   expect(state).toEqual({ feed: 120 })
-  answers[0]({ feed: 110 })
+  respond[0]({ feed: 110 })
   await claims[0]
   expect(state).toEqual({ feed: 120, eggs: 1 })
 })
@@ -32,8 +32,11 @@ test('after a lost response, a game loads its totals again', async () => {
   expect(state).toEqual({ feed: 50, eggs: 1 })
 })
 
-test.each([null, {}, { feed: undefined }])('a game loads the totals that a response leaves out: %j', async (answer) => {
-  const { state, take } = play()
-  await take(async () => answer)
-  expect(state).toEqual({ feed: 100, eggs: 1 })
-})
+test.each([null, {}, { feed: undefined }])(
+  'a game loads the totals that a response leaves out: %j',
+  async (response) => {
+    const { state, take } = play()
+    await take(async () => response)
+    expect(state).toEqual({ feed: 100, eggs: 1 })
+  },
+)

@@ -14,8 +14,8 @@ vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 // Without this mock, prices that are requested with a delay would be requested during the next test.
 vi.mock('@/utils/gather', () => ({ gather: (ask: (rows: unknown[]) => unknown) => ask }))
 
-/** All requests of the current test. Each one waits until the test calls its `answer` or `fail`. */
-let asked: { path: string; query: any; answer: (data: unknown) => void; fail: () => void }[] = []
+/** All requests of the current test. Each one waits until the test calls its `respond` or `fail`. */
+let asked: { path: string; query: any; respond: (data: unknown) => void; fail: () => void }[] = []
 const questions = (path: string) => asked.filter((question) => question.path.includes(path))
 
 beforeEach(() => {
@@ -26,7 +26,7 @@ beforeEach(() => {
   vi.mocked(minRequest.get).mockImplementation(
     (path: string, query: any) =>
       new Promise((resolve, reject) =>
-        asked.push({ path, query, answer: (data) => resolve({ code: '0', data }), fail: () => reject({ code: '1' }) }),
+        asked.push({ path, query, respond: (data) => resolve({ code: '0', data }), fail: () => reject({ code: '1' }) }),
       ) as never,
   )
 })
@@ -49,26 +49,26 @@ const showMain = (props = {}) =>
 const rows = (list: ReturnType<typeof mount>) => list.findAll('.row').map((row) => row.text())
 
 /** Responds to the newest request whose path contains `path`. */
-async function answer(path: string, data: unknown) {
+async function respondTo(path: string, data: unknown) {
   await flushPromises()
-  questions(path).at(-1)!.answer(data)
+  questions(path).at(-1)!.respond(data)
   await flushPromises()
 }
 
 test('goods show before their prices, which appear on the right rows in whatever order they load', async () => {
   const list = showMain({ isLast: true })
-  await answer('product/list', goodsPage(1, 2, 2))
+  await respondTo('product/list', goodsPage(1, 2, 2))
   expect(rows(list)).toEqual(['商品1', '商品2'])
-  await answer('product/list', goodsPage(2, 2, 2))
+  await respondTo('product/list', goodsPage(2, 2, 2))
 
   const [first, second] = questions('pricestock')
   expect(first.query).toMatchObject({ areaCode: 310115, ids: [1, 2], priceType: 7, pricingMethod: 1 })
-  second.answer([
+  second.respond([
     { mpId: '3', salePriceWithTax: 30 },
     { mpId: '2', salePriceWithTax: 20 },
   ])
   await flushPromises()
-  first.answer([{ mpId: 1, salePriceWithTax: 10 }])
+  first.respond([{ mpId: 1, salePriceWithTax: 10 }])
   await flushPromises()
   expect(rows(list)).toEqual(['商品1¥10.00', '商品2¥20.00', '商品2¥20.00', '商品3¥30.00'])
 })
@@ -76,12 +76,12 @@ test('goods show before their prices, which appear on the right rows in whatever
 test('prices that fail to load are requested again, and no goods are marked as sold out meanwhile', async () => {
   vi.useFakeTimers()
   const list = showMain({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
-  await answer('product/list', goodsPage(1, 1, 2))
+  await respondTo('product/list', goodsPage(1, 1, 2))
   questions('pricestock')[0].fail()
   await vi.advanceTimersByTimeAsync(2000)
   expect(list.find('[aria-label=已售罄]').exists()).toBe(false)
   const [, again] = questions('pricestock')
-  again.answer([
+  again.respond([
     { mpId: 1, salePriceWithTax: 10, stockNum: 0 },
     { mpId: 2, salePriceWithTax: 20, stockNum: 5 },
   ])
@@ -100,14 +100,14 @@ test.each([
   ['so do those in a stack of tabs', { isLast: true, loadMoreFlag: false }, {}, 1, true],
 ])('a block of goods loads more of them or links to all: %s', async (_, props, count, pages, hasMore) => {
   const list = showMain(props)
-  await answer('product/list', { ...goodsPage(1, 9), ...count })
+  await respondTo('product/list', { ...goodsPage(1, 9), ...count })
   expect(questions('product/list')).toHaveLength(pages)
   expect(list.text().includes('查看更多')).toBe(hasMore)
 })
 
 test('a page of goods that failed to load is loaded again by a tap', async () => {
   const list = showMain({ isLast: true })
-  await answer('product/list', goodsPage(1, 3))
+  await respondTo('product/list', goodsPage(1, 3))
   questions('product/list')[1].fail()
   await flushPromises()
   expect(rows(list)).toHaveLength(12)
@@ -127,7 +127,7 @@ test('goods that fail to load are requested again after longer and longer pauses
   expect([await wait(1), await wait(1)]).toEqual([1, 2])
   questions('product/list')[1].fail()
   expect([await wait(3), await wait(1)]).toEqual([2, 3])
-  questions('product/list')[2].answer(null)
+  questions('product/list')[2].respond(null)
   expect(await wait(60)).toBe(3)
   expect(rows(list)).toEqual([])
   vi.useRealTimers()
@@ -135,14 +135,14 @@ test('goods that fail to load are requested again after longer and longer pauses
 
 test('a chosen category shows its own goods, even if an older response arrives later', async () => {
   const list = showMain({ isLast: true, pageType: 3 })
-  await answer('product/list', goodsPage(1, 3, 1))
+  await respondTo('product/list', goodsPage(1, 3, 1))
   await list.get('[role=tab]').trigger('click')
   await flushPromises()
   const [, late, own] = questions('product/list')
   expect(own.query).toMatchObject({ categoryId: 31, currentPage: 1 })
-  own.answer(goodsPage(7, 1, 1))
+  own.respond(goodsPage(7, 1, 1))
   await flushPromises()
-  late.answer(goodsPage(2, 3, 1))
+  late.respond(goodsPage(2, 3, 1))
   await flushPromises()
   expect(rows(list)).toEqual(['商品7'])
   expect(questions('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
@@ -160,14 +160,14 @@ test.each([
     })
     await flushPromises()
     const recommended = (from: number, count = 12) => ({ dataList: goodsPage(from, 1, count).listObj, totalCount: 90 })
-    await answer('recommend', recommended(1))
+    await respondTo('recommend', recommended(1))
     expect(questions('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
 
     events.emit('onRecommendPageScroll', { scrollTop: 9 })
     await flushPromises()
     document.dispatchEvent(new Event('scroll'))
-    await answer('recommend', recommended(13))
-    await answer('recommend', recommended(from, count))
+    await respondTo('recommend', recommended(13))
+    await respondTo('recommend', recommended(from, count))
     document.dispatchEvent(new Event('scroll'))
     expect(questions('recommend')).toHaveLength(3)
     expect(rows(list)).toHaveLength(24)
@@ -180,20 +180,20 @@ test('in another region, goods keep their old prices until the new ones load, an
     global: { stubs },
   })
   const recommended = (mpId: number) => ({ dataList: [{ mpId, mpName: `商品${mpId}` }], totalCount: 2 })
-  const price = async ({ query, answer }: (typeof asked)[number], salePriceWithTax: number, ids = query.ids) => {
-    answer(ids.map((mpId: number) => ({ mpId, salePriceWithTax })))
+  const price = async ({ query, respond }: (typeof asked)[number], salePriceWithTax: number, ids = query.ids) => {
+    respond(ids.map((mpId: number) => ({ mpId, salePriceWithTax })))
     await flushPromises()
   }
-  await answer('recommend', recommended(1))
+  await respondTo('recommend', recommended(1))
   events.emit('onRecommendPageScroll', { scrollTop: 9 })
   document.dispatchEvent(new Event('scroll'))
-  await answer('recommend', recommended(2))
+  await respondTo('recommend', recommended(2))
   const [late, last] = questions('pricestock')
   await price(last, 10, [1, 2])
 
   setMapInfo({ regionCode: 330106 })
   await flushPromises()
-  for (const [at, question] of questions('recommend').slice(2).entries()) question.answer(recommended(at + 1))
+  for (const [at, question] of questions('recommend').slice(2).entries()) question.respond(recommended(at + 1))
   await flushPromises()
   for (const id of [1, 2]) {
     expect(rows(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])
@@ -212,10 +212,10 @@ test('goods lose their old price if the price for a new region fails to load', a
     global: { stubs },
   })
   const recommended = { dataList: goodsPage(1, 1, 1).listObj, totalCount: 1 }
-  await answer('recommend', recommended)
-  await answer('pricestock', [{ mpId: 1, salePriceWithTax: 10 }])
+  await respondTo('recommend', recommended)
+  await respondTo('pricestock', [{ mpId: 1, salePriceWithTax: 10 }])
   setMapInfo({ regionCode: 330106 })
-  await answer('recommend', recommended)
+  await respondTo('recommend', recommended)
   expect(rows(list)).toEqual(['商品1¥10.00'])
   questions('pricestock').at(-1)!.fail()
   await flushPromises()
@@ -228,7 +228,7 @@ test.each([
 ])('recommended goods request promotion tags in a list, but not in a strip: %s', async (_, block, asked) => {
   const props = { templateVariable, sceneNo: 1, isPointMp: 1, loadMoreFlag: true }
   mount(block as typeof cmsRecommendMain, { props, global: { stubs } })
-  await answer('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
+  await respondTo('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
   const [{ query }] = questions('pricestock')
   expect([query.priceType, query.queryHermesTag]).toEqual([1, asked])
 })
@@ -240,7 +240,7 @@ test('reloading a page updates the categories of its goods', async () => {
       props: { templateVariable, moduleId: 4, pageType: 1 },
       global: { stubs: { ...stubs, mTabpane: { props: ['title'], template: '<b>{{ title }}</b>' } }, provide },
     })
-    await answer('product/list', { ...goodsPage(1), navCategoryList: [{ categoryId: 31, categoryName }] })
+    await respondTo('product/list', { ...goodsPage(1), navCategoryList: [{ categoryId: 31, categoryName }] })
     return list.text()
   }
   expect(await tabs('茶')).toContain('茶')

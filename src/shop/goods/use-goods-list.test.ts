@@ -25,7 +25,7 @@ async function open() {
 }
 
 const refuse = () => vi.mocked(searchResultMpPriceStockList).mockRejectedValue({ code: '1', message: '系统繁忙' })
-const answer = (price: Partial<MpPriceStock>) =>
+const respondWithPrice = (price: Partial<MpPriceStock>) =>
   vi.mocked(searchResultMpPriceStockList).mockImplementation(async ({ ids, areaCode: pricedIn }) => ({
     code: '0',
     data: ids.map((mpId) => ({ mpId, pricedIn, canAddCart: true, ...price })),
@@ -36,7 +36,7 @@ test('goods keep their last price if new ones fail to load, but not in another r
   const { list, shown, close } = await open()
   expect(shown()).toEqual(['12.00', '--'])
 
-  answer({ salePriceWithTax: 10 })
+  respondWithPrice({ salePriceWithTax: 10 })
   await list.reload()
   await flushPromises()
   expect(shown()).toEqual(['10.00', '10.00'])
@@ -54,10 +54,10 @@ test('goods keep their last price if new ones fail to load, but not in another r
 
 test('goods get their usual price back when their sale ends', async () => {
   const ends = formatTime(Date.now() + 60_000)
-  answer({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
+  respondWithPrice({ hermesPrice: 8, salePriceWithTax: 10, hermesStatus: hermesStatuses.running, hermesEndTime: ends })
   const { shown, close } = await open()
   expect(shown()).toEqual(['8.00', '8.00'])
-  answer({ salePriceWithTax: 10 })
+  respondWithPrice({ salePriceWithTax: 10 })
   await vi.advanceTimersByTimeAsync(61_000)
   expect(shown()).toEqual(['10.00', '10.00'])
   close()

@@ -22,9 +22,9 @@ export function useGoodsList<Row extends { mpId: Id }>(
   { complete, ...options }: Options<Row> = {},
 ): PagedList<Priced<Row>> {
   const list: PagedList<Priced<Row>> = usePagedList<Priced<Row>>(async (page, size) => {
-    const reply = await load(page, size)
+    const response = await load(page, size)
     const key = list.key as keyof Row
-    return { ...reply, data: withPrices(reply.data ?? [], list.items, { key, complete }) }
+    return { ...response, data: withPrices(response.data ?? [], list.items, { key, complete }) }
   }, options)
 
   followPrices(() => list.items, complete)

@@ -26,8 +26,8 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
   const { exchangeCost, lotteryNum } = userAccount ?? {}
   if (!exchangeCost || lotteryNum) return 0
   const content = `每次抽奖将消耗${exchangeCost}积分`
-  const answers = { confirmText: '确认抽奖', cancelText: '考虑一下' }
-  return (await confirm({ title: '温馨提示', content, ...answers })) ? 1 : undefined
+  const buttonTexts = { confirmText: '确认抽奖', cancelText: '考虑一下' }
+  return (await confirm({ title: '温馨提示', content, ...buttonTexts })) ? 1 : undefined
 }
 
 export const isMiss = ({ awardType }: LotteryAward) => awardType === awardTypes.none

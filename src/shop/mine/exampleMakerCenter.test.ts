@@ -25,7 +25,7 @@ beforeEach(() => {
   useLoginStore().$reset()
 })
 
-const answer = (makerStatus: number) => ({ code: '0', data: { id: 7, makerStatus } })
+const makerResponse = (makerStatus: number) => ({ code: '0', data: { id: 7, makerStatus } })
 
 test.each([
   [1, '申请完善创客信息，才能操作奥~', '认证', {}],
@@ -34,7 +34,7 @@ test.each([
 ])(
   'a tap on the maker card with status %i opens a dialog that leads to the maker’s papers',
   async (status, content, confirmText, params) => {
-    vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(status))
+    vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(status))
     logIn(7)
     const card = show()
     await card.get('.mine-block__title').trigger('click')
@@ -48,8 +48,8 @@ test.each([
 )
 
 test('a tap on the maker card opens the maker’s page as soon as the status has loaded', async () => {
-  let reply!: (one: ReturnType<typeof answer>) => void
-  vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (reply = resolve)))
+  let respond!: (one: ReturnType<typeof makerResponse>) => void
+  vi.mocked(getMakerInfoByUserId).mockReturnValue(new Promise((resolve) => (respond = resolve)))
   useLoginStore().setUt('known')
   const card = show()
   await card.get('.mine-block__entry').trigger('click')
@@ -57,14 +57,14 @@ test('a tap on the maker card opens the maker’s page as soon as the status has
   logIn(7) // the member's own record loads only after the tap
   await flushPromises()
   expect(push).not.toHaveBeenCalled()
-  reply(answer(3))
+  respond(makerResponse(3))
   await flushPromises()
   expect(push).toHaveBeenCalledWith({ name: 'MyMakerHome', params: undefined })
   expect(card.text()).not.toContain('您还不是创客')
 })
 
 test('the maker card never offers makers to apply while their status loads again', async () => {
-  vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(3))
+  vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(3))
   logIn(7)
   const first = show()
   expect(first.find('.maker-center__apply').exists()).toBe(true)
@@ -84,7 +84,7 @@ test('the maker card offers to apply only to guests, and to members who are know
   logIn(7)
   await flushPromises()
   expect(offer()).toBe(false)
-  vi.mocked(getMakerInfoByUserId).mockResolvedValue(answer(0))
+  vi.mocked(getMakerInfoByUserId).mockResolvedValue(makerResponse(0))
   logIn(7)
   await flushPromises()
   expect(offer()).toBe(true)

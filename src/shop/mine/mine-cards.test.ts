@@ -126,8 +126,8 @@ test('the distribution card offers to apply only once it has loaded that the mem
   const account = (isCommission: boolean) => ({ code: '0', data: { isCommission } })
   const refused = { code: '1', message: '分销员不存在' }
   logIn({})
-  for (const reply of [refused, { code: '0', data: null }, account(false)]) {
-    send.mockResolvedValue({ data: reply, header: {}, cookies: [] })
+  for (const response of [refused, { code: '0', data: null }, account(false)]) {
+    send.mockResolvedValue({ data: response, header: {}, cookies: [] })
     const card = show(exampleDistributionCenter, {})
     expect(card.text()).not.toContain(offer)
     await flushPromises()

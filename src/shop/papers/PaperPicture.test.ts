@@ -30,12 +30,12 @@ test('several saved pictures are split at their commas, but never within a pictu
 
 test('a new picture of papers clears the data read from the last one, whose late response is ignored', async () => {
   const { store, read } = open()
-  let answerFirst!: (one: ReturnType<typeof said>) => void
-  vi.mocked(cardAnalysis).mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)))
+  let respondToFirst!: (one: ReturnType<typeof said>) => void
+  vi.mocked(cardAnalysis).mockReturnValueOnce(new Promise((resolve) => (respondToFirst = resolve)))
   await store('/first.png')
   vi.mocked(cardAnalysis).mockRejectedValueOnce({ code: '1' })
   await store('/unreadable.png')
-  answerFirst(said({ number: '310115199605200028', name: '林小满' }))
+  respondToFirst(said({ number: '310115199605200028', name: '林小满' }))
   await flushPromises()
   expect(read.filter(({ number }) => number)).toEqual([])
   expect(feedback.toast?.title).toBe('不正确')

@@ -40,7 +40,7 @@ export function useCardReader(type: () => CardType | undefined) {
     isReading.value = !!(url && asked)
     if (!url || !asked) return
     const data = await cardAnalysis({ type: asked, url }).then(
-      (reply) => reply.data ?? {},
+      (response) => response.data ?? {},
       () => ({}),
     )
     if (!isNewest()) return

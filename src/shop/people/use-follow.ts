@@ -10,7 +10,7 @@ export function useFollow(read: () => Followed) {
   const follow = useToggle('member', read)
   return reactive({
     isOn: computed(() => follow.isOn),
-    isMutual: computed(() => follow.isOn && !!Number(follow.answer ?? read().isMutual ?? 0)),
+    isMutual: computed(() => follow.isOn && !!Number(follow.response ?? read().isMutual ?? 0)),
     /** Follows or unfollows the member. Returns whether that has worked. */
     async toggle() {
       const done = await follow.toggle()

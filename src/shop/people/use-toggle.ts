@@ -63,7 +63,7 @@ export interface Toggled {
 }
 
 /** Latest changes by members. The keys consist of login, kind and id. */
-const changes = reactive(new Map<string, { isOn: boolean; savedAt: number; answer?: unknown }>())
+const changes = reactive(new Map<string, { isOn: boolean; savedAt: number; response?: unknown }>())
 
 /**
  * Returns the state of a like, a favourite, a follow or a reminder, with a function that changes it. A change is shown
@@ -87,7 +87,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
       return Number.isNaN(others) ? count! : Math.max(0, others + Number(isOn.value))
     }),
     /** The server's response to the member's latest change. undefined if `isOn` has been loaded since then. */
-    answer: computed(() => change.value?.answer),
+    response: computed(() => change.value?.response),
     /**
      * Switches the like, favourite, follow or reminder on or off. Returns the new state and the server's response, or
      * undefined if nothing has changed.
@@ -102,7 +102,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
       changes.set(mine, { isOn: wanted, savedAt: Infinity })
       try {
         const { data } = await calls[kind][wanted ? 0 : 1](id)
-        changes.set(mine, { isOn: wanted, savedAt: Date.now(), answer: data })
+        changes.set(mine, { isOn: wanted, savedAt: Date.now(), response: data })
         return { id, isOn: wanted, data: data as Awaited<ReturnType<(typeof calls)[Kind][0]>>['data'] | undefined }
       } catch (error) {
         if (before) changes.set(mine, before)

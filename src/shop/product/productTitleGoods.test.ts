@@ -18,12 +18,12 @@ const show = () => mount(productTitleGoods, { props: { mpId: 1 }, global: { plug
 
 test('a late response for the last product doesn’t replace the new product’s name', async () => {
   vi.mocked(searchResultMpPriceStockList).mockResolvedValue(soldBy(7))
-  const answers: ((reply: any) => void)[] = []
-  vi.mocked(getProductInfo).mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  const responders: ((reply: any) => void)[] = []
+  vi.mocked(getProductInfo).mockImplementation(() => new Promise((resolve) => responders.push(resolve)))
   const strip = show()
   await strip.setProps({ mpId: 2 })
-  answers[1](nameOf('苹果'))
-  answers[0](nameOf('梨'))
+  responders[1](nameOf('苹果'))
+  responders[0](nameOf('梨'))
   await flushPromises()
   expect(strip.text()).toBe('苹果')
 })

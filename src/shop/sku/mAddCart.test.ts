@@ -33,8 +33,8 @@ function openPage(id: string) {
 test('only the top one of two product pages adds goods to the cart, and two quick additions both count', async () => {
   openPage('first')
   openPage('second')
-  const answers: (() => void)[] = []
-  vi.mocked(cardAdd).mockImplementation(() => new Promise((resolve) => answers.push(resolve as () => void)))
+  const responders: (() => void)[] = []
+  vi.mocked(cardAdd).mockImplementation(() => new Promise((resolve) => responders.push(resolve as () => void)))
   const log: string[] = []
   events.on('addCartSuccess', () => log.push('added'))
   const add = (name: string, mpId: number) =>
@@ -48,7 +48,7 @@ test('only the top one of two product pages adds goods to the cart, and two quic
     { storeMpId: 2, num: 1 },
   ])
 
-  for (const answer of answers) answer()
+  for (const respond of responders) respond()
   await flushPromises()
   expect(log).toEqual(['added', 'shirt ends, open: true', 'added', 'shoes ends, open: false'])
   expect(useCartStore().count).toBe(2)

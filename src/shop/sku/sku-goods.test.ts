@@ -22,7 +22,7 @@ vi.mock('@/api/product', () => ({
   getProductHermesBelt: vi.fn(async () => ({ data: null })),
 }))
 
-const prices: { areaCode: unknown; answer: (price: number) => void; fail: () => void }[] = []
+const prices: { areaCode: unknown; respond: (price: number) => void; fail: () => void }[] = []
 beforeEach(() => {
   prices.length = 0
   vi.mocked(searchResultMpPriceStockList).mockImplementation(
@@ -30,7 +30,7 @@ beforeEach(() => {
       new Promise((resolve, fail) =>
         prices.push({
           areaCode,
-          answer: (salePriceWithTax) => resolve({ code: '0', data: [{ mpId: 1, salePriceWithTax }] } as never),
+          respond: (salePriceWithTax) => resolve({ code: '0', data: [{ mpId: 1, salePriceWithTax }] } as never),
           fail: () => fail({ code: '1' }),
         }),
       ),
@@ -51,9 +51,9 @@ test('only the response for the newest product and region is shown', async () =>
   void load()
   await flushPromises()
   expect(prices.map(({ areaCode }) => areaCode).at(-1)).toBe(441900)
-  prices.at(-1)!.answer(30)
+  prices.at(-1)!.respond(30)
   await flushPromises()
-  for (const { answer } of prices) answer(10)
+  for (const { respond } of prices) respond(10)
   await flushPromises()
   expect([price(), isKnown.value]).toEqual([30, true])
 
@@ -61,7 +61,7 @@ test('only the response for the newest product and region is shown', async () =>
   expect([price(), isKnown.value]).toEqual([30, true])
   await flushPromises()
   forget()
-  prices.at(-1)!.answer(99)
+  prices.at(-1)!.respond(99)
   await flushPromises()
   expect(price()).toBe(30)
 })
@@ -89,7 +89,7 @@ test('a product that fails to load reports only one error, and loads again at th
   expect(isLoading.value).toBe(false)
   const third = load()
   await flushPromises()
-  prices.at(-1)!.answer(5)
+  prices.at(-1)!.respond(5)
   expect(await third).toBe(true)
 })
 

@@ -38,9 +38,9 @@ export function useSkuGoods(settings: Readonly<SkuSettings>) {
       if (!isNewest()) return false
       location.value = to
       const given = isPricedHere(settings.goods, to) ? settings.goods : {}
-      const answer = await loadGoods(mpId, { ...settings, goods: given }, to)
+      const loadedGoods = await loadGoods(mpId, { ...settings, goods: given }, to)
       if (!isNewest()) return false
-      goods.value = answer
+      goods.value = loadedGoods
       isKnown.value = true
       return true
     } catch (error) {
@@ -76,7 +76,7 @@ interface BeltSubject {
  */
 export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<SkuSettings>) {
   const belt = shallowRef<ProductHermesBelt>()
-  let answer: Promise<unknown> = Promise.resolve()
+  let beltRequest: Promise<unknown> = Promise.resolve()
   const begin = newestOnly()
 
   async function ask(asked: BeltSubject & { id: Id }) {
@@ -94,14 +94,14 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
     ([id], [before]) => {
       if (id !== before) belt.value = undefined
       if (!id) return void begin()
-      answer = ask({ ...subject(), id })
+      beltRequest = ask({ ...subject(), id })
     },
     { immediate: true },
   )
 
   /** Returns the ids of coupons that the shopper hasn't received yet, although the shown price may include them. */
   async function couponsToTake() {
-    await askInTime(() => answer)
+    await askInTime(() => beltRequest)
     return String(belt.value?.couponIds ?? '')
       .split(',')
       .filter(Boolean)

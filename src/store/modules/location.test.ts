@@ -43,7 +43,7 @@ const regions: Record<string, object[]> = {
     { code: 441902, name: '虎门镇' },
   ],
 }
-const mapReply = (reply: object) => vi.mocked(send).mockResolvedValue({ data: reply } as never)
+const mockMapResponse = (reply: object) => vi.mocked(send).mockResolvedValue({ data: reply } as never)
 const asked = () => new URL(vi.mocked(send).mock.lastCall![0].url).searchParams
 
 beforeEach(() => {
@@ -56,7 +56,7 @@ beforeEach(() => {
   vi.mocked(minRequest.get).mockImplementation((async (_: string, { parentCode }: { parentCode: number }) => ({
     data: regions[parentCode],
   })) as never)
-  mapReply({
+  mockMapResponse({
     status: 0,
     result: {
       location: { lat: 30.25, lng: 120.16 },
@@ -82,7 +82,7 @@ test('the phone’s position becomes the place for which the shopper shops', asy
 test('two simultaneous calls of getLocation both return the position, even in a city without districts', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   const names = { province: '广东省', city: '东莞市', district: '' }
-  mapReply({ status: 0, result: { location: { lat: 23.02, lng: 113.75 }, address_component: names } })
+  mockMapResponse({ status: 0, result: { location: { lat: 23.02, lng: 113.75 }, address_component: names } })
   const { getLocation } = useLocationStore()
   const place = { latitude: 23.02, cityCode: 441900 }
   expect(await Promise.all([getLocation(), getLocation()])).toMatchObject([place, place])
@@ -101,7 +101,7 @@ test('an address that the shopper chooses while the phone is being found stays',
 
 test('keeps the earlier place if the map finds no address for the position', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
-  mapReply({ status: 0 })
+  mockMapResponse({ status: 0 })
   expect(await useLocationStore().getLocation()).toEqual(before)
   expect(minCache.get('location')).toEqual(before)
 })
@@ -109,7 +109,10 @@ test('keeps the earlier place if the map finds no address for the position', asy
 test('keeps the earlier place if the shop doesn’t have the region of the position', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   const place = { location: { lat: 48.85, lng: 2.35 }, address: 'Paris' }
-  mapReply({ status: 0, result: { ...place, address_component: { province: 'Paris', city: 'Paris', district: '' } } })
+  mockMapResponse({
+    status: 0,
+    result: { ...place, address_component: { province: 'Paris', city: 'Paris', district: '' } },
+  })
   await expect(useLocationStore().getLocation()).rejects.toThrow('地区')
   expect([minCache.get('position'), minCache.get('location')]).toEqual([before, before])
 })
@@ -184,14 +187,14 @@ test.each(['cancel', 'the back key'])(
 )
 
 test('setCity shows the map’s message for an unknown city and returns false', async () => {
-  mapReply({ status: 347, message: '查询无结果' })
+  mockMapResponse({ status: 347, message: '查询无结果' })
   expect(await useLocationStore().setCity('无此市')).toBe(false)
   expect(showToast).toHaveBeenCalledWith({ title: '查询无结果', icon: 'none' })
 })
 
 test.each([
   ['does not answer', () => vi.mocked(send).mockRejectedValue({ errMsg: 'request:fail' })],
-  ['refuses', () => mapReply({ status: 120, message: '此key每秒请求量已达到上限' })],
+  ['refuses', () => mockMapResponse({ status: 120, message: '此key每秒请求量已达到上限' })],
 ])('setCity shows a toast if the map service %s', async (_, fail) => {
   fail()
   expect(await useLocationStore().setCity('杭州市')).toBeUndefined()

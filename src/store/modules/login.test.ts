@@ -19,7 +19,7 @@ const answers: Record<string, unknown> = {
   'count/get': { unPay: 1, unDelivery: 2, unReceive: 3, unEvaluate: 4, isAfter: 5 },
   getQrImgBase64: 'R0lG',
 }
-const answer = async (path: string) => {
+const logInAndLoad = async (path: string) => {
   const key = Object.keys(answers).find((part) => path.includes(part))
   return { code: '0', data: answers[key!] }
 }
@@ -30,10 +30,10 @@ beforeEach(() => {
   setActivePinia(createPinia())
   vi.mocked(minRequest.get)
     .mockReset()
-    .mockImplementation(answer as never)
+    .mockImplementation(logInAndLoad as never)
   vi.mocked(minRequest.post)
     .mockReset()
-    .mockImplementation(answer as never)
+    .mockImplementation(logInAndLoad as never)
 })
 
 test('getPersonData reloads the member’s data each time, but the QR code only once', async () => {
@@ -64,7 +64,7 @@ test('a failed request keeps its earlier figures, and fields that are missing fr
   vi.mocked(minRequest.get).mockImplementation(async (path) => {
     if (path.includes('mywallet')) throw { code: '1' }
     return path.includes('favorite')
-      ? answer(path)
+      ? logInAndLoad(path)
       : ({ code: '0', data: path.includes('info/get') ? { id: 8 } : null } as never)
   })
   answers['favorite/count'] = { productCount: 5 }

@@ -1,5 +1,5 @@
 import { isRecord } from '../form-has-value'
-import { mendAnswer } from './mend-answer'
+import { normalizeResponse } from './mend-answer'
 
 /** Text that contains a list or a record as JSON. */
 export type JsonText<Content extends object> = string & { readonly content?: Content }
@@ -7,14 +7,14 @@ export type JsonText<Content extends object> = string & { readonly content?: Con
 function contentOf(text?: string | null): unknown {
   if (typeof text !== 'string') return text // some services send the list or the record itself
   try {
-    return mendAnswer(JSON.parse(text))
+    return normalizeResponse(JSON.parse(text))
   } catch {
     return undefined // a broken text counts as empty
   }
 }
 
 /**
- * Returns the record that a text contains, corrected like every response (see `mendAnswer`). If the text contains no
+ * Returns the record that a text contains, corrected like every response (see `normalizeResponse`). If the text contains no
  * record, the result is `undefined`.
  */
 export function recordIn<Row extends object>(text?: JsonText<Row> | null): Row | undefined {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { mendAnswer } from './mend-answer'
+import { normalizeResponse } from './mend-answer'
 
-const mended = (answer: unknown) => {
-  mendAnswer(answer)
-  return answer
+const mended = (response: unknown) => {
+  normalizeResponse(response)
+  return response
 }
 
 test('amounts in texts become numbers, or NaN if they can’t be read, and all other texts stay as they are', () => {

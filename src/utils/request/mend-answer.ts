@@ -1,5 +1,5 @@
 // Corrects the responses of the services, which write the same things in different ways. One service sends a price as
-// the number 12.5, another one as the text "12.50". `mendAnswer` lists all corrections. It recognises by a field's name
+// the number 12.5, another one as the text "12.50". `normalizeResponse` lists all corrections. It recognises by a field's name
 // what the field contains.
 
 const beginnings = /^(?:is|can|has|need|allow|un|actualReturn|amountShare)[A-Z]/
@@ -78,14 +78,15 @@ const isReckoned = remembered(
  * - A word in place of an amount or a count becomes `NaN`, which is shown as "--". A list or a record that is written
  *   as text isn't a word.
  */
-export function mendAnswer<Answer>(answer: Answer, isSetting = false): Answer {
+export function normalizeResponse<Answer>(response: Answer, isSetting = false): Answer {
   // On an iPhone, an address without a protocol would get that of the app's own page, which isn't a web protocol.
-  if (typeof answer === 'string') return answer.replace(/^\/\/(?=[\w-]+\.)/, 'https://') as Answer
-  if (Array.isArray(answer)) for (const at of answer.keys()) answer[at] = mendAnswer(answer[at], isSetting)
+  if (typeof response === 'string') return response.replace(/^\/\/(?=[\w-]+\.)/, 'https://') as Answer
+  if (Array.isArray(response))
+    for (const at of response.keys()) response[at] = normalizeResponse(response[at], isSetting)
   // `for … in` is much faster than `Object.keys` while the app is starting.
-  else if (answer && typeof answer === 'object')
-    for (const name in answer) mendField(answer as Record<string, unknown>, name, isSetting)
-  return answer
+  else if (response && typeof response === 'object')
+    for (const name in response) mendField(response as Record<string, unknown>, name, isSetting)
+  return response
 }
 
 /**
@@ -109,7 +110,7 @@ function mendField(record: Record<string, unknown>, name: string, isSetting: boo
   if (typeof value === 'string') {
     if (/^-?\d{1,15}(?:\.\d+)?$/.test(value)) {
       if (isNumber(name) && (isReckoned(name) || !/^0\d/.test(value))) record[name] = Number(value)
-    } else record[name] = isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : mendAnswer(value)
-  } else mendAnswer(value, isSetting || name === 'templateVariable')
+    } else record[name] = isReckoned(name) && /^(?!true$|false$|[[{])\D+$/.test(value) ? NaN : normalizeResponse(value)
+  } else normalizeResponse(value, isSetting || name === 'templateVariable')
   if (name !== 'code' && name !== 'data' && isNone(name, record[name], isSetting)) delete record[name]
 }

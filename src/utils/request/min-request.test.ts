@@ -19,7 +19,7 @@ const { refusalOf, tellFailure } = await import('../failures')
 const heedEndedLogin = vi.fn()
 onLoginEnded(heedEndedLogin)
 
-const answer = (data: unknown, cookies: string[] = []) =>
+const mockResponse = (data: unknown, cookies: string[] = []) =>
   kit.send.mockResolvedValue({ data, cookies, header: {}, statusCode: 200 })
 const sent = () => kit.send.mock.lastCall![0]
 
@@ -27,14 +27,14 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   minCache.clear()
-  answer({ code: '0' })
+  mockResponse({ code: '0' })
 })
 
 describe('responses of the back end', () => {
   test.each([{ code: '0' }, { code: 0 }, { code: '00' }, { code: 200 }, { code: '200' }, { code: '' }, { code: null }])(
     '%o is success',
     async (body) => {
-      answer(body)
+      mockResponse(body)
       await expect(minRequest.get('/a')).resolves.toBe(body)
     },
   )
@@ -49,7 +49,7 @@ describe('responses of the back end', () => {
   ])(
     'a failed response shows a single toast, and only once the caller handles the error: %s',
     async (_, body, toast) => {
-      answer(body)
+      mockResponse(body)
       const refusal = await minRequest.get('/a').catch((error) => error)
       expect(refusal).toBe(body)
       expect(kit.showToast).not.toBeCalled()
@@ -60,7 +60,7 @@ describe('responses of the back end', () => {
   )
 
   test('an empty response fails', async () => {
-    answer(null)
+    mockResponse(null)
     await expect(minRequest.get('/a')).rejects.toEqual({})
   })
 })
@@ -72,13 +72,13 @@ describe('publishedRequest', () => {
     ['is silent where that is asked', { code: '1', message: 'm' }, { hideErrorMessage: true }, undefined],
     ['has nothing to tell without a message', { code: '1' }, {}, undefined],
   ])('shows a toast after a refusal only where it should: it %s', async (_, body, options, toast) => {
-    answer(body)
+    mockResponse(body)
     await expect(publishedRequest.get('/a', {}, options as object)).rejects.toBe(body)
     expect(kit.showToast.mock.lastCall?.[0].title).toBe(toast)
   })
 
   test('050483 shows its message and then leaves the page', async () => {
-    answer({ code: '050483', message: 'm' })
+    mockResponse({ code: '050483', message: 'm' })
     const refused = vi.fn()
     publishedRequest.get('/a').catch(refused)
     await vi.advanceTimersByTimeAsync(1999)
@@ -96,10 +96,10 @@ test.each([
   { code: '770012' },
   { code: 770012 },
 ])('%o is handled as an expired login, without a toast', async (body) => {
-  answer(body)
-  const reply = minRequest.get('/a', {}, { isAside: true })
+  mockResponse(body)
+  const request = minRequest.get('/a', {}, { isAside: true })
   minCache.set('ut', 'newer')
-  await expect(reply).rejects.toBe(body)
+  await expect(request).rejects.toBe(body)
   expect(heedEndedLogin).toHaveBeenCalledExactlyOnceWith(body, undefined, true, kit.router.pages[1])
   tellFailure(body)
   expect(kit.showToast).not.toBeCalled()
@@ -135,17 +135,17 @@ describe('requests to the back end', () => {
     expect(sent().header).not.toHaveProperty('cookie')
 
     minCache.set('ut', 'token')
-    answer({ code: 0 }, ['JSESSIONID=abc; Path=/frontier-trade-web; HttpOnly', 'JSESSIONID=other; Path=/'])
+    mockResponse({ code: 0 }, ['JSESSIONID=abc; Path=/frontier-trade-web; HttpOnly', 'JSESSIONID=other; Path=/'])
     await minRequest.get('/a')
     await minRequest.get('/a')
     expect(sent().header.cookie).toBe('ut=token;JSESSIONID=abc')
 
     const late = minRequest.get('/a')
     minCache.set('ut', 'next')
-    answer({ code: 0 }, ['JSESSIONID=former; Path=/frontier-trade-web'])
+    mockResponse({ code: 0 }, ['JSESSIONID=former; Path=/frontier-trade-web'])
     await late
     minCache.set('ut', 'token')
-    answer({ code: 0 })
+    mockResponse({ code: 0 })
 
     await minRequest.get('https://elsewhere.example/a')
     expect(sent()).toMatchObject({ url: 'https://elsewhere.example/a' })
@@ -161,7 +161,7 @@ describe('requests to the back end', () => {
     minCache.set('store', { storeId: 7 })
     const other = new MinRequest()
     other.setConfig((config) => ({ ...config, baseURL: 'https://other.example' }))
-    answer({ code: '0', data: { price: '1.50' } })
+    mockResponse({ code: '0', data: { price: '1.50' } })
     await expect(other.get('/a')).resolves.toEqual({ code: '0', data: { price: 1.5 } })
     expect(sent().url).toBe('https://other.example/a?storeId=7')
     expect(sent().header).not.toHaveProperty('cookie')

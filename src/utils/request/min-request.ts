@@ -1,5 +1,5 @@
 // Client for the retailer's services. It adds the login to each request and the chosen store to most (`fieldsOf`), and
-// corrects each response (`mendAnswer`). If a service refuses a request, the client throws the response. The caller
+// corrects each response (`normalizeResponse`). If a service refuses a request, the client throws the response. The caller
 // shows its message.
 import { send } from '@/kit/http'
 import { router } from '@/kit/pages'
@@ -10,7 +10,7 @@ import { loginCookie } from '../login-cookie'
 import { minCache } from '../min-cache'
 import { heedServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
-import { mendAnswer } from './mend-answer'
+import { normalizeResponse } from './mend-answer'
 import { queryString } from './query-string'
 
 type KitResponse = Awaited<ReturnType<typeof send>>
@@ -89,11 +89,11 @@ interface RequestConfig {
 type Prepared = RequestOptions & RequestConfig & { url: string }
 /** Returns changes to a request, just before it is sent. */
 type RequestHook = (call: Prepared) => RequestOptions
-type ReplyHook = (body: any) => any
+type ResponseHook = (body: any) => any
 
 export class MinRequest {
   private static prepare: RequestHook = (call) => call
-  private static read: ReplyHook = (body) => body
+  private static read: ResponseHook = (body) => body
 
   private config: RequestConfig = {
     baseURL: '',
@@ -112,7 +112,7 @@ export class MinRequest {
    */
   interceptors = {
     request: (hook: RequestHook = (call) => call) => void (MinRequest.prepare = hook),
-    response: (hook: ReplyHook = (body) => body) => void (MinRequest.read = hook),
+    response: (hook: ResponseHook = (body) => body) => void (MinRequest.read = hook),
   }
 
   async request<T = any>(options: RequestOptions): Promise<ServerReply<T>> {
@@ -173,7 +173,7 @@ function headerOf(call: Prepared): Record<string, string> {
 export const minRequest = new MinRequest()
 minRequest.setConfig((config) => ({ ...config, baseURL: apiBaseUrl }))
 minRequest.interceptors.request((call) => ({ data: fieldsOf(call), header: headerOf(call) }))
-minRequest.interceptors.response(mendAnswer)
+minRequest.interceptors.response(normalizeResponse)
 
 /**
  * Keeps the session by which the trade service knows the shopper. Browsers do this themselves, so `cookies` is empty

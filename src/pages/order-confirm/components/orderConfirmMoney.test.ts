@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
-import type { CheckoutAnswer } from '@/api/checkout'
+import type { CheckoutResponse } from '@/api/checkout'
 import { wholeCheckout } from '../stores-of'
 import orderConfirmMoney from './orderConfirmMoney.vue'
 
@@ -10,12 +10,12 @@ const amounts = { hermesAmount: 5, couponShare: 28, referralShare: 3 }
 const stubs = Object.fromEntries(
   ['Integral', 'Promotion', 'Coupon', 'Code', 'GiftCard'].map((name) => [`OrderConfirm${name}Popup`, true]),
 )
-const textOf = (answer: CheckoutAnswer) =>
-  mount(orderConfirmMoney, { props: { info: wholeCheckout(answer) }, global: { stubs } })
+const textOf = (response: CheckoutResponse) =>
+  mount(orderConfirmMoney, { props: { info: wholeCheckout(response) }, global: { stubs } })
     .text()
     .replaceAll(/\s/g, '')
 
-test.each<[string, CheckoutAnswer, string[]]>([
+test.each<[string, CheckoutResponse, string[]]>([
   ['is left out', {}, ['促销优惠-¥5.00', '优惠券-¥28.00', '优惠码-¥3.00']],
   ['is empty', { usedHermesList: [], couponShareList: [], referralShareList: [] }, ['优惠券无可用', '优惠码无可用']],
 ])(
@@ -25,7 +25,7 @@ test.each<[string, CheckoutAnswer, string[]]>([
   },
 )
 
-test.each<[string, CheckoutAnswer, string]>([
+test.each<[string, CheckoutResponse, string]>([
   ['takes off what it counts for', {}, '定金抵扣-¥300.00'],
   ['takes off what was paid, beside the rest', { hermesAmount: 100 }, '已付定金-¥200.00'],
   ['is off already', { totalAmount: 1098 }, ''],

@@ -1,7 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { payPasswordAnswers } from '@/api/verifi'
+import { payPasswordResults } from '@/api/verifi'
 import mCodeInput from '@/components/form/mCodeInput.vue'
 import orderConfirmPayModal from './orderConfirmPayModal.vue'
 
@@ -13,13 +13,13 @@ test.each([
   ['waits pays', true, [['signature']]],
   ['closes the sheet meanwhile pays nothing', false, undefined],
 ])('a shopper who has entered the pay password and %s', async (_, visible, paid) => {
-  let answer!: (reply: object) => void
-  validate.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  let respond!: (response: object) => void
+  validate.mockReturnValue(new Promise((resolve) => (respond = resolve)))
   const stubs = { mPopup: { template: '<div><slot /></div>' } }
   const modal = mount(orderConfirmPayModal, { props: { visible: true }, global: { stubs, plugins: [createPinia()] } })
   modal.getComponent(mCodeInput).vm.$emit('update:modelValue', '730519')
   await modal.setProps({ visible })
-  answer({ data: { validated: payPasswordAnswers.right, sign: 'signature' } })
+  respond({ data: { validated: payPasswordResults.right, sign: 'signature' } })
   await flushPromises()
   expect(modal.emitted('ok')).toEqual(paid)
 })
