@@ -7,7 +7,7 @@ import { control, hearsOther, logResponse, logRequest, storyOf, takePlanned } fr
 import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
-import { cookiesOf, isAskedByApp, readBody, readQuery, withOrigin } from './request'
+import { cookiesOf, isSentByScript, readBody, readQuery, withOrigin } from './request'
 import { chatPage } from './services/chat'
 import { findHandler, otherwise, Refusal, ResponseFields, type Call } from './service'
 import * as world from './world'
@@ -48,7 +48,7 @@ async function handleRequest(c: Context<Env>) {
   const cookies = cookiesOf(c.req)
   const query = readQuery(url)
   const path = pathOf(url)
-  const token = isAskedByApp(c.req) || path === chatPage ? cookies.get('ut') : undefined
+  const token = isSentByScript(c.req) || path === chatPage ? cookies.get('ut') : undefined
   const body = await readBody(c.req, url.origin).catch(() => undefined)
   if (!body) return c.json({ code: '1', message: '请求内容无法读取' }, 400)
   const story = storyOf(c.req.raw.headers)

@@ -13,8 +13,8 @@ it('one port serves http and https, and marks only https requests as encrypted',
   await once(server.listen(0, '127.0.0.1'), 'listening')
   const { port } = server.address() as AddressInfo
   const options = { port, host: '127.0.0.1', rejectUnauthorized: false, agent: false } as const
-  for (const [ask, isSecure] of [[get, false] as const, [getSecurely, true] as const, [get, false] as const]) {
-    const [response] = await once(ask(options), 'response')
+  for (const [request, isSecure] of [[get, false] as const, [getSecurely, true] as const, [get, false] as const]) {
+    const [response] = await once(request(options), 'response')
     expect(await text(response)).toBe(String(isSecure))
   }
   await new Promise((resolve) => server.close(resolve))

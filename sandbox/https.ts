@@ -19,7 +19,7 @@ const tlsGreeting = 0x16
 export function speakHttps(plain: Server) {
   const pem = certificateFor(addresses)
   const secure = createServer({ key: pem, cert: pem })
-  for (const event of ['request', 'upgrade']) secure.on(event, (...asked) => plain.emit(event, ...asked))
+  for (const event of ['request', 'upgrade']) secure.on(event, (...args) => plain.emit(event, ...args))
 
   const [speakHttp] = plain.listeners('connection')
   plain.off('connection', speakHttp as () => void)

@@ -38,7 +38,7 @@ export const withOrigin = (text: string, origin: string) =>
  * browsers also send the cookie for pictures, frames and opened pages, whose address another website may have chosen.
  * Requests of the phone apps have no `sec-fetch-dest` header.
  */
-export const isAskedByApp = (request: HonoRequest) =>
+export const isSentByScript = (request: HonoRequest) =>
   [undefined, 'empty', 'websocket'].includes(request.header('sec-fetch-dest'))
 
 export const cookiesOf = (request: HonoRequest) =>

@@ -104,7 +104,7 @@ const putNoodles = async () =>
     detail: { storeMpId: skuOf('手工拉面'), num: 2 },
   })
 
-const askInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
+const requestInvoice = async (replaces?: boolean, invoiceTitleContent = '小满') =>
   (await import('@/api/invoice')).myinvoiceapplyAdd(
     { orderCode: order.code, invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent, email: 'a@b.cn' } as never,
     replaces,
@@ -330,13 +330,13 @@ const cases: Record<string, Case> = {
   'an invoice': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
     prepare: choose((one) => storesToInvoice(one).length),
-    act: () => askInvoice(),
+    act: () => requestInvoice(),
     count: () => invoicesOf(order).length,
   },
   'an invoice in place of another': {
     path: '/oms-api/frontapi/myinvoice/apply/add',
     prepare: can('canReorderInvoice'),
-    act: () => askInvoice(true),
+    act: () => requestInvoice(true),
     count: () => invoicesOf(order).length,
   },
   'an invoice title': {
@@ -586,14 +586,14 @@ test('an invoice whose response was lost isn’t mistaken for one with another t
       if (asked === one.path) isSent = true
       return isSent ? (asked === one.path ? 'back' : 'out') : undefined
     }
-    await expect(askInvoice()).rejects.toBeInstanceOf(Error)
+    await expect(requestInvoice()).rejects.toBeInstanceOf(Error)
     phone.line = () => undefined
   }
   await loseFirst()
-  await expect(askInvoice(false, '林小满')).rejects.toMatchObject({ message: '该订单已申请过发票' })
+  await expect(requestInvoice(false, '林小满')).rejects.toMatchObject({ message: '该订单已申请过发票' })
   await loseFirst()
   issueInvoice(invoicesOf(order)[0])
-  await askInvoice(true)
+  await requestInvoice(true)
   expect(invoicesOf(order)).toHaveLength(2)
 })
 

@@ -92,9 +92,9 @@ export class ResponseFields {
  * Returns the requested page of rows, with the totals. Services use different names for the page number and the page
  * size. The first page is 1.
  */
-export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
-  const page = Math.max(1, Number(asked.page ?? asked.currentPage ?? asked.pageNum ?? asked.pageNo ?? 1) || 1)
-  const size = Math.min(100, Number(asked.limit ?? asked.itemsPerPage ?? asked.pageSize ?? 10) || 10)
+export function pageOf<Row>(rows: Row[], query: Record<string, any>) {
+  const page = Math.max(1, Number(query.page ?? query.currentPage ?? query.pageNum ?? query.pageNo ?? 1) || 1)
+  const size = Math.min(100, Number(query.limit ?? query.itemsPerPage ?? query.pageSize ?? 10) || 10)
   return {
     rows: rows.slice((page - 1) * size, page * size),
     total: rows.length,
@@ -106,8 +106,8 @@ export function pageOf<Row>(rows: Row[], asked: Record<string, any>) {
  * Returns a page of rows as `data`, with the number of all rows as `total`. `write` converts only the rows of this
  * page. If it fails for a row, this row is left out.
  */
-export function paged<Row>(rows: Row[], asked: Record<string, any>, write: (row: Row) => unknown = (row) => row) {
-  const page = pageOf(rows, asked)
+export function paged<Row>(rows: Row[], query: Record<string, any>, write: (row: Row) => unknown = (row) => row) {
+  const page = pageOf(rows, query)
   const data = page.rows.flatMap((row) => {
     try {
       return [write(row)]

@@ -4,7 +4,7 @@
 import '@/kit/missing-functions'
 import '@/kit/local-storage'
 import type { CmsModule } from '@/api/cms'
-import { askEarly } from '@/kit/early-answers'
+import { sendEarlyRequest } from '@/kit/early-answers'
 import { isReloaded } from '@/kit/is-reloaded'
 import { needsPrivacyTerms } from '@/kit/privacy-terms'
 import { Capacitor } from '@/kit/shell'
@@ -19,15 +19,15 @@ import { apiBaseUrl, defaultPosition } from '@/utils/settings'
 const { dataset, classList } = document.documentElement
 const cached = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null')?.data
 
-function ask(path: string, query: object = {}) {
+function loadEarly(path: string, query: object = {}) {
   const storeId = cached('store')?.storeId
   const text = queryString({ ...query, ...(storeId && { storeId }) })
-  return askEarly(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookie(cached))
+  return sendEarlyRequest(`${joinUrl(apiBaseUrl, path)}${text && `?${text}`}`, loginCookie(cached))
 }
 
 /** Requests the blocks of a page that the retailer has designed. `CmsPageType` lists the types of such pages. */
-async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
-  const response = await ask('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
+async function loadPageBlocks(type: number, place: object = {}): Promise<CmsModule[]> {
+  const response = await loadEarly('/api/frontapi/cms/page/release/get', { type, terminal: 2, ...place })
   return response?.data?.moduleList ?? []
 }
 
@@ -38,22 +38,22 @@ async function askPage(type: number, place: object = {}): Promise<CmsModule[]> {
  * - In a browser, the back end isn't on the page's own host, so that its responses can't be read.
  * - In a browser, the login's cookie is missing and must be renewed first.
  */
-function mayAsk() {
+function mayRequestEarly() {
   if (cached('accessDomain') || needsPrivacyTerms()) return false
   const ut = cached('ut')
   const isOwnHost = new URL(apiBaseUrl).origin === location.origin
   return Capacitor.isNativePlatform() || (isOwnHost && (!ut || document.cookie.includes(`ut=${ut}`)))
 }
 
-function askFirstQuestions() {
+function sendFirstRequests() {
   const isSingleStore = cached('appInfo')?.domainMode === 2
   const { cityCode } = cached('location') ?? cached('position') ?? defaultPosition
-  const launch = dataset.first === 'launch' && askPage(21, { cityCode }).then(showLaunchPicture)
+  const launch = dataset.first === 'launch' && loadPageBlocks(21, { cityCode }).then(showLaunchPicture)
   // The banner loads after the launch picture, so that the two don't slow each other down.
-  Promise.all([askPage(isSingleStore ? 11 : 1, { cityCode }), launch]).then(([modules]) => showBanner(modules))
-  askPage(isSingleStore ? 27 : 22)
-  if (!cached('appInfo')) ask('/membra-web/frontapi/common/appinfo/get')
-  ask('/search/frontapi/hotWord/list', { count: 6, types: [0] })
+  Promise.all([loadPageBlocks(isSingleStore ? 11 : 1, { cityCode }), launch]).then(([modules]) => showBanner(modules))
+  loadPageBlocks(isSingleStore ? 27 : 22)
+  if (!cached('appInfo')) loadEarly('/membra-web/frontapi/common/appinfo/get')
+  loadEarly('/search/frontapi/hotWord/list', { count: 6, types: [0] })
 }
 
 const place = (name: string) => document.querySelector<HTMLElement>(`.first__${name}`)
@@ -93,7 +93,7 @@ function start() {
   const isStart = /^(#\/?)?$/.test(location.hash)
   if (isStart || location.hash === '#/index') {
     dataset.first = isStart && !cached('launchFlag') ? 'launch' : 'home'
-    if (mayAsk()) askFirstQuestions()
+    if (mayRequestEarly()) sendFirstRequests()
   }
   // Live pages are dark from the start.
   else if (/^#\/(pages\/)?live(stream|\/stream|\/back)\b/.test(location.hash)) dataset.first = 'live'

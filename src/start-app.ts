@@ -11,7 +11,7 @@ import { showLightSigns } from '@/kit/system-bars'
 import Index from '@/pages/main/index.vue'
 import Preload from '@/pages/main/preload.vue'
 import { openFirstPage } from '@/router'
-import { askSettings } from '@/router/gate'
+import { loadSettings } from '@/router/gate'
 import { mainPages } from '@/router/pages'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
@@ -44,9 +44,9 @@ declare global {
 export function startApp(): void {
   window.$utils = utils
   useTabbarStore().initData()
-  onLoginEnded(async (...asked) => {
+  onLoginEnded(async (...args) => {
     const { heedEndedLogin } = await fetchPart(() => import('@/router/ended-login'))
-    heedEndedLogin(...asked)
+    heedEndedLogin(...args)
   })
   void followNetwork()
   void onBackKey(() => router.pressBack() || (router.currentRoute.name !== 'Index' && !!router.pushTab('Index')))
@@ -69,7 +69,7 @@ export function startApp(): void {
     void fetchPart(() => import('./after-start')).then(({ attend }) => attend())
     // Settings from the cache may be out of date, so they are requested again. If they are still missing, the request
     // is repeated.
-    if (hasSettings || !minCache.get('appInfo')) void askSettings().then(insistOnSettings)
+    if (hasSettings || !minCache.get('appInfo')) void loadSettings().then(insistOnSettings)
   })
 }
 

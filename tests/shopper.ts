@@ -15,10 +15,10 @@ interface Login {
 export interface Sandbox {
   /**
    * Returns the requests to a path that belong to this story: those of the app, also on the friend's phone, and those
-   * of `ask` and `tell`.
+   * of `callSandbox` and `tell`.
    */
   requests(path: string): Promise<LoggedRequest[]>
-  /** Plans the sandbox's next responses to this story. They apply to the app, and to `ask` and `tell` as well. */
+  /** Plans the sandbox's next responses to this story. They apply to the app, and to `callSandbox` and `tell` as well. */
   planResponse(plan: PlannedResponse): Promise<void>
   /**
    * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile
@@ -113,15 +113,15 @@ export const test = base.extend<{
     await context.close()
   },
   sandbox: async ({ request, baseURL, story: headers }, use) => {
-    const ask = async (call: string, body?: object) => {
+    const callSandbox = async (call: string, body?: object) => {
       const options = { method: body ? 'POST' : 'GET', data: body, headers }
       return (await (await request.fetch(`/sandbox/control/${call}`, options)).json()).data
     }
     await use({
-      requests: (path) => ask(`requests?path=${path}`),
-      planResponse: (plan) => ask('answers', plan),
+      requests: (path) => callSandbox(`requests?path=${path}`),
+      planResponse: (plan) => callSandbox('answers', plan),
       async logIn(page, member = {}) {
-        const login: Login = await ask('session', member)
+        const login: Login = await callSandbox('session', member)
         // Without the mobile number, the app is in the same state as after a login with another app's account. The
         // response to such a login contains only a masked number.
         if (headers['x-other-answers'] === '1') login.mobile = ''
@@ -134,7 +134,7 @@ export const test = base.extend<{
         return login.ut
       },
       async codeFor(to) {
-        const sent = () => ask(`codes?to=${to}`)
+        const sent = () => callSandbox(`codes?to=${to}`)
         await expect.poll(sent).not.toEqual([])
         return (await sent())[0].code
       },
@@ -142,7 +142,7 @@ export const test = base.extend<{
         for (const button of buttons)
           await request.post(`/sandbox/${section}/${id}/${encodeURIComponent(button)}`, { maxRedirects: 0 })
       },
-      now: () => ask('clock'),
+      now: () => callSandbox('clock'),
     })
   },
 })
@@ -285,7 +285,7 @@ export async function tapBefore(respond: () => void, target: Locator) {
 export const broken = { code: '1' }
 
 /** Sends some request, whose response shows the app that the network is back. */
-export const askAnything = (page: Page) =>
+export const sendAnyRequest = (page: Page) =>
   page.evaluate(() => window.$utils.minRequest.get('/membra-web/public/fieldkey/get'))
 
 /**
@@ -294,9 +294,9 @@ export const askAnything = (page: Page) =>
  */
 const headers = { 'x-other-answers': '0' }
 /** Sends a GET request with the login of `page`, without the app, and returns the response's data. */
-export const ask = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
+export const getFromServer = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
   (await (await page.request.get(path, { params, headers })).json()).data
-/** Sends a POST request in the same way as `ask`, such as to put goods into the cart. */
+/** Sends a POST request in the same way as `callSandbox`, such as to put goods into the cart. */
 export const tell = async (page: Page, path: string, data: object) =>
   (await (await page.request.post(path, { data, headers })).json()).data
 

@@ -1,4 +1,4 @@
-import { askedOf, findBlock, release, type Page } from './page'
+import { pageContextOf, findBlock, release, type Page } from './page'
 import activities from './pages/activities'
 import articles from './pages/articles'
 import bars from './pages/bars'
@@ -41,11 +41,11 @@ export const pages: Page[] = [
  */
 export function releasedPage(query: Record<string, any>) {
   const page = pages.find(({ type, id }) => type === Number(query.type) && (!query.id || id === Number(query.id)))
-  return page && release(page, askedOf(query))
+  return page && release(page, pageContextOf(query))
 }
 
 export function blockOf(query: Record<string, any>) {
   const moduleId = Number(query.moduleId)
   const page = pages.find(({ id }) => id === Math.floor(moduleId / 10_000))
-  return page && findBlock(page, moduleId, askedOf(query))
+  return page && findBlock(page, moduleId, pageContextOf(query))
 }

@@ -13,15 +13,17 @@ export interface Page {
    * Returns the blocks of the page. Called for each request, so that times and goods are up to date. An `undefined` in
    * place of a block keeps the ids of the following blocks as they are.
    */
-  blocks: (asked: Asked) => (Block | undefined)[]
+  blocks: (context: PageContext) => (Block | undefined)[]
 }
 
-export interface Asked {
+export interface PageContext {
   /** Store that the request names, or else the retailer's main store. */
   store: Store
 }
 
-export const askedOf = (query: Record<string, any>): Asked => ({ store: storeOf(query.storeId) ?? storeOf(1001)! })
+export const pageContextOf = (query: Record<string, any>): PageContext => ({
+  store: storeOf(query.storeId) ?? storeOf(1001)!,
+})
 
 interface Numbered extends Block {
   id: number
@@ -43,13 +45,13 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
 }
 
 /** Removes the titles above empty lists of goods. In a single-store app, goods of other stores don't count. */
-function withGoods(blocks: (Block | undefined)[], { store }: Asked) {
+function withGoods(blocks: (Block | undefined)[], { store }: PageContext) {
   const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
   return blocks.map((block, at) => (block?.templateCode === 'title' && isBare(blocks[at + 1]) ? undefined : block))
 }
 
-const modulesOf = (page: Page, asked: Asked) =>
-  numbered(withGoods(page.blocks(asked), asked), page.id * 10_000 + 100, 100)
+const modulesOf = (page: Page, context: PageContext) =>
+  numbered(withGoods(page.blocks(context), context), page.id * 10_000 + 100, 100)
 
 const toModule = (page: Page, { id, templateCode, templateVariable }: Numbered): CmsModule => {
   const groups = templateVariable.tabs as { modules: Numbered[] }[] | undefined
@@ -62,14 +64,14 @@ const toModule = (page: Page, { id, templateCode, templateVariable }: Numbered):
   }
 }
 
-export const release = (page: Page, asked: Asked) => ({
+export const release = (page: Page, context: PageContext) => ({
   bgColor: page.bgColor,
   bgImg: page.bgImg,
-  moduleList: modulesOf(page, asked).map((module) => toModule(page, module)),
+  moduleList: modulesOf(page, context).map((module) => toModule(page, module)),
 })
 
-export function findBlock(page: Page, moduleId: number, asked: Asked): Block | undefined {
-  const all = modulesOf(page, asked).flatMap((module) => {
+export function findBlock(page: Page, moduleId: number, context: PageContext): Block | undefined {
+  const all = modulesOf(page, context).flatMap((module) => {
     const groups = (module.templateVariable.tabs ?? []) as { modules: Numbered[] }[]
     return [module, ...groups.flatMap(({ modules }) => modules)]
   })

@@ -19,7 +19,7 @@ const sayings = [
   '价格比我上周买的还便宜',
 ]
 const aboutGoods = ['想看看', '讲讲', '还会补货吗？', '已经下单啦', '刚收到，很喜欢', '拍了两份']
-const asks = new Set(['想看看', '讲讲'])
+const remarksBeforeName = new Set(['想看看', '讲讲'])
 
 /**
  * Returns the next message of a simulated viewer, or `undefined` if nobody writes. `comes` is 1 if the viewer has just
@@ -35,5 +35,5 @@ export function actBot(room: LiveRoom) {
   const product = kind < 0.5 && room.productIds.length && goodsOf(some(room.productIds))?.product
   if (!product) return { ...bot, text: some(sayings) }
   const remark = some(aboutGoods)
-  return { ...bot, text: asks.has(remark) ? `${remark}${product.name}` : `${product.name}${remark}` }
+  return { ...bot, text: remarksBeforeName.has(remark) ? `${remark}${product.name}` : `${product.name}${remark}` }
 }

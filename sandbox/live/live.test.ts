@@ -22,7 +22,7 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 /**
- * Connects a phone to the chat. `ask` sends a message and waits for its response. `heard` collects all other messages
+ * Connects a phone to the chat. `sendAndWait` sends a message and waits for its response. `heard` collects all other messages
  * that arrive, such as the texts of other viewers.
  */
 async function phone(signature: { userId?: number; userSig?: string }) {
@@ -36,29 +36,36 @@ async function phone(signature: { userId?: number; userSig?: string }) {
   })
   await new Promise((done) => socket.on('open', done))
   let n = 0
-  const ask = (order: object) =>
+  const sendAndWait = (order: object) =>
     new Promise<any>((done) => {
       waiting.set(++n, done)
       socket.send(JSON.stringify({ n, ...order }))
     })
   const texts = () => heard.filter(({ type, payload }) => type === 'text' && payload.text.startsWith('测试'))
   const states = () => heard.filter(({ type }) => type === 'custom').map(({ payload }) => JSON.parse(payload.data))
-  return { ask, heard, texts, states, login: await ask({ login: signature }), close: () => socket.close() }
+  return {
+    sendAndWait,
+    heard,
+    texts,
+    states,
+    login: await sendAndWait({ login: signature }),
+    close: () => socket.close(),
+  }
 }
 
 async function viewer(mobile: string) {
   const shopper = await join(mobile)
   const { data } = await shopper.get('/live-web/frontapi/living/im/sig/get')
   const opened = await phone(data)
-  expect(await opened.ask({ join: { group: String(liveId) } })).toMatchObject({ ok: true })
+  expect(await opened.sendAndWait({ join: { group: String(liveId) } })).toMatchObject({ ok: true })
   return opened
 }
 
 it('the chat delivers viewers’ messages under their member names, and refuses forged or too many messages', async () => {
   const [one, other] = [await viewer('13711110001'), await viewer('13711110002')]
-  await one.ask({ profile: { nick: '官方客服' } })
-  expect(await one.ask({ text: { group: '8001', text: '测试<b>一</b>' } })).toMatchObject({ ok: true })
-  expect(await other.ask({ text: { group: '8001', text: '测试二' } })).toMatchObject({ ok: true })
+  await one.sendAndWait({ profile: { nick: '官方客服' } })
+  expect(await one.sendAndWait({ text: { group: '8001', text: '测试<b>一</b>' } })).toMatchObject({ ok: true })
+  expect(await other.sendAndWait({ text: { group: '8001', text: '测试二' } })).toMatchObject({ ok: true })
   await expect.poll(one.texts).toMatchObject([{ nick: '会员0002', payload: { text: '测试二' } }])
   expect(other.texts()).toMatchObject([{ nick: '会员0001', payload: { text: '测试<b>一</b>' } }])
 
@@ -69,12 +76,12 @@ it('the chat delivers viewers’ messages under their member names, and refuses 
     { text: { group: '8001', text: '字'.repeat(51) } },
     { text: { group: '8002', text: '不在这个直播间' } },
   ]
-  for (const order of refused) expect(await one.ask(order)).toMatchObject({ ok: false })
-  for (let line = 0; line < 10; line++) await one.ask({ text: { group: '8001', text: '测试三' } })
-  expect(await one.ask({ text: { group: '8001', text: '测试四' } })).toMatchObject({ ok: false })
+  for (const order of refused) expect(await one.sendAndWait(order)).toMatchObject({ ok: false })
+  for (let line = 0; line < 10; line++) await one.sendAndWait({ text: { group: '8001', text: '测试三' } })
+  expect(await one.sendAndWait({ text: { group: '8001', text: '测试四' } })).toMatchObject({ ok: false })
   // A phone sends each slow tap on the like button as a message of its own. The limit must allow for that.
   for (let tap = 0; tap < 15; tap++)
-    expect(await one.ask({ custom: { group: '8001', data: '{"type":"praise"}' } })).toMatchObject({ ok: true })
+    expect(await one.sendAndWait({ custom: { group: '8001', data: '{"type":"praise"}' } })).toMatchObject({ ok: true })
   one.close()
   other.close()
 })
@@ -85,7 +92,7 @@ it('the chat lets nobody in without a valid signature', async () => {
   for (const signature of [{}, { userId: 10011, userSig: data.userSig }, { ...data, userSig: '1.x' }]) {
     const stranger = await phone(signature)
     expect(stranger.login.ok).toBe(false)
-    expect((await stranger.ask({ join: { group: '8001' } })).ok).toBe(false)
+    expect((await stranger.sendAndWait({ join: { group: '8001' } })).ok).toBe(false)
     stranger.close()
   }
   expect((await newShopper().get('/live-web/frontapi/living/im/sig/get')).statusCode).toBe(401)
@@ -98,12 +105,12 @@ it('the numbers of likes and viewers agree in the chat, the live room’s record
   const [card] = (await guest.get('/live-web/frontapi/livearea/square/list', { name: room().title })).data
   expect(card).toMatchObject({ id: liveId, watchNum: before.watchNum - 1 }) // cards leave out the host
   const [one, other] = [await viewer('13711110004'), await viewer('13711110005')]
-  await one.ask({ custom: { group: '8001', data: '{"type":"praise","likeCount":7}' } })
+  await one.sendAndWait({ custom: { group: '8001', data: '{"type":"praise","likeCount":7}' } })
   await expect.poll(other.states).toContainEqual({ type: 'praise', likeCount: 7 })
   expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 7)
   // A phone sends its likes again after a lost connection. Likes with the same `praiseId` count once.
   const again = { custom: { group: '8001', data: '{"type":"praise","likeCount":3,"praiseId":"a"}' } }
-  for (const _ of 'twice') expect(await one.ask(again)).toMatchObject({ ok: true })
+  for (const _ of 'twice') expect(await one.sendAndWait(again)).toMatchObject({ ok: true })
   expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 10)
   const told = () => one.heard.findLast(({ memberCount }) => memberCount)?.memberCount
   await expect.poll(told).toBe((await figures()).watchNum)

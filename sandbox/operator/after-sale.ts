@@ -8,7 +8,7 @@ export const returns: Section = {
       const steps = returnStepsOf(one)
       if (!steps.length) return []
       const { lines } = orderOf(one.orderCode)!
-      const asked = toYuan(total(one.lines.map(({ asked }) => asked)))
+      const requestedAmount = toYuan(total(one.lines.map(({ asked }) => asked)))
       return {
         id: one.id,
         cells: {
@@ -17,7 +17,7 @@ export const returns: Section = {
           商品: one.lines
             .map(({ lineId, num }) => lines.find(({ id }) => id === lineId)!.name + (num ? ` ×${num}` : ''))
             .join('、'),
-          申请: `${returnTypeText[one.type]} ¥${asked.toFixed(2)}`,
+          申请: `${returnTypeText[one.type]} ¥${requestedAmount.toFixed(2)}`,
           原因: one.remark,
         },
         actions: Object.fromEntries(steps.map(({ title, change }) => [title, () => change(one)])),

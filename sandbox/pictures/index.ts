@@ -138,8 +138,8 @@ pictures.get('/private/:name', (c) => {
 
 pictures.get('/:kind/:name', async (c) => {
   const { kind, name } = c.req.param()
-  const asked = Number(c.req.query('w') ?? 600)
-  const width = widths.find((width) => width >= asked) ?? widths.at(-1)!
+  const requestedWidth = Number(c.req.query('w') ?? 600)
+  const width = widths.find((width) => width >= requestedWidth) ?? widths.at(-1)!
   const key = `${kind}/${name}/${width}`
   if (!ready.has(key)) {
     if (ready.size > 3000) ready.clear()

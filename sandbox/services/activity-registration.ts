@@ -119,7 +119,7 @@ export const otherwise = defineAlternatives({
 export default services({
   'POST /search/frontapi/activity/list': ({ body }) => {
     const words = wordsOf(body.keyword)
-    const isAsked = (wanted: unknown, value: unknown) =>
+    const matchesFilter = (wanted: unknown, value: unknown) =>
       !listOf(wanted).length || listOf(wanted).includes(String(value))
     const found = activities
       .filter(({ name }) => words.every((word) => name.toLowerCase().includes(word)))
@@ -131,9 +131,9 @@ export default services({
       .map(rowOf)
       .filter(
         (row) =>
-          isAsked(body.type, row.type) &&
-          isAsked(body.applyStatus, row.applyStatus) &&
-          isAsked(body.activityStatus, row.activityStatus),
+          matchesFilter(body.type, row.type) &&
+          matchesFilter(body.applyStatus, row.applyStatus) &&
+          matchesFilter(body.activityStatus, row.activityStatus),
       )
     const { rows, total } = pageOf(found, body)
     return { activityList: rows, totalNum: total }

@@ -242,10 +242,10 @@ test('after a refund without a return, the pieces can still be returned for the 
     const [row] = await open(shopper, 3)
     return row && [row.availableReturnProductItemNum, row.availableReturnProductAmount]
   }
-  const askMoney = async (applyUnionReturnAmount?: number) =>
+  const applyForRefundOnly = async (applyUnionReturnAmount?: number) =>
     (await apply(shopper, 2, item(1, 0, { applyUnionReturnAmount }))).data?.[0]
-  const broken = await askMoney(77.33)
-  expect([await left(), await askMoney(77.33)], 'as long as it isn’t decided').toEqual([undefined, undefined])
+  const broken = await applyForRefundOnly(77.33)
+  expect([await left(), await applyForRefundOnly(77.33)], 'as long as it isn’t decided').toEqual([undefined, undefined])
   await refund(broken)
   expect((await record(shopper, broken)).returnProduct[0].num).toBe(0)
   expect(await left()).toEqual([3, 154.67])
@@ -255,7 +255,7 @@ test('after a refund without a return, the pieces can still be returned for the 
   expect(await left()).toBeUndefined()
 
   order([line(1, '印花纯棉T恤', 3, 23200)], { status: orderStatus.done, doneAt: now(), deliveryFee: 0 })
-  for (const sum of [100, 132]) await refund(await askMoney(sum))
+  for (const sum of [100, 132]) await refund(await applyForRefundOnly(sum))
   expect(await left()).toBeUndefined()
 })
 

@@ -50,15 +50,15 @@ test('a captain’s approved data stay in use while a change is checked, refused
   const captain = await member('13900000000')
   const known = (await mine(captain)).captainInfo
   await captain.post(`${own}/info/update`, { ...application, id: 1, selfStationType: 3, selfStation: null })
-  const asked = async () => (await captain.get(`${own}/info/get`, { id: 10002 })).data
-  expect(await asked()).toMatchObject({ status: 0, selfStation: null })
+  const loadCaptainInfo = async () => (await captain.get(`${own}/info/get`, { id: 10002 })).data
+  expect(await loadCaptainInfo()).toMatchObject({ status: 0, selfStation: null })
   expect((await mine(captain)).captainInfo).toEqual(known)
   await judge(captain, '不通过')
-  expect(await asked()).toMatchObject({ status: 2 })
+  expect(await loadCaptainInfo()).toMatchObject({ status: 2 })
   expect((await mine(captain)).captainInfo).toEqual(known)
   expect((await (await member()).get(`${own}/info/get`, { id: 10002 })).data.captainName).toBe('阿远')
   await captain.post(`${own}/exiting/delete`, { id: 1, type: 1 })
-  expect(await asked()).toEqual(known)
+  expect(await loadCaptainInfo()).toEqual(known)
 })
 
 test.each([

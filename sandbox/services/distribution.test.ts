@@ -81,8 +81,8 @@ test.each([0.01, 0.7, 2.75, 19.9])(
 
 test('the commission on goods for points is calculated from the part paid in money', async () => {
   const product = pointsGoods().find((product) => pointsPriceOf(product)!.amount)!
-  const asked = { ids: product.id, pricingMethod: 2 }
-  const [row] = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)).data
+  const query = { ids: product.id, pricingMethod: 2 }
+  const [row] = (await newShopper().get('/social-web/frontapi/searchresult/mp/pricestock/list', query)).data
   const promised = estimateOf({ primarySaleCom: row.commissionRate }, row)
   expect([row.rewardsValue, promised]).toEqual(Array(2).fill(toYuan(rewardOf(product, row.pointPriceVO.amount))))
 })

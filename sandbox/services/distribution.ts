@@ -106,11 +106,11 @@ function commissionOrder(booking: Booking): CommissionOrder {
 }
 
 const commissionOrders = needsLogin(({ member, query, body }: MemberCall) => {
-  const asked = { ...query, ...body }
-  const rows = movementsOf(member.id, account, asked.startCreateTime, asked.endCreateTime)
-    .filter((row) => !asked.processType || processOf(row)[0] === Number(asked.processType))
+  const filters = { ...query, ...body }
+  const rows = movementsOf(member.id, account, filters.startCreateTime, filters.endCreateTime)
+    .filter((row) => !filters.processType || processOf(row)[0] === Number(filters.processType))
     .map(commissionOrder)
-  return paged(rows, asked)
+  return paged(rows, filters)
 })
 
 function earnedYesterday(memberId: number) {

@@ -185,8 +185,8 @@ test('after a partial refund, the income records still show the amount and commi
   moveClock(1000) // makes the refund later than the first movement, or else it would count as earlier
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
-  const asked = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
-  const one = openReturn(order, { type: 1, lines: asked, ...reason })
+  const returnedLines = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
+  const one = openReturn(order, { type: 1, lines: returnedLines, ...reason })
   for (const step of ['同意', '退款'])
     returnStepsOf(one)
       .find(({ title }) => title === step)!

@@ -15,7 +15,7 @@ import {
   piecesBought,
   requestInvoices,
   storeOf,
-  storesToAsk,
+  storesForInvoiceRequest,
   timeText,
   titlesOf,
   toYuan,
@@ -119,16 +119,16 @@ function file({ query }: Call) {
 
 /** Reads a request for an invoice, which is made either in the checkout or after the order. Refuses invalid fields. */
 export function readRequest(body: Call['body'], member: Member): Partial<InvoiceRequest> {
-  const asked = readTitle(body)
-  const isVat = asked.invoiceType === invoiceTypes.vat
+  const requestedTitle = readTitle(body)
+  const isVat = requestedTitle.invoiceType === invoiceTypes.vat
   const approved = titlesOf(member.id).find(
     (saved) =>
       saved.invoiceType === invoiceTypes.vat &&
       saved.auditStatus === titleReviews.approved &&
-      saved.invoiceIdentificationCode === asked.invoiceIdentificationCode,
+      saved.invoiceIdentificationCode === requestedTitle.invoiceIdentificationCode,
   )
   if (isVat && !approved) throw refuse('增值税专用发票抬头审核通过后才能使用')
-  const title = isVat ? readTitle({ ...approved }) : asked
+  const title = isVat ? readTitle({ ...approved }) : requestedTitle
   const invoiceContent = '商品明细'
   if (isVat || Number(body.invoiceMode) === invoiceModes.paper) {
     const { goodReceiverName, goodReceiverMobile, goodReceiverAddress } = body
@@ -172,7 +172,7 @@ export default services({
   'POST /oms-api/frontapi/myinvoice/apply/add': needsLogin((call) => {
     const { body, member } = call
     const order = ownOrder(call, body.orderCode)
-    if (!storesToAsk(order).length)
+    if (!storesForInvoiceRequest(order).length)
       throw refuse(invoicesOf(order).length ? '该订单已申请过发票' : '该订单没有可开票的金额')
     requestInvoices(order, readRequest(body, member))
   }),

@@ -5,20 +5,20 @@ import { join, member, newShopper, origin, type Shopper } from '../testing'
 import { isOnAir, liveRooms, showcase } from '../world'
 
 const area = '/live-web/frontapi/livearea'
-const ask = async (shopper: Shopper, list: string, query = {}) =>
+const loadLiveRooms = async (shopper: Shopper, list: string, query = {}) =>
   (await shopper.get(`${area}/${list}/list`, { page: 1, limit: 100, ...query })).data as any[]
 
 it('the live square lists running rooms before ended ones, and finds them by host, store or title', async () => {
   const guest = newShopper()
-  const all = await ask(guest, 'square')
+  const all = await loadLiveRooms(guest, 'square')
   const states = all.map(({ status }) => status)
   expect(states).toEqual(states.toSorted())
   expect(new Set(states)).toEqual(new Set([2, 3]))
-  const pages = [1, 2].map((page) => ask(guest, 'square', { page, limit: 10 }))
+  const pages = [1, 2].map((page) => loadLiveRooms(guest, 'square', { page, limit: 10 }))
   expect((await Promise.all(pages)).flat()).toEqual(all.slice(0, 20))
 
   for (const name of ['草莓大棚', '山里的桃子', '果园里鲜果']) {
-    const found = await ask(guest, 'square', { name })
+    const found = await loadLiveRooms(guest, 'square', { name })
     expect(found.map(({ title }) => title)).toContain('草莓大棚一日游')
     expect(found.length).toBeLessThan(all.length)
   }
@@ -26,16 +26,16 @@ it('the live square lists running rooms before ended ones, and finds them by hos
 
 it('members see the live rooms of hosts as long as they follow them, and guests see none', async () => {
   const shopper = await join('13711110011')
-  const [{ id: liveId }] = await ask(shopper, 'square')
+  const [{ id: liveId }] = await loadLiveRooms(shopper, 'square')
   const { userId } = (await shopper.get('/live-web/frontapi/livestream/live/info/get', { liveId })).data
   const follow = (action: string) =>
     shopper.post(`/membra-web/frontapi/common/follow/${action}`, { followUserId: userId })
-  expect(await ask(shopper, 'follow')).toEqual([])
+  expect(await loadLiveRooms(shopper, 'follow')).toEqual([])
   await follow('add')
-  expect(await ask(shopper, 'follow')).toContainEqual(expect.objectContaining({ id: liveId }))
-  expect(await ask(newShopper(), 'follow')).toEqual([])
+  expect(await loadLiveRooms(shopper, 'follow')).toContainEqual(expect.objectContaining({ id: liveId }))
+  expect(await loadLiveRooms(newShopper(), 'follow')).toEqual([])
   await follow('delete')
-  expect(await ask(shopper, 'follow')).toEqual([])
+  expect(await loadLiveRooms(shopper, 'follow')).toEqual([])
 })
 
 it('a reminder for an announced live counts only once, and can’t be set after the live has started', async () => {
@@ -44,7 +44,7 @@ it('a reminder for an announced live counts only once, and can’t be set after 
   const trailer = async () =>
     (await shopper.get('/live-web/frontapi/productdetail/store/live/get', { storeId })).data.trailer
   const refId = (await trailer()).liveId
-  const preview = async () => (await ask(shopper, 'predict')).find(({ id }) => id === refId)
+  const preview = async () => (await loadLiveRooms(shopper, 'predict')).find(({ id }) => id === refId)
   const remind = (subscribe: boolean) => shopper.post(`${area}/subscribe/update`, { refId, subscribe })
   const { subscribeNum } = await preview()
 
@@ -61,7 +61,7 @@ it('a reminder for an announced live counts only once, and can’t be set after 
 
   await app.request(`${origin}/sandbox/lives/${refId}/${encodeURIComponent('开播')}`, { method: 'POST' })
   expect(await preview()).toBeUndefined()
-  expect(await ask(shopper, 'square')).toContainEqual(expect.objectContaining({ id: refId, status: 2 }))
+  expect(await loadLiveRooms(shopper, 'square')).toContainEqual(expect.objectContaining({ id: refId, status: 2 }))
   expect(await remind(true)).toMatchObject({ code: '1' })
   expect((await newShopper().post(`${area}/subscribe/update`, { refId, subscribe: true })).code).toBe('99')
 })

@@ -59,19 +59,23 @@ describe('passwords', () => {
   })
 
   it('can be reset by a code to the e-mail address, which guests see only masked', async () => {
-    const asked = async () => ({ mobile: await encrypted(demo.mobile) })
+    const mobileField = async () => ({ mobile: await encrypted(demo.mobile) })
     const owner = newShopper()
     await owner.logIn()
     await bindEmail(owner, demo.mobile, 'xiaoman@lumeno.cn')
-    const ways = JSON.stringify((await guest.get(`${verifi}/way/logout/list`, await asked())).data)
-    const { email } = (await guest.get('/crm-web/frontapi/member/info/email/logout/get', await asked())).data
+    const ways = JSON.stringify((await guest.get(`${verifi}/way/logout/list`, await mobileField())).data)
+    const { email } = (await guest.get('/crm-web/frontapi/member/info/email/logout/get', await mobileField())).data
     expect([ways.includes(demo.mobile), ways.includes('xiaoman'), email]).toEqual([false, false, 'xi***@lumeno.cn'])
 
-    await guest.post(`${captchas}/email/logout/add`, { ...(await asked()), email: await encrypted(email), scene: 2 })
-    const check = { ...(await asked()), captchas: codeFor('xiaoman@lumeno.cn'), scene: 2 }
+    await guest.post(`${captchas}/email/logout/add`, {
+      ...(await mobileField()),
+      email: await encrypted(email),
+      scene: 2,
+    })
+    const check = { ...(await mobileField()), captchas: codeFor('xiaoman@lumeno.cn'), scene: 2 }
     const identification = (await guest.post(`${verifi}/email/logout/get`, check)).data
     const fields = { password: await encrypted('new-one-1'), confirmPassword: await encrypted('new-one-1') }
-    const reset = { ...fields, ...(await asked()), identification }
+    const reset = { ...fields, ...(await mobileField()), identification }
     expect((await guest.post(`${member}/password/logout/update`, reset)).code).toBe('0')
     expect(await logIn('new-one-1')).toBe('0')
   })

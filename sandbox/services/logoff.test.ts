@@ -21,6 +21,6 @@ it('an account can’t be closed with open orders, linked accounts or money, and
   const identification = await proveBySms(other, mobile, 3)
   await other.post('/membra-web/frontapi/logoff/account/update', { logoffReason: '1', identification })
   expect((await other.get('/crm-web/frontapi/member/info/get')).statusCode).toBe(401)
-  const asked = { mobile: await encrypted(mobile) }
-  expect((await guest.get(`${verifi}/way/logout/list`, asked)).data).toEqual([])
+  const mobileField = { mobile: await encrypted(mobile) }
+  expect((await guest.get(`${verifi}/way/logout/list`, mobileField)).data).toEqual([])
 })

@@ -29,9 +29,9 @@ test('a visit to a maker’s goods counts by the kind of visitor, and only the m
   await stranger.post(`${api}/makerFootStepAdd`, { userId: 10001, mpId: shop[0].mpId })
   const after = (await maker.post(`${api}/makerFootStepQueryCount`)).data
   expect(after).toEqual({ ...before, nonMember: before.nonMember + 1 })
-  const asked = { filters: { type: 3, makerMobile: '13700000001' } }
-  expect((await maker.post(`${api}/makerFootStepQuery`, asked)).data).toMatchObject([{ mpId: shop[0].mpId }])
-  expect((await stranger.post(`${api}/makerFootStepQuery`, asked)).data).toEqual([])
+  const query = { filters: { type: 3, makerMobile: '13700000001' } }
+  expect((await maker.post(`${api}/makerFootStepQuery`, query)).data).toMatchObject([{ mpId: shop[0].mpId }])
+  expect((await stranger.post(`${api}/makerFootStepQuery`, query)).data).toEqual([])
 
   memberOf('13700000001')!.parentMakerNum = '800000'
   expect((await maker.post(`${api}/makerFootStepQueryCount`)).data.member).toBe(before.member + 1)

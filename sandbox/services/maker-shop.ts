@@ -45,10 +45,10 @@ function windowOf({ body, member }: Call) {
     const isWanted = !body.firstCategoryId || product.categoryIds.includes(Number(body.firstCategoryId))
     return entry.memberId === Number(body.userId) && isWanted && product.name.includes(name) && !product.isOffSale
   })
-  const asked = Object.keys(orders).find((order) => typeof body[order] === 'boolean') ?? 'createTimeSort'
-  const way = body[asked] === false ? -1 : 1
+  const sorting = Object.keys(orders).find((order) => typeof body[order] === 'boolean') ?? 'createTimeSort'
+  const way = body[sorting] === false ? -1 : 1
   return found
-    .toSorted((a, b) => way * (orders[asked](a) - orders[asked](b)))
+    .toSorted((a, b) => way * (orders[sorting](a) - orders[sorting](b)))
     .toSorted((a, b) => (b.pinnedAt ?? 0) - (a.pinnedAt ?? 0))
 }
 

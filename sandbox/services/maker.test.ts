@@ -94,19 +94,19 @@ test('pictures of identity papers open only by signed links, and are read only f
 
 test('a maker’s shop window shows the goods that the maker has chosen, pinned ones first', async () => {
   const [shopper, visitor] = [await member(), await member('13900000000')]
-  const ask = async (query: object = {}) =>
+  const loadShopWindow = async (query: object = {}) =>
     (await visitor.post(`${maker}/makerProductQuery`, { userId: 10001, limit: 50, ...query })).data as any[]
-  const [pinned, second, third] = await ask()
+  const [pinned, second, third] = await loadShopWindow()
   expect([pinned.sortIndex > 0, second.sortIndex]).toEqual([true, undefined])
   await shopper.post(`${maker}/makerProductTop`, { id: third.id })
   expect((await visitor.post(`${maker}/deleteMakerProduct`, { id: second.id })).code).toBe('1')
   await shopper.post(`${maker}/deleteMakerProduct`, { id: pinned.id })
-  expect((await ask()).slice(0, 2).map(({ id }) => id)).toEqual([third.id, second.id])
+  expect((await loadShopWindow()).slice(0, 2).map(({ id }) => id)).toEqual([third.id, second.id])
 
   const add = () => shopper.post(`${maker}/makerProductAdd`, { mpId: pinned.mpId })
   expect([(await add()).code, (await add()).code]).toEqual(['0', '1'])
   const { data: marks } = await shopper.post(`${maker}/makerProductQuery`, { mpIds: [pinned.mpId, 1] })
   expect(marks.map(({ mpId }: any) => mpId)).toEqual([pinned.mpId])
-  const sales = (await ask({ realVolume4saleSort: true })).slice(1).map(({ volume4sale }) => volume4sale)
+  const sales = (await loadShopWindow({ realVolume4saleSort: true })).slice(1).map(({ volume4sale }) => volume4sale)
   expect(sales).toEqual(sales.toSorted((a, b) => b - a))
 })

@@ -19,8 +19,8 @@ it.each([
 })
 
 it('the map places an address in the district that it names', async () => {
-  const asked = { address: '上海市上海市浦东新区世纪大道100号12楼', region: '上海市' }
-  const { result } = (await get(geocoder, asked)) as any
+  const query = { address: '上海市上海市浦东新区世纪大道100号12楼', region: '上海市' }
+  const { result } = (await get(geocoder, query)) as any
   expect(result.address_component.district).toBe('浦东新区')
 })
 

@@ -99,11 +99,11 @@ test('an order with payment on delivery can be cancelled until it is shipped, an
 test('the pickup code of an order is shown only to its buyer', async () => {
   const shopper = await member()
   const { orderCode } = (await list(shopper)).find(({ operations }) => operations.canViewCoupon?.display)!
-  const ask = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
-  const { data } = await ask(shopper)
+  const loadPickupCodes = (who: Shopper) => who.get(`${path}/query/code/info`, { orderCode })
+  const { data } = await loadPickupCodes(shopper)
   expect(data).toMatchObject({ reasonType: '0', list: [{ verificationCode: expect.stringMatching(/^\d{16}$/) }] })
-  expect((await ask(shopper)).data).toEqual(data)
-  expect((await ask(await member('13900000000'))).code).not.toBe('0')
+  expect((await loadPickupCodes(shopper)).data).toEqual(data)
+  expect((await loadPickupCodes(await member('13900000000'))).code).not.toBe('0')
   expect((await shopper.post(`${path}/order/confirm/update`, { orderCode })).code).not.toBe('0')
   expect(orderOf(orderCode)!.status).toBe(1060)
 })

@@ -65,7 +65,7 @@ import {
   settingTexts,
   stateOf,
   storeOf,
-  storesToAsk,
+  storesForInvoiceRequest,
   timeText,
   usableUntil,
   roundYuan,
@@ -217,7 +217,7 @@ function orderDetail(order: Order): OrderRecord {
   const { deliveryVO: _, ...parcel } = deliveryOf(order)
   return {
     ...record,
-    invoiceValue: toYuan(total(storesToAsk(order).map((id) => invoicedAmount(order, id)))),
+    invoiceValue: toYuan(total(storesForInvoiceRequest(order).map((id) => invoicedAmount(order, id)))),
     hermesList: [...openOffers(order), ...(isBeforeDraw(order) ? [{ type: HermesType.trial, orderCode: code }] : [])],
     headerVO: {
       orderStatus: status,

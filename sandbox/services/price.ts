@@ -22,15 +22,15 @@ import {
   type Sku,
 } from '../world'
 
-type Asked = Record<string, any>
+type PriceQuery = Record<string, any>
 
-export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked, member?: Member): MpPriceStock {
-  const price = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
+export function priceStock(id: unknown, sku: Sku, product: Product, query: PriceQuery, member?: Member): MpPriceStock {
+  const price = priceOf(product, sku, query.areaCode, member, query.hermesId)
   const { sale, member: memberPrice, market, promotion, stock, canDeliver } = price
   const tags = promotion ? [{ tagName: promotion.title }] : []
   const isAnnounced = promotion?.status === hermesStatuses.announced
   const pointPriceVO =
-    Number(asked.pricingMethod) === pricingMethods.points ? inPoints(product, stock, member) : undefined
+    Number(query.pricingMethod) === pricingMethods.points ? inPoints(product, stock, member) : undefined
   return {
     mpId: Number(id),
     skuId: sku.id,
@@ -55,7 +55,7 @@ export function priceStock(id: unknown, sku: Sku, product: Product, asked: Asked
     singleTagList: tags,
     commissionRate: commissionPercent(product),
     rewardsValue: toYuan(rewardOf(product, pointPriceVO?.amount ?? promotion?.price ?? sale)) || undefined,
-    ...(product.set && setFields(product, asked.areaCode)),
+    ...(product.set && setFields(product, query.areaCode)),
     pointPriceVO,
   }
 }
@@ -96,13 +96,13 @@ function setFields(product: Product, areaCode: unknown): Partial<MpPriceStock> {
  * Returns price and stock for each id. The id of a product gets the price of its first variant, the id of a variant its
  * own.
  */
-function priceList(asked: Asked, member?: Member): MpPriceStock[] {
-  const isForGroups = asked.ignoreCommunityGroupon !== undefined && !Number(asked.ignoreCommunityGroupon)
-  return listOf(asked.ids).flatMap((id) => {
+function priceList(query: PriceQuery, member?: Member): MpPriceStock[] {
+  const isForGroups = query.ignoreCommunityGroupon !== undefined && !Number(query.ignoreCommunityGroupon)
+  return listOf(query.ids).flatMap((id) => {
     const { product, sku } = goodsOf(id) ?? {}
     if (!product) return []
-    const hermesId = asked.hermesId ?? (isForGroups ? grouponWith(product.id)?.id : undefined)
-    return priceStock(id, sku ?? product.skus[0], product, { ...asked, hermesId }, member)
+    const hermesId = query.hermesId ?? (isForGroups ? grouponWith(product.id)?.id : undefined)
+    return priceStock(id, sku ?? product.skus[0], product, { ...query, hermesId }, member)
   })
 }
 

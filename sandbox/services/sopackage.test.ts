@@ -78,12 +78,15 @@ test.each([0, -1, 1.5, 3])('handing out %s pieces of two is refused', async (ver
 test('only the station’s keeper can look up a pickup code, until too many wrong codes were entered', async () => {
   const [keeper, buyer] = [await member('13900000000'), await member()]
   const [{ verificationCode }] = (await codeOf(buyer, ownOrder().code)).list
-  const ask = (who: Shopper, code = verificationCode) => who.get(`${codes}/get`, { verificationCode: code })
-  expect(await ask(keeper)).toMatchObject({ code: '0', data: { unshippedVerificationList: [{ unshippedNum: 2 }] } })
-  expect(await ask(buyer)).toMatchObject({ code: '1' })
-  expect(await ask(newShopper())).toMatchObject({ statusCode: 401 })
-  for (let tries = 0; tries < 10; tries++) await ask(keeper, `${tries}`)
-  expect(await ask(keeper)).toMatchObject({ message: '核销码错误次数过多，请稍后再试' })
+  const lookUpCode = (who: Shopper, code = verificationCode) => who.get(`${codes}/get`, { verificationCode: code })
+  expect(await lookUpCode(keeper)).toMatchObject({
+    code: '0',
+    data: { unshippedVerificationList: [{ unshippedNum: 2 }] },
+  })
+  expect(await lookUpCode(buyer)).toMatchObject({ code: '1' })
+  expect(await lookUpCode(newShopper())).toMatchObject({ statusCode: 401 })
+  for (let tries = 0; tries < 10; tries++) await lookUpCode(keeper, `${tries}`)
+  expect(await lookUpCode(keeper)).toMatchObject({ message: '核销码错误次数过多，请稍后再试' })
 })
 
 test('goods from two warehouses arrive in two parcels, but share one pickup code', async () => {

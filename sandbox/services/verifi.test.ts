@@ -51,19 +51,19 @@ describe('proofs of identity', () => {
     'are accepted only once, within an hour, for the right member and purpose: %s',
     async (_, scene, path, fields) => {
       const [owner, stranger] = [await join(mobile), await join(other)]
-      const ask = async (identification?: string) =>
+      const requestChange = async (identification?: string) =>
         (await owner.post(path, { ...(await fields()), identification })).code
-      expect(await ask()).not.toBe('0')
-      expect(await ask('made-up')).not.toBe('0')
-      expect(await ask(await proveBySms(owner, mobile, scene === 1 ? 4 : 1))).not.toBe('0')
-      expect(await ask(await proveBySms(stranger, other, scene))).not.toBe('0')
+      expect(await requestChange()).not.toBe('0')
+      expect(await requestChange('made-up')).not.toBe('0')
+      expect(await requestChange(await proveBySms(owner, mobile, scene === 1 ? 4 : 1))).not.toBe('0')
+      expect(await requestChange(await proveBySms(stranger, other, scene))).not.toBe('0')
       const identification = await proveBySms(owner, mobile, scene)
       moveClock(hour)
-      expect(await ask(identification)).not.toBe('0')
+      expect(await requestChange(identification)).not.toBe('0')
 
       const fresh = await proveBySms(owner, mobile, scene)
-      expect(await ask(fresh)).toBe('0')
-      expect(await ask(fresh)).not.toBe('0')
+      expect(await requestChange(fresh)).toBe('0')
+      expect(await requestChange(fresh)).not.toBe('0')
     },
   )
 

@@ -28,8 +28,8 @@ test('a recharge is added to the wallet only once, when the staff has approved i
   const shopper = await member()
   const before = await balance(shopper)
   const count = (await applications(shopper)).length
-  const asked = { changeAmount: '80.5', processDetail: await remittance(shopper) }
-  for (const code of ['0', '1']) expect((await shopper.post(`${wallet}/apply/add`, asked)).code).toBe(code)
+  const application = { changeAmount: '80.5', processDetail: await remittance(shopper) }
+  for (const code of ['0', '1']) expect((await shopper.post(`${wallet}/apply/add`, application)).code).toBe(code)
   expect(await applications(shopper)).toHaveLength(count + 1)
   expect(await balance(shopper)).toBe(before)
 

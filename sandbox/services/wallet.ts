@@ -145,9 +145,9 @@ export default services({
   }),
   'POST /membra-web/frontapi/myindividual/apply/add': needsLogin((call) => {
     const memberId = call.member.id
-    const asked = readRemittance(call)
-    const isSame = ({ remittance }: Application) => remittance?.payUrl === asked.remittance.payUrl
+    const application = readRemittance(call)
+    const isSame = ({ remittance }: Application) => remittance?.payUrl === application.remittance.payUrl
     if (applicationsOf(memberId, 'wallet').some(isSame)) throw refuse('这张凭证已经提交过了，请查看申请记录')
-    addApplication({ memberId, account: 'wallet', kind: 'recharge', ...asked })
+    addApplication({ memberId, account: 'wallet', kind: 'recharge', ...application })
   }),
 })

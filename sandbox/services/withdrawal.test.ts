@@ -10,15 +10,15 @@ test('withdrawals never exceed the balance, even by a double tap, and go only to
   const [channel] = (await owner.get(`${channels}/get`)).data
   expect(channel.accountNo).toBe('138****0000')
   const before = await balance()
-  const ask = async (amount: string | number, channelId = channel.id, shopper = owner) =>
+  const requestWithdrawal = async (amount: string | number, channelId = channel.id, shopper = owner) =>
     (await shopper.post(`${withdrawal}/apply/add`, { type: 1, channelId, amount })).code
 
   const most = Math.floor(before * 0.8 * 100) / 100
-  const codes = await Promise.all([ask(most), ask(most)])
+  const codes = await Promise.all([requestWithdrawal(most), requestWithdrawal(most)])
   expect(codes.filter((code) => code === '0')).toHaveLength(1)
   expect(await balance()).toBeCloseTo(before - most, 2)
-  for (const amount of [0, -5, 1.234, 'abc', 10_000]) expect(await ask(amount)).not.toBe('0')
-  expect(await ask(1, channel.id, await join('13700000001'))).not.toBe('0')
+  for (const amount of [0, -5, 1.234, 'abc', 10_000]) expect(await requestWithdrawal(amount)).not.toBe('0')
+  expect(await requestWithdrawal(1, channel.id, await join('13700000001'))).not.toBe('0')
   expect((await owner.get(`${withdrawal}/apply/list`, { auditStatus: 0, userId: 10001 })).data[0]).toMatchObject({
     receiptTypeStr: '支付宝',
     accountNo: '138****0000',

@@ -41,15 +41,15 @@ test.each([
   ['a record that it adds to', accountInfo, { balanceAmount: 5 }, { balanceAmount: 0 }, [5]],
 ])(
   'a call that returns %s accepts null, but rejects data of another kind',
-  async (_, ask: () => unknown, data, none, other) => {
+  async (_, load: () => unknown, data, none, other) => {
     const mockResponse = (data: unknown) =>
       kit.send.mockResolvedValue({ data: { code: '0', data }, cookies: [], header: {} })
     mockResponse(data)
-    await expect(ask()).resolves.toEqual({ code: '0', data })
+    await expect(load()).resolves.toEqual({ code: '0', data })
     mockResponse(null)
-    await expect(ask()).resolves.toEqual({ code: '0', data: none })
+    await expect(load()).resolves.toEqual({ code: '0', data: none })
     mockResponse(other)
-    await expect(ask()).rejects.toThrow('another kind')
+    await expect(load()).rejects.toThrow('another kind')
     await expect(emptyCart()).resolves.toBeTruthy() // the app ignores the data in this response
   },
 )
@@ -75,9 +75,9 @@ test.each([
     'no word of a changed post, which is held for review then',
     () => infoUpdate({ id: 1 } as Parameters<typeof infoUpdate>[0]),
   ],
-])('an empty record counts as null, since it means %s', async (_, ask: () => unknown) => {
+])('an empty record counts as null, since it means %s', async (_, load: () => unknown) => {
   kit.send.mockResolvedValue({ data: { code: '0', data: {} }, cookies: [], header: {} })
-  await expect(ask()).resolves.toEqual({ code: '0', data: null })
+  await expect(load()).resolves.toEqual({ code: '0', data: null })
 })
 
 test.each([undefined, '', [], {}])('a record is null if the server sends %j', async (data) => {

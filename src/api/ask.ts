@@ -5,7 +5,7 @@ import { minRequest, type RequestOptions, type ServerReply } from '@/utils/reque
 import type { PagedReply } from './types'
 
 type Method = 'get' | 'post'
-type Asked = [url: string, data?: object, options?: RequestOptions]
+type RequestArgs = [url: string, data?: object, options?: RequestOptions]
 
 /**
  * Throws an error which says that the data are of another kind than promised, such as a list in place of a record.
@@ -23,7 +23,7 @@ const isNothing = (data: unknown) => !data || (typeof data === 'object' && !Obje
 
 const listBy =
   (method: Method) =>
-  async <Row = any>(...call: Asked): Promise<PagedReply<Row>> => {
+  async <Row = any>(...call: RequestArgs): Promise<PagedReply<Row>> => {
     const response = await minRequest[method]<Row[]>(...call)
     if (isNothing(response?.data)) return { ...response, data: [] }
     if (!Array.isArray(response?.data)) refuseOther(call[0])
@@ -32,7 +32,7 @@ const listBy =
 
 const recordBy =
   (method: Method) =>
-  async <Row = any>(...call: Asked): Promise<ServerReply<Row | null>> => {
+  async <Row = any>(...call: RequestArgs): Promise<ServerReply<Row | null>> => {
     const response = await minRequest[method]<Row>(...call)
     if (isNothing(response?.data)) return { ...response, data: null }
     if (Array.isArray(response.data)) refuseOther(call[0])
@@ -41,7 +41,7 @@ const recordBy =
 
 const valueBy =
   (method: Method) =>
-  async <Value = any>(...call: Asked): Promise<ServerReply<Value>> => {
+  async <Value = any>(...call: RequestArgs): Promise<ServerReply<Value>> => {
     const response = await minRequest[method]<Value>(...call)
     return isRecord(response?.data) && isNothing(response.data) ? { ...response, data: null as Value } : response
   }
@@ -114,7 +114,7 @@ export async function getOwn<Row = any>(
   }
 }
 /** Requests a single number. If the response has no data, `data` is 0. */
-export async function getNumber(...call: Asked): Promise<ServerReply<number>> {
+export async function getNumber(...call: RequestArgs): Promise<ServerReply<number>> {
   const response = await minRequest.get(...call)
   return { ...response, data: isNothing(response?.data) ? 0 : Number(response.data) }
 }

@@ -1,7 +1,7 @@
 import { toCents } from '@/utils/cents'
 import { guidActivityPlatform as activityPlatform } from '@/utils/platform'
 import { sameId } from '@/utils/same-id'
-import { sendOnce, sendProven, askInTime } from '@/utils/sending'
+import { sendOnce, sendProven, loadInTime } from '@/utils/sending'
 import { getList, getNumber, getRecord, postValue } from './ask'
 import type { CombineChoice, IngredientChoice } from './checkout'
 import { bargainStatuses } from './codes/promotion'
@@ -138,7 +138,7 @@ export const getAddBargainOrder = (data: BargainStart) =>
  */
 export async function addBargainCut(data: { bargainOrderId: Id }) {
   const latest = async () => (await getBargainOrder({ ...data, page: 1, limit: 1 })).data
-  const before = await askInTime(latest)
+  const before = await loadInTime(latest)
   return sendProven<{ data?: number }>({
     name: 'bargain cut',
     proof: data,

@@ -37,7 +37,7 @@ export const bindCard = ({ orderCode, ...data }: { cardPwd: string; orderCode: s
     send: async () => minRequest.post('/membra-web/frontapi/mycami/bind/add', await encryptFields(data, 'cardPwd')),
     async find() {
       const lists = await Promise.all(
-        [getGiftList, getPickingList].map((ask) => ask({ orderCode, page: 1, limit: 100 })),
+        [getGiftList, getPickingList].map((load) => load({ orderCode, page: 1, limit: 100 })),
       )
       return lists.some((list) => list.data.some((card) => card.cardPwd === data.cardPwd && card.hasBind === 1))
     },

@@ -375,11 +375,11 @@ export const cartNumEdit = (data: CartKey & { detail: { itemId: Id; num: number 
  * Replaces the variant, extras or number of pieces of the line `itemId` by `detail`. The line keeps its `liveId`. If
  * another line has the same goods, the two become one line with the pieces of both.
  * The request must not be sent twice, since it would then remove the other line's pieces. After a lost response, the
- * line's contents before (`known`) are compared with those now (`ask`).
+ * line's contents before (`known`) are compared with those now (`loadContent`).
  */
 export const getCartChangeSkuUpdate = (
   data: CartKey & { itemId: Id; detail: CartLineChoice },
-  { known, ask }: { known: string; ask: () => Promise<string> },
+  { known, loadContent }: { known: string; loadContent: () => Promise<string> },
 ) =>
   sendOnce({
     name: `cartLine ${data.itemId}`,
@@ -391,7 +391,7 @@ export const getCartChangeSkuUpdate = (
       whileUnknown(() =>
         minRequest.post('/frontier-trade-web/frontapi/cart/change/sku/update', { activityPlatform, ...data }),
       ),
-    find: async (before) => (await ask()) !== before,
+    find: async (before) => (await loadContent()) !== before,
   })
 
 export const cartCouponList = (data: CartKey & { storeId: Id; mpId?: Id }) =>

@@ -1,6 +1,6 @@
 import { orNone } from '@/utils/or-none'
 import { guidActivityPlatform } from '@/utils/platform'
-import { askInTime, postAgain, sendOnce } from '@/utils/sending'
+import { loadInTime, postAgain, sendOnce } from '@/utils/sending'
 import { getList, getNumber, getRecord, getValue, postRecord } from './ask'
 import { withResponseFromRow, byNewRow } from './has-arrived'
 import type { salesChannels } from './codes/store'
@@ -192,7 +192,7 @@ export const receiveCoupon = (data: { id: Id }, hermesId: Id = data.id) =>
         return lists.flatMap((list) => list.data).filter((coupon) => ids.includes(String(coupon.hermesId)))
       }),
       async ({ faceValue }) => {
-        const offer = (await askInTime(() => couponCentreDetail({ hermesId })))?.data
+        const offer = (await loadInTime(() => couponCentreDetail({ hermesId })))?.data
         const { isReceive, canReceive } = offer ?? ({} as Partial<Coupon>)
         return { data: { faceValue, isReceive, canReceive } }
       },

@@ -29,12 +29,12 @@ test('a refused login to the game shows no toast if another page has opened mean
 
 test('a refused login to the game isn’t tried again, and closes only the game’s page', async () => {
   vi.useFakeTimers()
-  const askToken = vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: '' })
+  const loadToken = vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: '' })
   const refused = vi.fn()
   chickenApi.addFriend(7).catch(refused)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(refused).toHaveBeenCalledWith(expect.objectContaining(refusal))
-  expect(askToken).toHaveBeenCalledTimes(1)
+  expect(loadToken).toHaveBeenCalledTimes(1)
   expect(pages).toHaveLength(2)
 })
 

@@ -130,7 +130,11 @@ function judge<Data>(
   throw { ...response, msg: response?.msg || otherwise }
 }
 
-async function ask<Data = null>(action: string, fields: object = {}, rules?: Rules): Promise<GameReply<Data>> {
+async function callGameServer<Data = null>(
+  action: string,
+  fields: object = {},
+  rules?: Rules,
+): Promise<GameReply<Data>> {
   const uid = await playerId()
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const response = await send(uid)
@@ -147,11 +151,11 @@ const rowsOf = <Row>(response: GameReply<Row[]>) => ({
   ...response,
   data: Array.isArray(response.data) ? response.data : [],
 })
-const askRows = async <Row>(action: string, fields: object) => rowsOf(await ask<Row[]>(action, fields))
+const loadRows = async <Row>(action: string, fields: object) => rowsOf(await callGameServer<Row[]>(action, fields))
 
 /** Sends an action of the player and returns the response's data. Shows the server's message on success, too. */
 async function act<Data = null>(action: string, fields?: object, rules?: Rules): Promise<Data> {
-  const { data, msg } = await ask<Data>(action, fields, rules)
+  const { data, msg } = await callGameServer<Data>(action, fields, rules)
   if (msg) showToast({ title: msg })
   return data
 }
@@ -339,7 +343,7 @@ export const friendLists = { friends: 0, guests: 1 } as const
  */
 const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
   byNewRow(async () => {
-    const { data } = await askRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
+    const { data } = await loadRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
     const lines = data.filter(isMeant).map((line) => ({ ...line, id: JSON.stringify(line) }))
     return lines.map((line, at) => ({
       ...line,
@@ -354,8 +358,8 @@ const isPaid = ({ is_jiangli }: GameFriend) => Number(is_jiangli) === 1
  * doesn't show whether the player has invited this person. In the orchard, the requested list shows it. In the chicken
  * game, a gift in the row shows it.
  */
-async function askFriends(game: string, fields: Paging & { type?: number }) {
-  const response = await askRows<GameFriend>(`${game}/friendList`, fields)
+async function loadFriends(game: string, fields: Paging & { type?: number }) {
+  const response = await loadRows<GameFriend>(`${game}/friendList`, fields)
   const hasGift = ({ is_jiangli, siliao_num }: GameFriend) =>
     siliao_num !== 0 && (is_jiangli ?? siliao_num) !== undefined
   const isInvited = game === 'orchard' ? () => fields.type === friendLists.guests : hasGift
@@ -364,7 +368,7 @@ async function askFriends(game: string, fields: Paging & { type?: number }) {
 
 /** Returns the player's current amount of feed or drops. */
 async function stockOf(game: string): Promise<Reward> {
-  const { data } = await ask<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
+  const { data } = await callGameServer<{ siliao?: number; shuidi?: number }>(`${game}/getGameinfo`)
   return { siliao_num: data.siliao, shuidi_num: data.shuidi }
 }
 
@@ -384,12 +388,12 @@ const booksOf = (game: string, guests: { type?: number }) => ({
    * Returns the log of the game. With the `action` "chanjidan", the server has to return everything that happened to
    * eggs.
    */
-  getZujiList: (fields: Paging & { action?: string }) => askRows<GameLogRow>(`${game}/getZujiList`, fields),
+  getZujiList: (fields: Paging & { action?: string }) => loadRows<GameLogRow>(`${game}/getZujiList`, fields),
   getPaihang: (type: CodeOf<typeof rankings>) =>
-    ask<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
-  friendList: (fields: Paging & { type?: number }) => askFriends(game, fields),
+    callGameServer<GameRanking>(`${game}/getPaihang`, { type }, { none: { list: [], oneself: {} } }),
+  friendList: (fields: Paging & { type?: number }) => loadFriends(game, fields),
   deleteFriend(fid?: Id) {
-    const friends = async () => (await askFriends(game, { page: 1, limit: 100 })).data
+    const friends = async () => (await loadFriends(game, { page: 1, limit: 100 })).data
     return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byRowGoneFromPage(friends, fid, 'fid'))
   },
   /** Claims the gift for inviting one person, identified by the `id` of their row. */
@@ -401,7 +405,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
 const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
   actOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
     async find() {
-      const { data } = await askFriends(game, { page: 1, limit: 100, ...guests })
+      const { data } = await loadFriends(game, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
       const meant = data.filter(({ id, isInvited }) => isInvited && (!yquserid || sameId(id, yquserid)))
       return meant.every(isPaid) && stockOf(game)
@@ -440,8 +444,8 @@ const isClaimed = ({ LingquArr }: GameInfo, adid: number) => LingquArr.some((id)
 
 export const chickenApi = {
   ...booksOf('yangji', {}),
-  getGameinfo: () => ask<ChickenInfo>('yangji/getGameinfo', {}, { none: { ...noneClaimed, ...emptyYard } }),
-  adsiliaoCheck: (adid: number) => ask('yangji/adsiliao', { adid, type: 'check' }),
+  getGameinfo: () => callGameServer<ChickenInfo>('yangji/getGameinfo', {}, { none: { ...noneClaimed, ...emptyYard } }),
+  adsiliaoCheck: (adid: number) => callGameServer('yangji/adsiliao', { adid, type: 'check' }),
   adsiliao: (adid: number) =>
     actOnce<{ siliao: number } | null, undefined, { siliao: number }>('yangji/adsiliao', { adid }, '领取成功', {
       async find() {
@@ -453,7 +457,7 @@ export const chickenApi = {
     sendOnce({
       name: 'yangji/weiyang',
       send: () =>
-        ask<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>(
+        callGameServer<Omit<ChickenInfo, keyof GameInfo | 'chandan_siliao_num'>>(
           'yangji/weiyang',
           {},
           { none: untold(emptyYard) },
@@ -463,7 +467,7 @@ export const chickenApi = {
         return Number(now.data.chishi_endtime) * 1000 > serverNow() && now // the end of an earlier meal may still be there
       },
     }),
-  renwuState: () => ask<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
+  renwuState: () => callGameServer<ChickenTaskState>('yangji/renwuState', {}, { none: noFeedYet }),
   /** Signs in for today. In this call, the code 0 means success and 200 a refusal. */
   sign: () =>
     actOnce<Reward | null, undefined, Reward>(
@@ -478,7 +482,7 @@ export const chickenApi = {
 
 export const orchardApi = {
   ...booksOf('orchard', { type: friendLists.guests }),
-  getGameinfo: () => ask<OrchardInfo>('orchard/getGameinfo', {}, { none: { ...noneClaimed, ...bareTree } }),
+  getGameinfo: () => callGameServer<OrchardInfo>('orchard/getGameinfo', {}, { none: { ...noneClaimed, ...bareTree } }),
   adshuidi: (adid: number) =>
     actOnce<{ shuidi: number } | null, undefined, { shuidi: number }>('orchard/adshuidi', { adid }, '领取成功', {
       async find() {
@@ -490,15 +494,15 @@ export const orchardApi = {
    * Waters the tree. Each call counts, so it isn't repeated after a lost response. The page then requests the tree's
    * state.
    */
-  jiaoshui: () => ask<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: untold(bareTree) }),
-  renwuState: () => ask<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
+  jiaoshui: () => callGameServer<Omit<OrchardInfo, keyof GameInfo>>('orchard/jiaoshui', {}, { none: untold(bareTree) }),
+  renwuState: () => callGameServer<OrchardTaskState>('orchard/renwuState', {}, { none: noDropsYet }),
   sign: () =>
     actOnce<Reward | null, undefined, Reward>('orchard/sign', {}, '签到成功', {
       find: async () => !!Number((await orchardApi.renwuState()).data.is_orchard_sign) && stockOf('orchard'),
     }),
 
   getOtherGameinfo: (otherId: Id) =>
-    ask<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }, { none: bareTree }),
+    callGameServer<FriendOrchardInfo>('orchard/getOtherGameinfo', { otherId }, { none: bareTree }),
   haoyoujiaoshui: (otherId: Id) =>
     act<TreeInfo & { shuidi: number }>('orchard/haoyoujiaoshui', { otherId }, { none: untold(friendsTree) }),
   toushuidi: (otherId: Id) =>
@@ -530,7 +534,7 @@ const byRows: Rules = {
 }
 
 export const wheelApi = {
-  zhuanpanConfig: async () => rowsOf(await ask<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
+  zhuanpanConfig: async () => rowsOf(await callGameServer<WheelPrize[]>('zhuanpan/zhuanpanConfig', {}, byRows)),
   /**
    * Draws a prize and returns its `id`. Each draw costs an egg. After a lost response, the prize is found in the game's
    * log, where its line has to be above the line for the egg.
@@ -538,7 +542,7 @@ export const wheelApi = {
   playReward: () =>
     sendOnce({
       name: 'zhuanpan/playReward',
-      send: () => ask<{ id?: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: {} }),
+      send: () => callGameServer<{ id?: Id }>('zhuanpan/playReward', {}, { otherwise: '失败', none: {} }),
       ...withResponseFromRow(
         byLine('yangji', ({ action }) => action === 'zhuanpan'),
         async ({ content }) => {
@@ -547,7 +551,7 @@ export const wheelApi = {
         },
       ),
     }),
-  myPrizelist: () => ask<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, byRows),
+  myPrizelist: () => callGameServer<WheelPrizeRecord[] | null>('zhuanpan/myPrizelist', {}, byRows),
 }
 
 export interface GameNotice {
@@ -564,4 +568,4 @@ export interface GameArticle {
 export const helpList = async (fields: Paging) =>
   rowsOf(judge(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
 export const helpdetail = (id: Id) =>
-  ask<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })
+  callGameServer<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })

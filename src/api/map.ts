@@ -62,7 +62,10 @@ export interface MapQuery extends PositionInfo {
  * Sends a request to the map service. Another company may run this service, so it gets a key of its own and never the
  * member's login. Of the member's data, it gets only places and search words.
  */
-async function ask<T extends { status: number }>(path: string, query: Record<string, string | number>): Promise<T> {
+async function requestFromMap<T extends { status: number }>(
+  path: string,
+  query: Record<string, string | number>,
+): Promise<T> {
   const text = new URLSearchParams({ key, ...query, output: 'json' } as Record<string, string>)
   try {
     const data = (await send({ url: `${service}${path}?${text}` })).data as T
@@ -99,12 +102,12 @@ export function getAddressName(place: { city: string; region?: string }, mode: 2
 export function getAddressName(given: MapQuery & { city?: string; region?: string } = {}, mode = 1) {
   if (mode === 2) {
     const { city = '', region } = given
-    return ask('/ws/geocoder/v1', { address: city, region: region || city, ...places() })
+    return requestFromMap('/ws/geocoder/v1', { address: city, region: region || city, ...places() })
   }
   const { latitude, longitude, pageSize, pageIndex } = given.latitude
     ? given
     : ({ ...minCache.get('position') } as MapQuery)
-  return ask('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
+  return requestFromMap('/ws/geocoder/v1', { location: `${latitude},${longitude}`, ...places(pageSize, pageIndex) })
 }
 
 const pointOf = onceForEach(([city, region]: [address: string, city: string]) => getAddressName({ city, region }, 2))
@@ -138,7 +141,7 @@ export const withPointInTime = (address: PositionInfo): Promise<PositionInfo> =>
  * further away. `centre` is "latitude,longitude".
  */
 export const getSearch = (keyword: string, centre = '39.980014,116.313972') =>
-  ask<{ status: number; message?: string; data?: MapPlace[] }>('/ws/place/v1/search', {
+  requestFromMap<{ status: number; message?: string; data?: MapPlace[] }>('/ws/place/v1/search', {
     keyword,
     page_size: 10,
     page_index: 1,

@@ -429,8 +429,8 @@ export const updateOrderCancel = (data: { orderCode: string; orderCancelReasonId
   postAgain('/oms-api/frontapi/myorder/order/cancel/update', data)
 
 /** Returns the order as the server knows it. After a lost response, its state shows whether the request has arrived. */
-const askState = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
-const stateOf = async (orderCode: string) => (await askState(orderCode).then(orFail)).data
+const loadOrder = (orderCode: string) => getDetailInfo({ orderCode, flag: 'fdpimcsr' })
+const stateOf = async (orderCode: string) => (await loadOrder(orderCode).then(orFail)).data
 const { toReceive, received, done } = orderStatus
 export const updateOrderConfirm = (data: { orderCode: string }) =>
   sendOnce({
@@ -466,7 +466,7 @@ export const postDeleteOrder = ({ orderCode }: { orderCode: string }) =>
     send: () => minRequest.post('/oms-api/frontapi/myorder/order/delete', { orderCode }, { contentType: 'fd' }),
     /** Some services still return a deleted order, but it can't be deleted again. */
     async find() {
-      const { data } = await askState(orderCode).catch(refusedIsNone)
+      const { data } = await loadOrder(orderCode).catch(refusedIsNone)
       return !data?.operations?.canDelete?.display
     },
   })

@@ -74,8 +74,8 @@ export const postDetailApi = {
     let own: Id
     const isOwn = (row: PostComment) => sameId(row.userId, own)
     async function commentsBeside() {
-      const asked = parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)
-      const [rows, id] = await Promise.all([asked, ownId()])
+      const request = parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)
+      const [rows, id] = await Promise.all([request, ownId()])
       own = id
       return parentCommentId ? rows.filter((row) => isOwn(row) && repliesToSameComment(row)) : rows
     }

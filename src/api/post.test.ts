@@ -12,15 +12,15 @@ test.each([
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const posts = Array.from({ length: 12 }, (_, at) => ({ id: at + 1, likeCount: 20 - at }))
   send.mockImplementation(async ({ url }: { url: string }) => {
-    const asked = new URL(url, location.href).searchParams
+    const query = new URL(url, location.href).searchParams
     if (url.includes('/add')) {
       posts.push({ id: 13, likeCount: 0 })
       throw new PhoneError('request:fail')
     }
-    const isNewest = heedsOrder && asked.get('listOrderBy') === '0'
+    const isNewest = heedsOrder && query.get('listOrderBy') === '0'
     const data = posts.toSorted((a, b) => (isNewest ? b.id - a.id : b.likeCount - a.likeCount))
     return {
-      data: { code: '0', data: data.slice(0, Math.min(most, Number(asked.get('limit')))) },
+      data: { code: '0', data: data.slice(0, Math.min(most, Number(query.get('limit')))) },
       header: {},
       cookies: [],
     }

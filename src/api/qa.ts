@@ -100,8 +100,8 @@ export const addAnswer = (data: AnswerDraft, ownId: () => Promise<Id>) =>
         return thread?.listObj?.filter(({ userId }) => sameId(userId, own))
       }),
       async ({ content, createTime }) => {
-        const { data: asked } = await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })
-        const isPublished = asked?.children?.some(
+        const { data: question } = await getProductConsultDetail({ id: data.merchantProductConsultHeaderId })
+        const isPublished = question?.children?.some(
           (answer) => answer.content === content && answer.createTime === createTime,
         )
         return { data: isPublished ? 0 : 1 }

@@ -35,14 +35,14 @@ const own: [string, () => Promise<{ data: unknown }>][] = [
   ['a captain’s part', mineCaptainGet],
   ['a shopping guide', getGuide],
 ]
-test.each(own)('a refused request for %s returns null, whichever way the service refuses', async (_, ask) => {
+test.each(own)('a refused request for %s returns null, whichever way the service refuses', async (_, load) => {
   for (const play of [
     () => mockResponse(refusal),
     () => mockResponse(refusal, 500),
     () => mockResponse({ ...refusal, statusCode: 500 }),
   ]) {
     play()
-    expect((await ask()).data).toBeNull()
+    expect((await load()).data).toBeNull()
   }
 })
 
@@ -56,22 +56,22 @@ test.each<[string, () => Promise<{ data: unknown }>, object, object | null]>([
   ['a merchant’s papers', getByUserId, { id: 1, status: 1 }, {}],
   ['a captain’s part', partOf, { captain: true }, { captain: false }],
   ['a shopping guide', getGuide, { storeId: 1 }, { storeId: null }],
-])('a refusal doesn’t count as having none if the member had %s before', async (_, ask, own, none) => {
+])('a refusal doesn’t count as having none if the member had %s before', async (_, load, own, none) => {
   mockData(own)
-  expect((await ask()).data).toBeTruthy()
+  expect((await load()).data).toBeTruthy()
   mockResponse(refusal)
-  await expect(ask()).rejects.toEqual(refusal)
+  await expect(load()).rejects.toEqual(refusal)
 
   const member = minCache.get('ut')!
   logIn()
-  expect((await ask()).data).toBeNull()
+  expect((await load()).data).toBeNull()
 
   minCache.set('ut', member)
-  await expect(ask()).rejects.toEqual(refusal)
+  await expect(load()).rejects.toEqual(refusal)
   mockData(none)
-  expect((await ask()).data).toBeNull()
+  expect((await load()).data).toBeNull()
   mockResponse(refusal)
-  expect((await ask()).data).toBeNull()
+  expect((await load()).data).toBeNull()
 })
 
 const captain: CaptainInfo = { id: 1, captainUserid: 7, selfStationType: 3, status: 1 }
@@ -84,11 +84,11 @@ test.each<[string, () => Promise<unknown>, () => Promise<{ data: unknown }>]>([
   ['to sell here', () => addOrUpdate({} as MerchantEntryForm), getByUserId],
   ['to lead the neighbours', () => captainInfoAdd(application), partOf],
   ['for a shopping guide', () => chooseGuide(guide), getGuide],
-])('a refusal doesn’t count as having none if the member has just applied %s', async (_, apply, ask) => {
+])('a refusal doesn’t count as having none if the member has just applied %s', async (_, apply, load) => {
   mockResponse({ code: '0' })
   await apply()
   mockResponse(refusal)
-  await expect(ask()).rejects.toEqual(refusal)
+  await expect(load()).rejects.toEqual(refusal)
 })
 
 test('after a captain’s exit whose response got lost, a refusal counts as being no captain any more', async () => {
@@ -121,7 +121,7 @@ test.each([
   ['a lost answer', () => send.mockRejectedValue(new PhoneError('request:fail'))],
 ])('a request that fails because of %s doesn’t count as having none', async (_, play) => {
   play()
-  for (const [, ask] of own) await expect(ask()).rejects.toBeTruthy()
+  for (const [, load] of own) await expect(load()).rejects.toBeTruthy()
 })
 
 test('a refusal doesn’t count as having no papers if they were sent in, and never as having no pay password', async () => {

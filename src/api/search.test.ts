@@ -24,7 +24,7 @@ test.each([
     { pageNo: 2, pageNum: 2 },
   ],
   [{ pageNum: 3 }, { pageNum: 3 }],
-])('a search with the page %j sends %j', (asked, expected) => {
-  void searchList(asked)
+])('a search with the page %j sends %j', (query, expected) => {
+  void searchList(query)
   expect(get.mock.lastCall?.[1]).toMatchObject(expected)
 })

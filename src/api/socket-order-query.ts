@@ -24,7 +24,7 @@ const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/sock
  * Asks for an order over a new connection. Returns the order, "silent" if there is no response, or "failed" if the
  * service doesn't know the order yet or the connection breaks.
  */
-function ask(orderCode: string): Promise<OrderMessage | 'failed' | 'silent'> {
+function queryOrderOnce(orderCode: string): Promise<OrderMessage | 'failed' | 'silent'> {
   return new Promise((settle) => {
     const socket = connectSocket(socketAddress())
     const end = (outcome: OrderMessage | 'failed' | 'silent') => {
@@ -52,16 +52,18 @@ function ask(orderCode: string): Promise<OrderMessage | 'failed' | 'silent'> {
   })
 }
 
-async function askSocket(orderCode: string) {
+async function queryOrderBySocket(orderCode: string) {
   for (let attempt = 1; attempt <= 4; attempt++) {
     if (attempt > 1) await pause(1000)
-    const message = await ask(orderCode).catch((error: unknown) => console.error('socket-order-query', error))
+    const message = await queryOrderOnce(orderCode).catch((error: unknown) =>
+      console.error('socket-order-query', error),
+    )
     if (message === 'silent') return
     if (message && message !== 'failed') return message
   }
 }
 
-async function askDetail(orderCode: string) {
+async function loadOrderDetail(orderCode: string) {
   for (let attempt = 1; attempt <= 2; attempt++) {
     if (attempt > 1) await pause(1000)
     const response = await getDetailInfo({ orderCode, flag: 'fdpimcsr' }).catch(() => undefined)
@@ -74,6 +76,6 @@ async function askDetail(orderCode: string) {
  * response or an error.
  */
 export default async function socketOrderQuery(orderCode: string): Promise<[failed: boolean, reply: unknown]> {
-  const response = (await askSocket(orderCode)) ?? (await askDetail(orderCode))
+  const response = (await queryOrderBySocket(orderCode)) ?? (await loadOrderDetail(orderCode))
   return response ? [false, response] : [true, new Error('超次数')]
 }

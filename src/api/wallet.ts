@@ -33,6 +33,6 @@ const nothing = {
   pickingCardNum: 0,
 }
 export const myWalletDetail = (data: Paging & { showDetail?: number }) => {
-  const asked = { platformType: guidActivityPlatform, ...data }
-  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', asked).then(orNone(nothing))
+  const query = { platformType: guidActivityPlatform, ...data }
+  return getRecord<WalletSummary>('/membra-web/frontapi/mywallet/detail/get', query).then(orNone(nothing))
 }

@@ -3,14 +3,14 @@ import { defineComponent, h, nextTick, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
-import { askWhen, type AskWhen } from './ask-when'
+import { loadWhen, type LoadWhen } from './ask-when'
 
 test('`atShow` loads each time that the page shows or is out of date, `once` only once in each component, `later` never', async () => {
-  const asked = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
-  const counts = () => Object.values(asked).map((ask) => ask.mock.calls.length)
+  const loads = { atShow: vi.fn(), once: vi.fn(), later: vi.fn() }
+  const counts = () => Object.values(loads).map((ask) => ask.mock.calls.length)
   const Part = defineComponent({
     setup() {
-      for (const when in asked) askWhen(when as AskWhen, asked[when as AskWhen])
+      for (const when in loads) loadWhen(when as LoadWhen, loads[when as LoadWhen])
       return () => null
     },
   })

@@ -8,24 +8,24 @@ import { onOutdated, onShow, usePage } from '@/kit/pages'
  * - once: when the component is created. For data that a form starts from, and for data that rarely change.
  * - later: never. The component makes the first request.
  */
-export type AskWhen = 'atShow' | 'once' | 'later'
+export type LoadWhen = 'atShow' | 'once' | 'later'
 
-/** Calls `ask`, which loads a list or record, at the times that `when` names. */
-export function askWhen(when: AskWhen, ask: () => unknown): void {
+/** Calls `load`, which loads a list or record, at the times that `when` names. */
+export function loadWhen(when: LoadWhen, load: () => unknown): void {
   const page = usePage()
   if (when === 'later') return
-  if (when === 'once' || !page) return void ask()
+  if (when === 'once' || !page) return void load()
 
-  let isAsked = false
-  const askNow = () => {
-    isAsked = true
-    void ask()
+  let hasLoaded = false
+  const loadNow = () => {
+    hasLoaded = true
+    void load()
   }
-  onShow(askNow)
-  onOutdated(askNow)
+  onShow(loadNow)
+  onOutdated(loadNow)
   // A component that is mounted later, such as a popup, has missed the page's `show` event.
   onMounted(async () => {
     await nextTick()
-    if (!isAsked && page.isTop.value) askNow()
+    if (!hasLoaded && page.isTop.value) loadNow()
   })
 }

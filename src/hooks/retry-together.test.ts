@@ -7,9 +7,9 @@ import { minCache } from '@/utils/min-cache'
 import { usePagedList, type PagedList } from './use-paged-list'
 import { useRecord, type ShownRecord } from './use-record'
 
-function open(ask: () => void) {
+function open(setUpRequests: () => void) {
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
-  const setup = () => (ask(), () => null)
+  const setup = () => (setUpRequests(), () => null)
   return { page, shown: mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } }) }
 }
 
@@ -56,8 +56,8 @@ test('when the network returns, requests that got no response are repeated, but 
   const refuse = vi.fn((): Promise<{ data: object }> => Promise.reject({ code: '1', message: '订单不存在' }))
   let sum!: ShownRecord<{ sum: number }>, gone!: ShownRecord<object>
   const { page } = open(() => {
-    sum = useRecord(load, { ask: 'once' })
-    gone = useRecord(refuse, { ask: 'once' })
+    sum = useRecord(load, { loads: 'once' })
+    gone = useRecord(refuse, { loads: 'once' })
   })
   await vi.waitFor(() => expect([sum.state, gone.state]).toEqual(['failed', 'failed']))
   page.tell('online')
@@ -72,7 +72,7 @@ test('data that a guest was refused load again after the login, and not before',
     .mockRejectedValueOnce({ code: '99', statusCode: 401, message: '请先登录' })
     .mockResolvedValue({ data: { sum: 7 } })
   let sum!: ShownRecord<{ sum: number }>
-  const { page } = open(() => (sum = useRecord(load, { ask: 'once' })))
+  const { page } = open(() => (sum = useRecord(load, { loads: 'once' })))
   await vi.waitFor(() => expect(sum.state).toBe('failed'))
   page.tell('show')
   await new Promise((done) => setTimeout(done))

@@ -12,14 +12,14 @@ const missing = new WeakMap<Page, Set<() => unknown>>()
  * - When the network returns, requests that have failed without a message from the server are repeated.
  * - When the shopper returns to the page with a new login, all its failed requests are repeated.
  */
-export function retryTogether(shown: { readonly state: string; readonly refusal?: string }, ask: () => unknown): void {
-  onOnline(() => shown.state === 'failed' && !shown.refusal && ask())
+export function retryTogether(shown: { readonly state: string; readonly refusal?: string }, load: () => unknown): void {
+  onOnline(() => shown.state === 'failed' && !shown.refusal && load())
   /** Login token at the time of the latest request. The token may be another one when the response arrives. */
-  let askedBy: unknown = minCache.get('ut')
+  let latestLogin: unknown = minCache.get('ut')
   onShow(async () => {
     await nextTick() // lists and records with `ask: 'atShow'` reload by themselves
     const login = minCache.get('ut')
-    if (shown.state === 'failed' && login && login !== askedBy) ask()
+    if (shown.state === 'failed' && login && login !== latestLogin) load()
   })
   const page = usePage()
   if (!page) return
@@ -27,12 +27,12 @@ export function retryTogether(shown: { readonly state: string; readonly refusal?
   missing.set(page, failed)
   let others: (() => unknown)[] = []
   const follow = (state: string) => {
-    if (state === 'loading') askedBy = minCache.get('ut')
-    if (state === 'failed') failed.add(ask)
-    else failed.delete(ask)
+    if (state === 'loading') latestLogin = minCache.get('ut')
+    if (state === 'failed') failed.add(load)
+    else failed.delete(load)
     if (state === 'loading') others = [...failed]
     if (state === 'ready') for (const other of others) if (failed.has(other)) other()
   }
   watch(() => shown.state, follow, { flush: 'sync' })
-  onScopeDispose(() => failed.delete(ask))
+  onScopeDispose(() => failed.delete(load))
 }

@@ -9,13 +9,13 @@ import { useEarlyTap } from './use-early-tap'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function openPage(ask?: () => Promise<unknown>) {
+function openPage(load?: () => Promise<unknown>) {
   const isKnown = ref(false)
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   const led: string[] = []
   let early!: ReturnType<typeof useEarlyTap>
-  const setup = () => ((early = useEarlyTap(() => isKnown.value, ask)), () => null)
+  const setup = () => ((early = useEarlyTap(() => isKnown.value, load)), () => null)
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
   const tap = async (row: string) => void ((await early.untilKnown(row)) && led.push(row))
   return { isKnown, page, led, tap, waiting: () => ['name', 'birthday'].filter((row) => early.waits(row)) }

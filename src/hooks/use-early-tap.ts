@@ -2,7 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { PhoneError } from '@/kit/failure'
 import { usePage } from '@/kit/pages'
 import { tellFailure } from '@/utils/failures'
-import { askInTime } from '@/utils/sending'
+import { loadInTime } from '@/utils/sending'
 
 /** Longest time in ms that a tap waits for its data. */
 const longestWait = 3000
@@ -17,14 +17,14 @@ const longestWait = 3000
  *   }
  *
  * If there is a button in each row, pass the row: `untilKnown(row)`. `waits(row)` tells whether a row's tap is waiting,
- * so that the row can show it. If `ask` is given, the tap itself loads the data by it.
+ * so that the row can show it. If `load` is given, the tap itself loads the data by it.
  *
  * `untilKnown` returns false, so that nothing happens, in these cases:
- * - The data haven't arrived in time, or `ask` has failed. An error message is shown.
+ * - The data haven't arrived in time, or `load` has failed. An error message is shown.
  * - The shopper has tapped another row meanwhile, or left the page.
  * - An earlier tap on the same row is still waiting.
  */
-export function useEarlyTap(isKnown: () => boolean, ask?: () => Promise<unknown>) {
+export function useEarlyTap(isKnown: () => boolean, load?: () => Promise<unknown>) {
   const page = usePage()
   const tapped = shallowRef<unknown>()
 
@@ -33,7 +33,7 @@ export function useEarlyTap(isKnown: () => boolean, ask?: () => Promise<unknown>
     if (tapped.value === target) return false
     tapped.value = target
     const told = new Promise((resolve) => watch(isKnown, resolve, { once: true }))
-    await askInTime(() => Promise.race([told, ask?.() ?? told]), longestWait)
+    await loadInTime(() => Promise.race([told, load?.() ?? told]), longestWait)
     if (tapped.value !== target) return false
     tapped.value = undefined
     if (page?.isTop.value === false) return false

@@ -73,20 +73,20 @@ export function useLogin() {
     login.setMobile(mobile ?? '')
     // Waits up to 1 second for the member's data, since pages also show them later. If the server had ended the last
     // login, waits up to 10 seconds: the pages that are still open may only be shown to the same member again.
-    await Promise.race([askMember(), pause(awaitsMember() ? 10_000 : 1000)])
+    await Promise.race([loadMember(), pause(awaitsMember() ? 10_000 : 1000)])
     goOnAfterLogin(page)
   }
 
-  async function askMember() {
+  async function loadMember() {
     const member = await login.getUserInfo()
     if (member?.id || !awaitsMember() || !login.isLoggedIn) return
     await pause(1000)
-    await askMember()
+    await loadMember()
   }
 
-  async function finish(asked?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
+  async function finish(request?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
     try {
-      const response = await asked?.catch(tellFailure)
+      const response = await request?.catch(tellFailure)
       if (page?.isLeft) return
       if (response) await goNext(response.data, options, isOther)
       return response?.data
@@ -98,12 +98,12 @@ export function useLogin() {
   /** Logs in with an account of another app. */
   async function logInBy(
     provider: Provider,
-    ask: (account: Account) => Promise<ServerReply<LoginResult>> | undefined,
+    sendLogin: (account: Account) => Promise<ServerReply<LoginResult>> | undefined,
     options?: LoginOptions,
   ) {
     showLoading('加载中...', true)
     const account = await providerLogin(provider)
-    return finish(account && !page?.isLeft ? ask(account) : undefined, options)
+    return finish(account && !page?.isLeft ? sendLogin(account) : undefined, options)
   }
 
   const oneLoginInit = () => loadCarrierLogin(carrierAppIds[systemInfo.platform] ?? '')

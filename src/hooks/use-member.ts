@@ -8,8 +8,8 @@ import { useLoginStore } from '@/store/modules/login'
  */
 export function useMember() {
   const login = useLoginStore()
-  const ask = () => void (login.userInfo.id || login.getUserInfo())
-  onShow(ask)
-  onOnline(ask)
+  const loadIfMissing = () => void (login.userInfo.id || login.getUserInfo())
+  onShow(loadIfMissing)
+  onOnline(loadIfMissing)
   return computed(() => login.userInfo)
 }

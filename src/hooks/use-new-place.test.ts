@@ -8,12 +8,12 @@ test('goods are reloaded if the shopper returns after half a day, but not after 
   vi.useFakeTimers()
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
-  const ask = vi.fn()
-  mount({ setup: () => (useNewPlace(ask), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
+  const reload = vi.fn()
+  mount({ setup: () => (useNewPlace(reload), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
   const comeBackAfter = (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000)
     page.tell('show')
-    return ask.mock.calls.length
+    return reload.mock.calls.length
   }
   expect([0, 5, 12 * 60, 5].map(comeBackAfter)).toEqual([0, 0, 1, 1])
   vi.useRealTimers()

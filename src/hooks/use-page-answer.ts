@@ -27,30 +27,30 @@ interface PageResults {
 }
 type ResultName = keyof PageResults
 
-interface Question<Name extends ResultName = ResultName> {
+interface ResultRequest<Name extends ResultName = ResultName> {
   name: Name
   page: Page
   take: (result: PageResults[Name]) => unknown
 }
 /** Pages that wait for a value, each with the function that takes the value. */
-const open = new Set<Question<any>>()
+const open = new Set<ResultRequest<any>>()
 
 /**
  * Returns a function that opens another page, on which the shopper chooses or enters a value. `take` receives the
  * value.
  *
- *   const askCity = usePageResult('selectCity', (chosen) => (city.value = chosen))
- *   askCity({ name: 'PositionChooseCity' })
+ *   const openCityPage = usePageResult('selectCity', (chosen) => (city.value = chosen))
+ *   openCityPage({ name: 'PositionChooseCity' })
  *
  * The other page returns the value by `useReturnResult`. It may also open a third page that does so.
  * After a reload of the app, `take` is no longer waiting. The value is then put into the `given` data of this page, and
  * `take` receives it as soon as the page is built.
  */
-export function usePageResult<Name extends ResultName>(name: Name, take: Question<Name>['take']) {
+export function usePageResult<Name extends ResultName>(name: Name, take: ResultRequest<Name>['take']) {
   const page = usePage()!
   const router = useRouter()
-  const question: Question<Name> = { name, page, take }
-  const end = () => void open.delete(question)
+  const request: ResultRequest<Name> = { name, page, take }
+  const end = () => void open.delete(request)
   onShow(end)
   onScopeDispose(end)
   if (name in page.given) {
@@ -59,7 +59,7 @@ export function usePageResult<Name extends ResultName>(name: Name, take: Questio
     void take(result)
   }
   return <To extends PageName>(target: Target<To>) => {
-    open.add(question)
+    open.add(request)
     return router.push(target)
   }
 }
@@ -90,12 +90,12 @@ export function useReturnResult<Name extends ResultName>(
     const { pages } = pageStack
     const place = pages.indexOf(page)
     if (passing !== page && page !== pages.at(-1)) return // the shopper has already left this page
-    const question = [...open].findLast((one) => one.name === name && pages.slice(0, place).includes(one.page))
+    const request = [...open].findLast((one) => one.name === name && pages.slice(0, place).includes(one.page))
     const beneath = pages[place - 1]
-    if (question) {
+    if (request) {
       const before = passing
-      passing = question.page
-      void question.take(result)
+      passing = request.page
+      void request.take(result)
       passing = before
     } else if (typeof otherwise === 'function') return void otherwise(result)
     // After a reload of the app, the page beneath is built only when the shopper returns to it. The page then takes the
@@ -104,7 +104,7 @@ export function useReturnResult<Name extends ResultName>(
       beneath.given[name] = result
     else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: result } })
     // `take` may have passed the value on, which has already closed some of the pages.
-    const above = pageStack.pages.length - 1 - (question ? pages.indexOf(question.page) : place - 1)
+    const above = pageStack.pages.length - 1 - (request ? pages.indexOf(request.page) : place - 1)
     if (above > 0) pageStack.back(above)
   }
 }

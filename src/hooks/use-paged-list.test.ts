@@ -14,21 +14,21 @@ const shown = (list: { items: Row[] }) => list.items.map(({ id }) => id)
 
 /** Returns a server whose responses the test sends one by one, in any order. */
 function makeServer() {
-  const asked: { page: number; respond: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
+  const requests: { page: number; respond: (page: PageOfRows<Row>) => void; fail: () => void }[] = []
   const load = (page: number) =>
     new Promise<PageOfRows<Row>>((answer, reject) =>
-      asked.push({ page, respond: answer, fail: () => reject({ code: '1' }) }),
+      requests.push({ page, respond: answer, fail: () => reject({ code: '1' }) }),
     )
   const settle = () => new Promise((done) => setTimeout(done))
-  return { asked, load, settle, pages: () => asked.map(({ page }) => page) }
+  return { requests, load, settle, pages: () => requests.map(({ page }) => page) }
 }
 
 test('the note about a request without a response is deleted when the shopper sees the list that shows its outcome', async () => {
-  const { asked, load, settle } = makeServer()
+  const { requests, load, settle } = makeServer()
   const page = { record: { name: 'MyCoupon' }, isTop: ref(false), on: () => () => {} }
   let list!: PagedList<Row>
   const setup = () => {
-    list = usePagedList(load, { ask: 'later' })
+    list = usePagedList(load, { loads: 'later' })
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
@@ -38,21 +38,21 @@ test('the note about a request without a response is deleted when the shopper se
   minCache.set('unsettledDeeds', [coupon, goods, others])
   for (page.isTop.value of [false, true]) {
     void list.reload()
-    asked.at(-1)!.respond(rows(1))
+    requests.at(-1)!.respond(rows(1))
     await settle()
     expect(minCache.get('unsettledDeeds')).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
   }
 })
 
 test('loads each page once, and ends with a page that isn’t full', async () => {
-  const { asked, load, settle, pages } = makeServer()
+  const { requests, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 2 })
   void list.loadMore()
-  asked[0].respond(rows(1, 2))
+  requests[0].respond(rows(1, 2))
   await settle()
   void list.loadMore()
   void list.loadMore()
-  asked[1].respond({ data: rows(3) })
+  requests[1].respond({ data: rows(3) })
   await settle()
   void list.loadMore()
   expect(pages()).toEqual([1, 2])
@@ -61,27 +61,27 @@ test('loads each page once, and ends with a page that isn’t full', async () =>
 })
 
 test('the shopper’s changes stay visible while older responses arrive', async () => {
-  const { asked, load, settle } = makeServer()
+  const { requests, load, settle } = makeServer()
   const list = usePagedList(load, { isWhole: true })
   void list.loadMore()
-  asked[0].respond(rows(1, 2, 3))
+  requests[0].respond(rows(1, 2, 3))
   await settle()
 
   void list.reload()
   const saved: (() => void)[] = []
   const save = () => new Promise<void>((done) => saved.push(done))
   void list.change(rows(2, 3), save)
-  asked[1].respond(rows(1, 2, 3))
+  requests[1].respond(rows(1, 2, 3))
   await settle()
   expect(shown(list)).toEqual([2, 3])
 
   void list.change(rows(3), save)
   saved[0]()
   await settle()
-  expect([shown(list), asked.length]).toEqual([[3], 2])
+  expect([shown(list), requests.length]).toEqual([[3], 2])
   saved[1]()
   await settle()
-  asked[2].respond(rows(3, 4))
+  requests[2].respond(rows(3, 4))
   await settle()
   expect(list).toMatchObject({ items: rows(3, 4), state: 'ready' })
 })
@@ -146,32 +146,32 @@ test('a list fails instead of being empty if the server sends a record', async (
 })
 
 test('loadMore repeats a page that has failed, and the loaded rows stay', async () => {
-  const { asked, load, settle, pages } = makeServer()
+  const { requests, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  asked[0].respond(rows(1))
+  requests[0].respond(rows(1))
   await settle()
   void list.loadMore()
-  asked[1].fail()
+  requests[1].fail()
   await settle()
   expect(list.state).toBe('failed')
   expect(shown(list)).toEqual([1])
   void list.loadMore()
-  asked[2].respond(rows(2))
+  requests[2].respond(rows(2))
   await settle()
   expect(pages()).toEqual([1, 2, 2])
   expect(shown(list)).toEqual([1, 2])
 })
 
 test('after a failed reload, loadMore reloads the shown rows before it loads the next page', async () => {
-  const { asked, load, settle, pages } = makeServer()
+  const { requests, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  asked[0].respond({ data: rows(1), hasMore: false })
+  requests[0].respond({ data: rows(1), hasMore: false })
   await settle()
   void list.reload()
-  asked[1].fail()
+  requests[1].fail()
   await settle()
   void list.loadMore()
-  asked[2].respond(rows(3))
+  requests[2].respond(rows(3))
   await settle()
   void list.loadMore()
   expect(pages()).toEqual([1, 1, 1, 2])
@@ -191,37 +191,37 @@ test('a refused refresh by the shopper shows a toast, and a refused automatic re
 })
 
 test('only the response to the newest request counts, even if older ones arrive later', async () => {
-  const { asked, load, settle } = makeServer()
+  const { requests, load, settle } = makeServer()
   const list = usePagedList(load, { size: 1 })
   void list.reset()
-  asked[1].respond(rows(2))
+  requests[1].respond(rows(2))
   await settle()
-  asked[0].respond(rows(1))
+  requests[0].respond(rows(1))
   await settle()
   expect(shown(list)).toEqual([2])
 
   void list.loadMore()
   void list.reset()
   expect(shown(list)).toEqual([])
-  asked[3].respond(rows(4))
-  asked[2].fail()
+  requests[3].respond(rows(4))
+  requests[2].fail()
   await settle()
   expect(list.state).toBe('ready')
   expect(shown(list)).toEqual([4])
 })
 
 test('a reload asks for all pages that are shown', async () => {
-  const { asked, load, settle, pages } = makeServer()
+  const { requests, load, settle, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
-  asked[0].respond(rows(1))
+  requests[0].respond(rows(1))
   await settle()
   void list.loadMore()
-  asked[1].respond(rows(2))
+  requests[1].respond(rows(2))
   await settle()
   void list.reload()
   expect(shown(list)).toEqual([1, 2])
-  asked[3].respond(rows(4))
-  asked[2].respond(rows(3))
+  requests[3].respond(rows(4))
+  requests[2].respond(rows(3))
   await settle()
   expect(shown(list)).toEqual([3, 4])
   void list.loadMore()
@@ -273,14 +273,14 @@ test.each([
   list = usePagedList(load)
   await vi.waitFor(() => expect(list.state).toBe('ready'))
   for (const _ of 'ab') await list.loadMore()
-  const asked = () => load.mock.calls.splice(0).map(([page, size]) => `${page}×${size}`)
-  asked()
+  const requests = () => load.mock.calls.splice(0).map(([page, size]) => `${page}×${size}`)
+  requests()
   counts.length = 0
   await list.reload()
-  expect([asked(), counts]).toEqual([['1×30', '1×10', '2×10', '3×10'], Array(4).fill(30)])
+  expect([requests(), counts]).toEqual([['1×30', '1×10', '2×10', '3×10'], Array(4).fill(30)])
   await list.reload()
   await list.loadMore()
-  expect(asked()).toEqual(['1×10', '2×10', '3×10', '4×10'])
+  expect(requests()).toEqual(['1×10', '2×10', '3×10', '4×10'])
   expect(shown(list)).toEqual(shown({ items: rowsFrom(0, 40) }))
 })
 

@@ -4,7 +4,7 @@ import { hasLoginEnded, noteFailure, tellFailure, tellRefusal, wordsOf } from '@
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
-import { askWhen, type AskWhen } from './ask-when'
+import { loadWhen, type LoadWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 
 interface RowsResponse<T> {
@@ -68,7 +68,7 @@ export interface ListOptions<T> {
   key?: (keyof T & string) | ''
   /** Whether the server sends all rows at once. */
   isWhole?: boolean
-  ask?: AskWhen
+  loads?: LoadWhen
 }
 
 const rowsResponseOf = <T>(page: PageOfRows<T>) => {
@@ -89,7 +89,7 @@ const rowsResponseOf = <T>(page: PageOfRows<T>) => {
 export function usePagedList<T extends object>(
   /** `isInSight` is true if the response will replace rows that the shopper sees. */
   load: (page: number, size: number, isInSight: boolean) => Promise<PageOfRows<T>>,
-  { size = 10, key: named = 'id' as keyof T & string, isWhole, ask: when = 'atShow' }: ListOptions<T> = {},
+  { size = 10, key: named = 'id' as keyof T & string, isWhole, loads: when = 'atShow' }: ListOptions<T> = {},
 ): PagedList<T> {
   const key = named as keyof T & string
   let pageCount = 0
@@ -114,18 +114,18 @@ export function usePagedList<T extends object>(
     isEmpty: computed((): boolean => list.isFinished && !list.items.length),
     key,
     async loadMore() {
-      if (list.state === 'failed' && isFromStart) await askAnew()
+      if (list.state === 'failed' && isFromStart) await reloadLoadedPages()
       else if ((list.state === 'ready' || list.state === 'failed') && !list.isFinished)
-        await ask(pageCount + 1, pageCount + 1)
+        await requestPages(pageCount + 1, pageCount + 1)
     },
-    reload: askAnew,
+    reload: reloadLoadedPages,
     // The old rows would look like the result of the refresh, so a refusal is shown.
-    refresh: () => ask(1, 1, 1, list.items.length ? tellRefusal : noteFailure),
+    refresh: () => requestPages(1, 1, 1, list.items.length ? tellRefusal : noteFailure),
     reset() {
       pageCount = 0
       list.items = []
       list.isFinished = false
-      return ask(1, 1)
+      return requestPages(1, 1)
     },
     change,
   })
@@ -146,39 +146,39 @@ export function usePagedList<T extends object>(
     if (isNewest()) await list.reload()
   }
 
-  function askAnew() {
+  function reloadLoadedPages() {
     const pages = Math.max(pageCount, 1)
-    const questions = Math.ceil(pages / Math.floor(most / size))
-    return ask(1, questions, Math.ceil(pages / questions))
+    const requestCount = Math.ceil(pages / Math.floor(most / size))
+    return requestPages(1, requestCount, Math.ceil(pages / requestCount))
   }
 
   /** Reloads the list with one request per page, if the service can't send several pages at once. */
-  function askPageByPage() {
+  function reloadPageByPage() {
     most = size
-    return askAnew()
+    return reloadLoadedPages()
   }
 
   /**
    * Sends the requests number `from` to `to` at the same time. `each` is the number of pages that one request asks for.
    */
-  async function ask(from: number, to: number, each = 1, note = noteFailure): Promise<void> {
+  async function requestPages(from: number, to: number, each = 1, note = noteFailure): Promise<void> {
     const isNewest = begin()
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
-    const askOne = (_: unknown, at: number) => load(from + at, each * size, isInSight)
+    const sendRequest = (_: unknown, at: number) => load(from + at, each * size, isInSight)
     list.state = 'loading'
     list.refusal = undefined
     try {
-      const pages = (await Promise.all(Array.from({ length: to - from + 1 }, askOne))).map(rowsResponseOf)
+      const pages = (await Promise.all(Array.from({ length: to - from + 1 }, sendRequest))).map(rowsResponseOf)
       if (!isNewest()) return
-      if (each > 1 && isCutShort(pages, each * size)) return await askPageByPage()
+      if (each > 1 && isCutShort(pages, each * size)) return await reloadPageByPage()
       const hasRows = take(pages, each * size, from === 1)
       pageCount = to * each
-      if (!hasRows && !list.isFinished) return await ask(pageCount + 1, pageCount + 1)
+      if (!hasRows && !list.isFinished) return await requestPages(pageCount + 1, pageCount + 1)
       list.state = 'ready'
       if (page?.isTop.value) forgetShownOn(page.record.name)
     } catch (error) {
-      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) return await askPageByPage()
+      if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) return await reloadPageByPage()
       if (isNewest()) {
         list.refusal = wordsOf(error)
         list.state = 'failed'
@@ -191,17 +191,17 @@ export function usePagedList<T extends object>(
    * Whether the server has sent fewer rows than requested although there are more. Some services limit the rows per
    * response.
    */
-  function isCutShort(pages: RowsResponse<T>[], asked: number) {
+  function isCutShort(pages: RowsResponse<T>[], requestedCount: number) {
     const { hasMore, total } = pages.at(-1)!
     const count = pages.flatMap(({ data }) => data).length
     // Smallest number of rows in a complete response. If the whole list was loaded, it gets shorter when the shopper
     // deletes rows. Otherwise later rows move up.
     const known = list.isFinished ? list.items.length : rowCount
-    return count < asked * pages.length && (total ? count < total : hasMore || count < known)
+    return count < requestedCount * pages.length && (total ? count < total : hasMore || count < known)
   }
 
   /** Puts the received rows into the list. Returns whether there were any. */
-  function take(pages: (RowsResponse<T> & { data: T[] })[], asked: number, isStart: boolean) {
+  function take(pages: (RowsResponse<T> & { data: T[] })[], requestedCount: number, isStart: boolean) {
     const receivedPages = pages.map(({ data }) => data)
     const { hasMore, total: count } = pages.at(-1)!
     const total = count || undefined
@@ -213,7 +213,8 @@ export function usePagedList<T extends object>(
     for (const rows of given) emptyCount = rows.length ? 0 : emptyCount + 1
     const lastRows = given.at(-1)!
     rowCount += given.flat().length
-    const isMoreToCome = hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : lastRows.length >= asked))
+    const isMoreToCome =
+      hasMore ?? (lastRows.some(isRecord) && (total ? rowCount < total : lastRows.length >= requestedCount))
     list.isFinished = isWhole || !isMoreToCome || emptyCount > 1 // some services always say that more follow
     list.total = total ?? (list.isFinished ? rowCount : undefined)
     const rows = given.flat().filter(isRecord) // skips broken rows
@@ -238,6 +239,6 @@ export function usePagedList<T extends object>(
   }
 
   retryTogether(list, list.reload)
-  askWhen(when, list.reload)
+  loadWhen(when, list.reload)
   return list
 }

@@ -13,7 +13,7 @@ test.each([
   ['what a page has put together is there, however little', async () => ({ data: {} }), {}],
 ])('an empty record counts as missing only if it comes from a service: %s', async (_, load, data) => {
   let record!: ShownRecord<object>
-  mount({ setup: () => ((record = useRecord<object>(load, { ask: 'once' })), () => null) })
+  mount({ setup: () => ((record = useRecord<object>(load, { loads: 'once' })), () => null) })
   await vi.waitFor(() => expect(record.state).toBe('ready'))
   expect(record.data).toEqual(data)
 })
@@ -24,7 +24,7 @@ test('a refusal shows a toast only if no earlier response is shown', async () =>
   const responses = [refuse('未开通'), async () => ({ data: {} }), refuse('系统繁忙')]
   let record!: ShownRecord<object>
   const load = () => responses.shift()!()
-  mount({ setup: () => ((record = useRecord<object>(load, { known: {}, ask: 'later' })), () => null) })
+  mount({ setup: () => ((record = useRecord<object>(load, { known: {}, loads: 'later' })), () => null) })
   for (const state of ['failed', 'ready', 'failed']) {
     await record.reload()
     expect(record).toMatchObject({ state, data: {} })
@@ -38,7 +38,7 @@ test('a refusal shows no message once the shopper has left the record', async ()
   let refuse!: (reply: object) => void
   const load = () => new Promise<never>((_, reject) => (refuse = reject))
   let record!: ShownRecord<object>
-  const shown = mount({ setup: () => ((record = useRecord<object>(load, { known: {}, ask: 'later' })), () => null) })
+  const shown = mount({ setup: () => ((record = useRecord<object>(load, { known: {}, loads: 'later' })), () => null) })
   const isLoaded = record.reload()
   shown.unmount()
   refuse({ code: '1', message: '内容已删除' })

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { noteFailure, tellRefusal, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { askWhen, type AskWhen } from './ask-when'
+import { loadWhen, type LoadWhen } from './ask-when'
 import { retryTogether } from './retry-together'
 import { useHasLeft } from './use-has-left'
 
@@ -13,20 +13,20 @@ export interface ShownRecord<Row extends object> {
   /** Message with which the server has refused the latest request. */
   readonly refusal?: string
   /** Time at which `data` was requested, in ms since 1970. `undefined` until a request has succeeded. */
-  readonly askedAt?: number
+  readonly requestedAt?: number
   /** Loads the record again. The old data stay until the new ones arrive, and also after a failure. */
   reload(): Promise<void>
 }
 
 interface Options<Row> {
   known?: Row
-  ask?: AskWhen
+  loads?: LoadWhen
   /** Whether the page can do with `known` alone. If the server refuses the full record, no message is shown. */
   isAside?: boolean
 }
 
 /**
- * Loads a record that a page or component shows, and loads it again each time the page shows, unless `ask` says
+ * Loads a record that a page or component shows, and loads it again each time the page shows, unless `loads` says
  * otherwise.
  *
  *   const card = useRecord(() => getCard({ id }), { known: given.card })
@@ -36,7 +36,7 @@ interface Options<Row> {
  */
 export function useRecord<Row extends object>(
   load: () => Promise<{ data?: Row | null } | void>,
-  { known, ask = 'atShow', isAside }: Options<Row> = {},
+  { known, loads = 'atShow', isAside }: Options<Row> = {},
 ): ShownRecord<Row> {
   const begin = newestOnly()
   const hasLeft = useHasLeft()
@@ -46,14 +46,14 @@ export function useRecord<Row extends object>(
 
   async function reload() {
     const isNewest = begin()
-    const askedAt = Date.now()
+    const requestedAt = Date.now()
     record.state = 'loading'
     record.refusal = undefined
     try {
       const response = await load()
       if (!isNewest()) return
       record.data = (response && response.data) || undefined
-      record.askedAt = askedAt
+      record.requestedAt = requestedAt
       record.state = 'ready'
     } catch (error) {
       if (isNewest()) {
@@ -62,12 +62,12 @@ export function useRecord<Row extends object>(
       }
       // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
       // server has sent before can stay without a message.
-      const note = record.data && !record.askedAt && !isAside && !hasLeft() ? tellRefusal : noteFailure
+      const note = record.data && !record.requestedAt && !isAside && !hasLeft() ? tellRefusal : noteFailure
       note('record', error)
     }
   }
 
   retryTogether(record, reload)
-  askWhen(ask, reload)
+  loadWhen(loads, reload)
   return record
 }

@@ -15,12 +15,12 @@ type Question = Omit<ModalParams, 'confirm' | 'cancel'>
  * Returns a function that waits for the shopper's choice if the question is open, and returns whether the page stays
  * open.
  */
-export function useLeaveQuestion(isFilled: () => unknown, question: Question = {}, giveUp = () => {}) {
+export function useLeaveConfirmation(isFilled: () => unknown, question: Question = {}, giveUp = () => {}) {
   const router = useRouter()
   const hasLeft = useHasLeft()
   const texts = { content: '现在退出，您编辑的内容将不会被保存哦', confirmText: '退出', cancelText: '再想想' }
   let leaves: Promise<boolean> | undefined
-  async function ask() {
+  async function confirmLeaving() {
     leaves = confirm({ ...texts, ...question })
     if (!(await leaves)) return
     giveUp()
@@ -28,7 +28,7 @@ export function useLeaveQuestion(isFilled: () => unknown, question: Question = {
   }
   onBackPress(() => {
     if (!isFilled()) return
-    void ask()
+    void confirmLeaving()
     return false
   })
   return async () => !(await leaves) && !hasLeft()
@@ -70,7 +70,7 @@ export function useSentForm<Form extends object>({
   /** Whether the request is running or has succeeded. */
   let isSent = false
   const kept = form && useKeptForm(form, fields)
-  const stays = useLeaveQuestion(() => !isSent && isFilled(), leaveQuestion)
+  const stays = useLeaveConfirmation(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {
     if (isSent) return

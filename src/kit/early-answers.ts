@@ -19,7 +19,7 @@ function keyOf(address: string) {
  * Sends a request before the app's own script is loaded. Resolves with the response's data, or with `undefined` if the
  * request fails. `consumeEarlyResponse` passes the error on.
  */
-export async function askEarly(url: string, cookie?: string): Promise<any> {
+export async function sendEarlyRequest(url: string, cookie?: string): Promise<any> {
   const pending: Promise<EarlyResponse> = Capacitor.isNativePlatform()
     ? requestFromPhone({ url, header: cookie ? { cookie } : {} })
     : fetch(url, { credentials: cookie ? 'same-origin' : 'omit' })

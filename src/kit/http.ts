@@ -39,12 +39,12 @@ export async function send(request: HttpRequest): Promise<HttpResponse> {
   const { dataType = 'json', form } = request
   const header = { ...(form && { 'Content-Type': 'application/x-www-form-urlencoded' }), ...request.header }
   const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
-  const askedAt = performance.now()
+  const sentAt = performance.now()
   const response = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
     noteLoss()
     throw error
   })
-  detectNetworkReturn(askedAt)
+  detectNetworkReturn(sentAt)
   return { ...response, data: dataType === 'json' ? readJson(response.data) : response.data }
 }
 

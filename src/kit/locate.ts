@@ -28,12 +28,12 @@ const errCodes: Record<string, number> = {
   3: locationTimedOut,
 }
 
-async function askPhone(): Promise<{ coords: Position }> {
+async function getPhonePosition(): Promise<{ coords: Position }> {
   const { Geolocation } = await import('@capacitor/geolocation')
   return Geolocation.getCurrentPosition(options)
 }
 
-const askBrowser = () =>
+const getBrowserPosition = () =>
   new Promise<{ coords: Position }>((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, options),
   )
@@ -47,7 +47,10 @@ const silence = () => new Promise<never>((_, reject) => setTimeout(reject, 15_00
 /** Returns the phone's position on Chinese maps. Asks for the permission if the shopper hasn't decided yet. */
 export async function locate(): Promise<Position> {
   try {
-    const { coords } = await Promise.race([Capacitor.isNativePlatform() ? askPhone() : askBrowser(), silence()])
+    const { coords } = await Promise.race([
+      Capacitor.isNativePlatform() ? getPhonePosition() : getBrowserPosition(),
+      silence(),
+    ])
     return { ...toGcj02(coords), accuracy: coords.accuracy }
   } catch (cause) {
     const { code, message } = cause as { code?: string | number; message?: string }

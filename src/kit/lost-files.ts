@@ -11,14 +11,14 @@ import { Capacitor } from './shell'
 /** Whether the app was reloaded less than 30 seconds ago. If files are still missing, another reload wouldn't help. */
 const isFresh = () => performance.now() < 30_000 && isReloaded()
 
-let isAsking = false
+let isReloading = false
 async function loadAnew(isRetried: boolean) {
-  if (isAsking || isFresh()) return
-  isAsking = true
+  if (isReloading || isFresh()) return
+  isReloading = true
   if (router.pages.some(({ isFilled }) => isFilled.value)) {
     const content = '刷新后才能继续，还没有提交的内容可能要重新填写'
-    isAsking = await showSystemModal({ title: '应用已更新', content, confirmText: '刷新' })
-    if (isAsking) location.reload()
+    isReloading = await showSystemModal({ title: '应用已更新', content, confirmText: '刷新' })
+    if (isReloading) location.reload()
   } else if (isRetried) location.reload()
   else {
     showToast({ title: '应用已更新，刷新后请重试', mask: true })

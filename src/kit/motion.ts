@@ -25,15 +25,15 @@ export function onShake(handler: (reading: Acceleration) => void): () => void {
     const { x, y, z } = { x: force?.x ?? 0, y: force?.y ?? 0, z: force?.z ?? 0 }
     if (Math.max(x, y, z) > shakeForce) handler({ x, y, z })
   }
-  const ask = () =>
+  const requestPermission = () =>
     void sensor()
       .requestPermission?.()
       .catch(() => {})
-  ask()
-  window.addEventListener('click', ask, { once: true })
+  requestPermission()
+  window.addEventListener('click', requestPermission, { once: true })
   window.addEventListener('devicemotion', read)
   return () => {
-    window.removeEventListener('click', ask)
+    window.removeEventListener('click', requestPermission)
     window.removeEventListener('devicemotion', read)
   }
 }

@@ -88,9 +88,9 @@ export const hasLostSince = (time: number): boolean => lostAt !== undefined && l
  * Notes a response, which shows that the network is back. Ignores a response to a request that was sent before the
  * loss, since it proves nothing.
  */
-export function detectNetworkReturn(askedAt: number): void {
+export function detectNetworkReturn(sentAt: number): void {
   const now = performance.now()
-  if (lostAt === undefined || askedAt < lostAt || now < restsUntil) return
+  if (lostAt === undefined || sentAt < lostAt || now < restsUntil) return
   lostAt = undefined
   rest = now - restsUntil > 60_000 ? 1000 : Math.min(2 * rest, 60_000)
   restsUntil = now + rest

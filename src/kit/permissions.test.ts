@@ -6,7 +6,10 @@ const { phone, Camera } = vi.hoisted(() => ({
   phone: { platform: 'android' },
   Camera: {
     checkPermissions: vi.fn(async () => ({ camera: 'prompt', photos: 'granted' })),
-    requestPermissions: vi.fn(async (_asked?: { permissions: string[] }) => ({ camera: 'granted', photos: 'granted' })),
+    requestPermissions: vi.fn(async (_options?: { permissions: string[] }) => ({
+      camera: 'granted',
+      photos: 'granted',
+    })),
   },
 }))
 vi.mock('@capacitor/core', () => ({

@@ -13,44 +13,44 @@ type PermissionAnswer = 'granted' | 'refused' | 'blocked'
 const NativeSettings = registerPlugin<NativeSettingsPlugin>('NativeSettings')
 const LocalNotifications = registerPlugin<LocalNotificationsPlugin>('LocalNotifications')
 
-type Ask = 'checkPermissions' | 'requestPermissions'
+type PermissionMethod = 'checkPermissions' | 'requestPermissions'
 
 /**
  * Checks the permission for the camera or the photos, or asks for it. Only one is requested at a time: Android refuses
  * both if the phone lacks one of them.
  */
-async function askCamera(kind: 'camera' | 'photos', ask: Ask): Promise<string> {
+async function cameraPermissionState(kind: 'camera' | 'photos', method: PermissionMethod): Promise<string> {
   const { Camera } = await import('@capacitor/camera')
   // Android needs no permission for picking photos, and never responds to a request for that alone.
   const isFree = kind === 'photos' && Capacitor.getPlatform() === 'android'
-  const isAsked = ask === 'requestPermissions' && !isFree
-  return (await (isAsked ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()))[kind]
+  const mustRequest = method === 'requestPermissions' && !isFree
+  return (await (mustRequest ? Camera.requestPermissions({ permissions: [kind] }) : Camera.checkPermissions()))[kind]
 }
 
-async function askPhone(kind: PermissionKind, ask: Ask): Promise<string> {
+async function phonePermissionState(kind: PermissionKind, method: PermissionMethod): Promise<string> {
   if (kind === 'location') {
     const { Geolocation } = await import('@capacitor/geolocation')
-    return (await Geolocation[ask]()).coarseLocation // an approximate position is enough
+    return (await Geolocation[method]()).coarseLocation // an approximate position is enough
   }
-  if (kind === 'notifications') return (await LocalNotifications[ask]()).display
-  if (kind === 'contacts') return (await ContactsBook[ask]()).contacts
-  if (kind === 'microphone') return askBrowser(kind)
-  return askCamera(kind === 'camera' ? kind : 'photos', ask)
+  if (kind === 'notifications') return (await LocalNotifications[method]()).display
+  if (kind === 'contacts') return (await ContactsBook[method]()).contacts
+  if (kind === 'microphone') return browserPermissionState(kind)
+  return cameraPermissionState(kind === 'camera' ? kind : 'photos', method)
 }
 
 /**
  * Returns the state of a permission as the browser reports it, without asking the shopper. On phones, this is used for
  * the microphone. Pictures need no permission in a browser, since they come from its file chooser.
  */
-async function askBrowser(kind: PermissionKind): Promise<string> {
+async function browserPermissionState(kind: PermissionKind): Promise<string> {
   if (kind === 'camera' || kind === 'album') return 'granted'
   const name = (kind === 'location' ? 'geolocation' : kind) as PermissionName
   return (await navigator.permissions.query({ name })).state
 }
 
-async function stateOf(kind: PermissionKind, ask: Ask): Promise<string> {
+async function stateOf(kind: PermissionKind, method: PermissionMethod): Promise<string> {
   try {
-    return await (Capacitor.isNativePlatform() ? askPhone(kind, ask) : askBrowser(kind))
+    return await (Capacitor.isNativePlatform() ? phonePermissionState(kind, method) : browserPermissionState(kind))
   } catch {
     return 'denied' // the phone lacks this feature, or it is switched off
   }

@@ -79,14 +79,14 @@ export function usePull(
     isDragged.value = false
     isRefreshing.value = true
     distance.value = pullThreshold
-    const askedAt = performance.now()
+    const startedAt = performance.now()
     try {
       await refresh()
     } catch {
       // `refresh` has to show its errors itself.
     } finally {
       // The old content is still there, and would look as if it were new.
-      if (hasLostSince(askedAt)) showToast({ title: '网络不给力，请稍后再试' })
+      if (hasLostSince(startedAt)) showToast({ title: '网络不给力，请稍后再试' })
       isRefreshing.value = false
       distance.value = 0
     }

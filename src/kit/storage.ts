@@ -10,7 +10,7 @@ const ownPrefix = 'kit.'
  * Calls the phone's second storage, which holds a copy of each entry. Its native half comes with the package
  * `@capacitor/preferences`.
  */
-const askCopies = <Answer>(method: string, options?: { key: string; value?: string }) =>
+const callCopyStorage = <Answer>(method: string, options?: { key: string; value?: string }) =>
   Capacitor.nativePromise<Answer>('Preferences', method, options)
 
 /**
@@ -18,7 +18,7 @@ const askCopies = <Answer>(method: string, options?: { key: string; value?: stri
  * view's storage when they run out of space.
  */
 function keepCopy(key: string, value?: string) {
-  if (Capacitor.isNativePlatform()) void askCopies(value === undefined ? 'remove' : 'set', { key, value })
+  if (Capacitor.isNativePlatform()) void callCopyStorage(value === undefined ? 'remove' : 'set', { key, value })
 }
 
 /**
@@ -70,7 +70,7 @@ export const storage = {
  */
 export async function restoreStorage(): Promise<void> {
   if (localStorage.length || !Capacitor.isNativePlatform()) return
-  const { keys } = await askCopies<{ keys: string[] }>('keys')
-  const copies = await Promise.all(keys.map((key) => askCopies<{ value: string | null }>('get', { key })))
+  const { keys } = await callCopyStorage<{ keys: string[] }>('keys')
+  const copies = await Promise.all(keys.map((key) => callCopyStorage<{ value: string | null }>('get', { key })))
   copies.forEach(({ value }, at) => value !== null && keep(keys[at], value))
 }

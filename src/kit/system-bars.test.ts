@@ -9,7 +9,7 @@ test.each([
 ])('over a dark page, the status bar of %s gets the style %s', async (agent, style) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(`Mozilla/5.0 (${agent}`)
   vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true)
-  const ask = vi.spyOn(Capacitor, 'nativePromise').mockResolvedValue(undefined)
+  const nativeCall = vi.spyOn(Capacitor, 'nativePromise').mockResolvedValue(undefined)
   await showLightSigns(true)
-  expect(ask).toHaveBeenCalledWith('SystemBars', 'setStyle', { style })
+  expect(nativeCall).toHaveBeenCalledWith('SystemBars', 'setStyle', { style })
 })

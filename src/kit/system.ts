@@ -101,14 +101,17 @@ export const getSystemInfo = (): SystemInfo => ({ ...systemInfo, ...measure() })
 type DeviceInfo = Record<'platform' | 'osVersion' | 'manufacturer' | 'model', string>
 type DeviceId = Record<'identifier', string>
 /** Calls the phone's plugin for device data. Its native half comes with the package @capacitor/device. */
-const askDevice = <Answer>(method: string) => Capacitor.nativePromise<Answer>('Device', method)
+const callDevicePlugin = <Answer>(method: string) => Capacitor.nativePromise<Answer>('Device', method)
 
 /**
  * Completes `systemInfo` with data that only the phone itself knows, such as its id. They identify the phone, so this
  * must not run before the shopper has accepted the privacy terms.
  */
 export async function readPhone(): Promise<void> {
-  const [info, { identifier }] = await Promise.all([askDevice<DeviceInfo>('getInfo'), askDevice<DeviceId>('getId')])
+  const [info, { identifier }] = await Promise.all([
+    callDevicePlugin<DeviceInfo>('getInfo'),
+    callDevicePlugin<DeviceId>('getId'),
+  ])
   const platform = info.platform === 'ios' ? 'ios' : 'android'
   Object.assign(systemInfo, {
     platform,

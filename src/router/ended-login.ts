@@ -138,12 +138,12 @@ let told: unknown
  * - After a request that the app has sent by itself (`isAside`), the current page stays open.
  * - On a page that is open to everybody, a guest gets to the login only by a tap.
  */
-export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown): void {
+export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown): void {
   // Ignores late responses: those to an earlier login, and those to a guest who has left the page.
   const current = minCache.get('ut')
   if (login !== current && (current || login === told)) return
   const page = router.pages.at(-1)
-  if (!login && askedOn && askedOn !== page) return
+  if (!login && requestPage && requestPage !== page) return
   endLogin()
   if (!page || ['Mine', 'UserLogin'].includes(page.record.name) || router.isOpening) return
   // The shopper doesn't wait for this response, so the current page stays. The exception is a members' page that isn't
@@ -175,8 +175,8 @@ const passwordPages = /^User(Password|Auth)/
  * beneath are checked as well.
  */
 function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
-  const asked = router.pages.map(({ route }) => route.value).filter(isOfLogin)
-  for (const { query } of asked.reverse()) {
+  const loginRoutes = router.pages.map(({ route }) => route.value).filter(isOfLogin)
+  for (const { query } of loginRoutes.reverse()) {
     const { redirect: name, ...params } = query
     if (name && !isOfLogin({ name, query: params })) return { name, query: params }
   }

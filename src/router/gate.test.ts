@@ -12,9 +12,9 @@ vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn(), post
 
 const table = [...mainPages, ...morePages]
 const recordOf = (name: PageName) => table.find((record) => record.name === name)!
-const ask = (name: PageName, query: Query = {}) =>
+const callGuard = (name: PageName, query: Query = {}) =>
   guard({ name, path: recordOf(name).path, query } as Route, recordOf(name))
-const asked = () => vi.mocked(minRequest.get).mock.calls.map(([url]) => url.split('/').slice(-3).join('/'))
+const requestedPaths = () => vi.mocked(minRequest.get).mock.calls.map(([url]) => url.split('/').slice(-3).join('/'))
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -32,14 +32,14 @@ test.each<PageName>([
   'ActivityMyPrize',
   'OrderConfirm',
   'incomeWithdrawal',
-])('%s asks a guest for the login', (name) => expect(ask(name)).toMatchObject({ name: 'UserLogin' }))
+])('%s asks a guest for the login', (name) => expect(callGuard(name)).toMatchObject({ name: 'UserLogin' }))
 
 test.each<PageName>(['Mine', 'MyOrderHelp', 'MyCouponReceive', 'ProductDetail'])('%s is open to guests', (name) =>
-  expect(ask(name)).toBeUndefined(),
+  expect(callGuard(name)).toBeUndefined(),
 )
 
 test('the login page gets the requested page as `redirect`, even if that page has a `redirect` param itself', () => {
-  expect(ask('MyOrderDetail', { orderCode: '7', redirect: 'Index' })).toEqual({
+  expect(callGuard('MyOrderDetail', { orderCode: '7', redirect: 'Index' })).toEqual({
     name: 'UserLogin',
     params: { orderCode: '7', redirect: 'MyOrderDetail' },
   })
@@ -51,22 +51,22 @@ test.each<[PageName, Query, Query | undefined]>([
   ['UserAuthChoose', { name: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
   ['PositionChooseCity', { redirect: 'webViewIndex', url: 'https://lumeno.like' }, undefined],
 ])('a link to %s with %o opens the page without the params that its sender could misuse', (name, query, params) => {
-  expect(ask(name, query)).toEqual({ path: recordOf(name).path, params })
+  expect(callGuard(name, query)).toEqual({ path: recordOf(name).path, params })
 })
 
 test('a maker’s invitation opens the login page for guests, but 我的 for members', () => {
-  expect(ask('UserLogin', { makerNum: '800001' })).toBeUndefined()
+  expect(callGuard('UserLogin', { makerNum: '800001' })).toBeUndefined()
   minCache.set('ut', 'token')
   useLoginStore().userInfo.id = 5
-  expect(ask('UserLogin', { makerNum: '800001' })).toEqual({ name: 'Mine' })
-  expect(ask('UserLogin', { makerNum: '800001', redirect: 'MyMakerMember' })).toBeUndefined()
+  expect(callGuard('UserLogin', { makerNum: '800001' })).toEqual({ name: 'Mine' })
+  expect(callGuard('UserLogin', { makerNum: '800001', redirect: 'MyMakerMember' })).toBeUndefined()
 })
 
 test('if the app’s settings fail to load, members’ pages still ask guests for the login', async () => {
   minCache.delete('appInfo')
   vi.mocked(minRequest.get).mockRejectedValue({ errMsg: 'request:fail' })
-  expect(await ask('MyOrderList')).toMatchObject({ name: 'UserLogin' })
-  expect(await ask('ProductDetail')).toBeUndefined()
+  expect(await callGuard('MyOrderList')).toMatchObject({ name: 'UserLogin' })
+  expect(await callGuard('ProductDetail')).toBeUndefined()
 })
 
 test('if the back end doesn’t respond, public pages open at once and members’ pages after a second', async () => {
@@ -75,20 +75,20 @@ test('if the back end doesn’t respond, public pages open at once and members�
   minCache.set('ut', 'token')
   const late = new Promise((resolve) => setTimeout(resolve, 60_000, { code: '0', data: {} }))
   vi.mocked(minRequest.get).mockReturnValue(late as never)
-  expect(ask('ProductDetail')).toBeUndefined()
-  const guarded = ask('MyOrderList')
+  expect(callGuard('ProductDetail')).toBeUndefined()
+  const guarded = callGuard('MyOrderList')
   await vi.advanceTimersByTimeAsync(1000)
   expect(await guarded).toBeUndefined()
-  expect(asked()).toEqual(['common/appinfo/get', 'member/info/get'])
+  expect(requestedPaths()).toEqual(['common/appinfo/get', 'member/info/get'])
   await vi.runAllTimersAsync()
   vi.useRealTimers()
 })
 
 test('the member’s record is loaded only once, and later pages open without waiting', async () => {
   minCache.set('ut', 'token')
-  expect(await ask('MyOrderList')).toBeUndefined()
-  expect(ask('MyOrderList')).toBeUndefined()
-  expect(asked()).toEqual(['member/info/get'])
+  expect(await callGuard('MyOrderList')).toBeUndefined()
+  expect(callGuard('MyOrderList')).toBeUndefined()
+  expect(requestedPaths()).toEqual(['member/info/get'])
 })
 
 test('if the login turns out to have expired, only members’ pages lead to the login page', async () => {
@@ -101,7 +101,7 @@ test('if the login turns out to have expired, only members’ pages lead to the 
     ['ProductDetail', undefined],
   ] as const) {
     minCache.set('ut', 'token')
-    expect(await ask(name)).toEqual(page)
+    expect(await callGuard(name)).toEqual(page)
   }
 })
 
@@ -115,26 +115,26 @@ test.each([
     minCache.set('ut', 'token')
     if (reply) vi.mocked(minRequest.post).mockResolvedValue(reply)
     else vi.mocked(minRequest.post).mockRejectedValue({ code: '1' })
-    expect(await ask('MyDistributionApply')).toEqual(page)
+    expect(await callGuard('MyDistributionApply')).toEqual(page)
   },
 )
 
 test('in the shop of a single store, a link selects the nearest store first, but waits no longer than a second', async () => {
   minCache.set('appInfo', { domainMode: 2 })
-  expect(ask('HermesCollage')).toBeUndefined() // the page first asks for the shopper's place
+  expect(callGuard('HermesCollage')).toBeUndefined() // the page first asks for the shopper's place
   minCache.set('position', { longitude: 121, latitude: 31 })
   vi.mocked(minRequest.post).mockResolvedValueOnce({
     code: '0',
     data: { dataList: [{ storeId: 7, storeName: '一店' }] },
   })
-  await ask('HermesCollage')
+  await callGuard('HermesCollage')
   expect(minCache.get('store')).toMatchObject({ storeId: 7 })
-  expect(ask('HermesCollage')).toBeUndefined()
+  expect(callGuard('HermesCollage')).toBeUndefined()
 
   minCache.delete('store')
   vi.useFakeTimers()
   vi.mocked(minRequest.post).mockReturnValueOnce(new Promise(() => {}))
-  const opened = ask('HermesCollage')
+  const opened = callGuard('HermesCollage')
   await vi.advanceTimersByTimeAsync(1000)
   expect(await opened).toBeUndefined()
   vi.useRealTimers()

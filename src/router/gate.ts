@@ -29,18 +29,18 @@ const log = (error: unknown) => console.error('router beforeEachError:', error)
  * Returns a function that sends a request and never rejects. Pages that open at the same time share one request. Once
  * it has ended, the next call sends a new one.
  */
-function together(ask: () => Promise<unknown>) {
+function together(send: () => Promise<unknown>) {
   let running: Promise<unknown> | undefined
   return () =>
-    (running ??= ask()
+    (running ??= send()
       .catch(log)
       .finally(() => (running = undefined)))
 }
-export const askSettings = together(() => useAppStore().getAppBaseInfo())
-const askMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
+export const loadSettings = together(() => useAppStore().getAppBaseInfo())
+const loadMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
-const askStore = together(settleStore)
-const atMostASecond = (questions: unknown[]) => Promise.race([Promise.all(questions), pause(1000)])
+const chooseStore = together(settleStore)
+const atMostASecond = (requests: unknown[]) => Promise.race([Promise.all(requests), pause(1000)])
 
 /**
  * Checks each page before it opens, and may return another page to open instead, such as the login. Most pages open at
@@ -52,11 +52,11 @@ export function guard(to: Route, page: PageRecord): Target | void | Promise<Targ
   // who follows a link skips the home page.
   const lacksStore = isSingleStore() && !minCache.get('store')?.storeId && minCache.get('position')
   if (!lacksStore || page.isPlaceless) return admit(to, page)
-  return atMostASecond([askStore()]).then(() => admit(to, page))
+  return atMostASecond([chooseStore()]).then(() => admit(to, page))
 }
 
 function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<Target | void> {
-  const settings = minCache.get('appInfo') ? undefined : askSettings()
+  const settings = minCache.get('appInfo') ? undefined : loadSettings()
   if (to.name === 'Preload') return // the launch page waits for nothing
   // Removes parameters that make a link dangerous, since anybody can send links. `token` could log the shopper into the
   // sender's game. `redirect` and `name` could open a web page that looks like ours after a login or an identity check.
@@ -67,7 +67,7 @@ function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<T
   // A maker earns income by recommending goods. The maker's poster invites people to register. Members already have an
   // account, so they get to the mine tab.
   if (to.name === 'UserLogin' && params.makerNum && !params.redirect) return { name: 'Mine' }
-  const member = useLoginStore().userInfo.id ? undefined : askMember()
+  const member = useLoginStore().userInfo.id ? undefined : loadMember()
   if (!needsLogin) return
   if (settings || member || to.name === 'MyDistributionApply') return admitMember(to, [settings, member])
 }
@@ -87,8 +87,8 @@ async function toNewLogin(to: Route): Promise<Target> {
  * page opens. After a second, the page opens without them. The application for distributors also waits until the server
  * has said whether the member is a distributor already.
  */
-async function admitMember(to: Route, questions: unknown[]): Promise<Target | void> {
-  await atMostASecond(questions)
+async function admitMember(to: Route, requests: unknown[]): Promise<Target | void> {
+  await atMostASecond(requests)
   if (!minCache.get('ut')) return toNewLogin(to)
   if (to.name !== 'MyDistributionApply') return
   showLoading('加载中')

@@ -26,13 +26,13 @@ export async function openAddress(address: string): Promise<void> {
   }
   const game = gamePages.find((page) => address.includes(page.slice(1)))
   // Guests get no token yet, since they first have to log in.
-  if (game) return void router.push({ path: game, given: minCache.get('ut') ? { token: await askGameToken() } : {} })
-  if (isGameHost(address)) return navToWebView(address, { token: await askGameToken() })
+  if (game) return void router.push({ path: game, given: minCache.get('ut') ? { token: await loadGameToken() } : {} })
+  if (isGameHost(address)) return navToWebView(address, { token: await loadGameToken() })
   navToWebView(address)
 }
 
 /** Returns the token that logs the member into the games. The code for this is loaded with the first game. */
-async function askGameToken() {
+async function loadGameToken() {
   const { getGameToken } = await import('@/api/game')
   return (await getGameToken()).data
 }

@@ -61,7 +61,7 @@ export const isPricedHere = (goods?: { pricedIn?: Id }, place = getMapInfo()): b
  * Returns the parameters for requests of prices and stock. `isPoints` is for the points mall, where goods are paid with
  * points. `place` is that of the pickup station, if the goods are picked up.
  */
-export const priceQuestion = ({ isPoints = false, place = getMapInfo() } = {}) => ({
+export const priceQueryFor = ({ isPoints = false, place = getMapInfo() } = {}) => ({
   areaCode: place.regionCode,
   priceType: isPoints ? priceTypes.points : priceTypes.yuan,
   pricingMethod: isPoints ? pricingMethods.points : pricingMethods.yuan,

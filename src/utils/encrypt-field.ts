@@ -27,9 +27,9 @@ let usedUntil = 0
 let lastKey: CryptoKey | undefined
 
 async function fetchKey(): Promise<CryptoKey> {
-  const ask = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {})
+  const loadKeyText = () => minRequest.get<string>('/membra-web/public/fieldkey/get', {})
   try {
-    const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await ask()).data
+    const spki = import.meta.env.VITE_FIELD_PUBLIC_KEY || (await loadKeyText()).data
     return (lastKey = await crypto.subtle.importKey('spki', fromBase64(spki), cipher, false, ['encrypt']))
   } catch (error) {
     usedUntil = 0

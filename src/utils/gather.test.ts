@@ -3,22 +3,22 @@ import { gather } from './gather'
 
 test('the first row is sent at once, and rows that follow quickly are sent together', async () => {
   vi.useFakeTimers()
-  const ask = vi.fn(async (rows: number[]) => {
+  const send = vi.fn(async (rows: number[]) => {
     if (rows.includes(4)) throw new Error('refused')
   })
-  const add = gather(ask, 600)
+  const add = gather(send, 600)
   await add([1])
-  expect(ask.mock.calls).toEqual([[[1]]])
+  expect(send.mock.calls).toEqual([[[1]]])
 
   vi.advanceTimersByTime(100)
   const results = Promise.allSettled([add([2, 3]), add([4])])
   vi.advanceTimersByTime(400)
-  expect(ask).toHaveBeenCalledTimes(1)
+  expect(send).toHaveBeenCalledTimes(1)
   vi.advanceTimersByTime(100)
   expect((await results).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
-  expect(ask.mock.lastCall).toEqual([[2, 3, 4]])
+  expect(send.mock.lastCall).toEqual([[2, 3, 4]])
 
   vi.advanceTimersByTime(600)
   await add([5])
-  expect(ask.mock.lastCall).toEqual([[5]])
+  expect(send.mock.lastCall).toEqual([[5]])
 })

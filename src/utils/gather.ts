@@ -6,7 +6,7 @@ import { pause } from './pause'
  * a part of a frame. A single page is requested at once.
  */
 export function gather<Row>(ask: (rows: Row[]) => Promise<void>, gap = 600): (rows: readonly Row[]) => Promise<void> {
-  let askedAt = -gap
+  let sentAt = -gap
   let next: { rows: Row[]; answer: Promise<void> } | undefined
 
   return (rows) => {
@@ -17,10 +17,10 @@ export function gather<Row>(ask: (rows: Row[]) => Promise<void>, gap = 600): (ro
     const batch = [...rows]
     const start = () => {
       next = undefined
-      askedAt = performance.now()
+      sentAt = performance.now()
       return ask(batch)
     }
-    const rest = askedAt + gap - performance.now()
+    const rest = sentAt + gap - performance.now()
     if (rest <= 0) return start()
     next = { rows: batch, answer: pause(rest).then(start) }
     return next.answer

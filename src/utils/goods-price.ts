@@ -72,7 +72,7 @@ const ownPricedKinds = new Set<unknown>([2300, 2500])
 const freeTrial = 2501
 
 /** Promotion for which the price was requested. */
-interface AskedPromotion {
+interface RequestedPromotion {
   hermesId?: string | number
   hermesType?: string | number
 }
@@ -81,12 +81,12 @@ interface AskedPromotion {
  * Adds the type of the promotion to a row that has a promotion's price, but no type. This is the type of the requested
  * promotion. A row that names another promotion stays as it is.
  */
-function withKind<Row extends GoodsPrice>(row: Row, asked: AskedPromotion): Row {
+function withKind<Row extends GoodsPrice>(row: Row, requested: RequestedPromotion): Row {
   const { hermesId, hermesType, hermesPrice } = row
-  const kind = asked.hermesId && Number(asked.hermesType)
+  const kind = requested.hermesId && Number(requested.hermesType)
   if (hermesType || !kind || hermesPrice == null) return row
-  const isAsked = hermesId ? sameId(hermesId, asked.hermesId) : hermesPrice !== 0
-  return isAsked ? { ...row, hermesType: kind } : row
+  const isRequested = hermesId ? sameId(hermesId, requested.hermesId) : hermesPrice !== 0
+  return isRequested ? { ...row, hermesType: kind } : row
 }
 
 /**
@@ -110,13 +110,13 @@ const outsidePromotion = {
  *   promotion.
  * - For goods that are paid with points, the promotion doesn't apply.
  */
-export function withPromotionPrice<Row extends GoodsPrice>(given: Row, asked: AskedPromotion = {}): Row {
+export function withPromotionPrice<Row extends GoodsPrice>(given: Row, requested: RequestedPromotion = {}): Row {
   if (given.hermesPrice && pointPriceOf(given)) return { ...given, ...outsidePromotion }
-  const row = withKind(given, asked)
+  const row = withKind(given, requested)
   const { hermesPrice, hermesType, hermesSubType } = row
   if (hermesSubType === freeTrial) return { ...row, hermesPrice: hermesPrice ?? 0 }
   if (!ownPricedKinds.has(hermesType)) return hermesPrice === 0 ? { ...row, hermesPrice: null } : row
-  return asked.hermesId && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
+  return requested.hermesId && hermesPrice == null ? { ...row, hermesPrice: NaN } : row
 }
 
 const pricesOf = (goods: GoodsPrice) => ({

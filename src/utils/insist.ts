@@ -15,12 +15,12 @@ export async function insist(ask: () => Promise<unknown>): Promise<void> {
   try {
     await ask()
   } catch (error) {
-    void askAgain(ask)
+    void retryLater(ask)
     throw error
   }
 }
 
-async function askAgain(ask: () => Promise<unknown>) {
+async function retryLater(ask: () => Promise<unknown>) {
   for (let wait = 2000; wait < 300_000; wait *= isOffline() ? 1 : 2) {
     await pauseUntilReturn(isOffline() ? 60_000 : wait)
     const hasSucceeded = await ask().then(

@@ -7,7 +7,7 @@ import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest } from './request/min-request'
 import { digest } from './sender'
-import { askInTime, forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
+import { loadInTime, forgetShownOn, isEarlier, isUnknown, sendAgain, sendOnce, sendProven } from './sending'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -212,14 +212,14 @@ test('a request that may arrive twice is repeated until it gets a response', asy
 
 test('neither repeated requests nor checks in the background replace a toast that is already shown', async () => {
   vi.spyOn(http, 'send').mockResolvedValue({ data: refusal, header: {}, cookies: [], statusCode: 200 })
-  const ask = () => minRequest.get('/coupons')
+  const load = () => minRequest.get('/coupons')
   const endsByItself = vi.fn()
   showToast({ title: '添加成功~', callback: endsByItself })
   const breakDown = () => Promise.reject({ message: '系统异常' })
   expect(await settled(sendAgain(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
   expect(await settled(sendOnce({ name: 'like 7', send: breakDown, find: async () => 'liked' }))).toBe('liked')
-  await askInTime(ask)
-  await settled(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: ask }))
+  await loadInTime(load)
+  await settled(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: load }))
   await vi.runAllTimersAsync()
   expect(endsByItself).toHaveBeenCalledOnce()
 })

@@ -117,20 +117,20 @@ export async function waitFor<Answer>(answer: Promise<Answer>): Promise<Answer> 
  * Loads data that are useful for an action, but not necessary. Returns `undefined` if the request fails or takes longer
  * than `longest` ms.
  */
-export const askInTime = <Answer>(ask: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
-  within(longest, ask()).catch(() => undefined)
+export const loadInTime = <Answer>(load: () => Promise<Answer>, longest = longestWait): Promise<Answer | undefined> =>
+  within(longest, load()).catch(() => undefined)
 
 /**
  * Sends a request up to three times, with growing pauses, until there is a result or a refusal. Stops if the member has
  * logged out, or another one has logged in.
  */
-async function askOften<Result>(by: Sender, ask: () => Promise<Result>): Promise<Result> {
+async function sendUpToThreeTimes<Result>(by: Sender, sendOne: () => Promise<Result>): Promise<Result> {
   const end = Date.now() + longestSearch
   for (let wait = 0; ; wait = 3 * wait || 1000) {
     await pause(wait)
     mindSender(by)
     try {
-      return await ask()
+      return await sendOne()
     } catch (error) {
       if (isRefusal(error) || wait > 1000 || Date.now() > end) throw error
     }
@@ -147,7 +147,7 @@ export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Re
     return await send()
   } catch (error) {
     if (isRefusal(error)) throw error
-    return askOften(by, send)
+    return sendUpToThreeTimes(by, send)
   }
 }
 
@@ -289,10 +289,10 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
  */
 const refusedBefore = new Set<string>()
 
-async function askBefore<Before>({ name, by }: Deed, ask: () => Promise<Before>): Promise<Before | undefined> {
+async function loadStateBefore<Before>({ name, by }: Deed, load: () => Promise<Before>): Promise<Before | undefined> {
   const deed = name + by.ut
   try {
-    const answer = await ask()
+    const answer = await load()
     refusedBefore.delete(deed)
     return answer
   } catch (error) {
@@ -314,7 +314,7 @@ async function settle<Result, Before, Found>(
   async function look(known: Before) {
     try {
       if (before && known === undefined) throw {} // there is no old state to compare with
-      const found = await waitFor(askOften(own.by, () => find(known)))
+      const found = await waitFor(sendUpToThreeTimes(own.by, () => find(known)))
       if (!isBlurred()) {
         if (found) note(own)
         return found
@@ -335,7 +335,7 @@ async function settle<Result, Before, Found>(
     if (arrived && earlier) throw refusal(earlierCode, earlier)
   }
 
-  const known = (await (before && (waits ? askBefore(own, before) : askInTime(before)))) as Before
+  const known = (await (before && (waits ? loadStateBefore(own, before) : loadInTime(before)))) as Before
   const canFind = () => !before || (known !== undefined && !own.isBlurred)
   mindSender(own.by)
   const wasOffline = isOffline()
@@ -345,7 +345,7 @@ async function settle<Result, Before, Found>(
     const result = await send()
     note(own)
     if (!isWhole || isWhole(result) || !canFind()) return result
-    return (await askInTime(() => find(known))) || result
+    return (await loadInTime(() => find(known))) || result
   } catch (error) {
     if (isRefusal(error)) note(own)
     else if (canFind()) {

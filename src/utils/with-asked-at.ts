@@ -2,10 +2,10 @@
  * Loads rows, and adds to each row when it was requested (`askedAt`). A late response then doesn't undo what the
  * shopper has changed since.
  */
-export async function withAskedAt<Row extends object, Reply extends { data?: Row[] | null }>(
+export async function withRequestTime<Row extends object, Reply extends { data?: Row[] | null }>(
   ask: () => Promise<Reply & { data?: Row[] | null }>,
 ) {
-  const askedAt = Date.now()
+  const requestedAt = Date.now()
   const reply = await ask()
-  return { ...reply, data: (reply.data ?? []).map((row) => ({ ...row, askedAt })) }
+  return { ...reply, data: (reply.data ?? []).map((row) => ({ ...row, askedAt: requestedAt })) }
 }

@@ -203,11 +203,11 @@ test('saving a new address reloads the list of addresses only once', async ({ pa
   await page.goto('/#/my-address')
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page)
-  const asked: string[] = []
-  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  const requestedPaths: string[] = []
+  page.on('request', (request) => requestedPaths.push(new URL(request.url()).pathname))
   await page.getByRole('button', { name: '保存' }).tap()
   await expect(pageNamed(page, 'MyAddress')).toContainText('文三路1号')
   await page.waitForTimeout(500)
-  const later = asked.slice(asked.indexOf(form) + 1)
+  const later = requestedPaths.slice(requestedPaths.indexOf(form) + 1)
   expect(later.filter((path) => path.endsWith('address/list'))).toHaveLength(1)
 })

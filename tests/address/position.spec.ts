@@ -54,12 +54,12 @@ test('the map lists the places around its last position, and choosing one for an
     for (let way = 30; way <= 300; way += 30) await touch('touchMove', way)
     await touch('touchEnd')
   }
-  const asked = (await sandbox.requests(geocoder)).length
+  const requestCount = (await sandbox.requests(geocoder)).length
   await sandbox.planResponse({ path: geocoder, delay: 2000 })
   await drag()
-  await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 1)
+  await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(requestCount + 1)
   await drag()
-  await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(asked + 2)
+  await expect.poll(async () => (await sandbox.requests(geocoder)).length).toBe(requestCount + 2)
   await expect(page.locator('.position-map__outdated')).toHaveCount(0)
   const found = await rows.first().innerText()
   await page.waitForTimeout(2000) // until the delayed first response has arrived
@@ -72,14 +72,14 @@ test('the map lists the places around its last position, and choosing one for an
 
 test('the member’s addresses don’t push down the current address when they load late', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: '13800000000' })
-  const asked = new Promise<Route>((resolve) => void page.route(/myaddress\/address\/list/, resolve))
+  const heldRoute = new Promise<Route>((resolve) => void page.route(/myaddress\/address\/list/, resolve))
   await page.goto('/#/position')
   const current = page.getByRole('heading', { name: '当前地址' })
   await expect(page.getByRole('heading', { name: '附近地址' })).toBeVisible()
   await page.waitForTimeout(500) // until the page has slid in
   const top = async () => (await current.boundingBox())!.y
   const before = await top()
-  await (await asked).continue()
+  await (await heldRoute).continue()
   await expect(page.locator('.address-receive .position-list').first()).toBeVisible()
   expect(await top()).toBeCloseTo(before, 0)
 })

@@ -1,4 +1,4 @@
-import { ask, expect, pageNamed, pagesOf, test } from '../shopper'
+import { getFromServer, expect, pageNamed, pagesOf, test } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 const own = '/membra-web/frontapi'
@@ -16,7 +16,7 @@ test('a gift card is bound from its order or by its password, but only once', as
   await page.getByRole('button', { name: '确认绑定' }).tap()
   await expect(toBind).toHaveCount(1)
   await expect(codes.getByText('已绑定')).toBeVisible()
-  const [bound, free] = await ask(page, `${own}/mycami/gift/list`, { orderCode })
+  const [bound, free] = await getFromServer(page, `${own}/mycami/gift/list`, { orderCode })
 
   await page.goto('/#/my-gift-card/index')
   const cards = pageNamed(page, 'MyGiftCardIndex')

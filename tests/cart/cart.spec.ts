@@ -139,8 +139,9 @@ test('another delivery address reloads the cart’s recommendations, even if the
     .getByRole('button', { name: /^配送至/ })
     .tap()
   await page.getByText('文二路391号西湖花园').tap()
-  const asked = async () => (await sandbox.requests(path)).filter(({ query }) => query.areaCode === '330106').length
-  await expect.poll(asked).toBeGreaterThan(1)
+  const countRequests = async () =>
+    (await sandbox.requests(path)).filter(({ query }) => query.areaCode === '330106').length
+  await expect.poll(countRequests).toBeGreaterThan(1)
 })
 
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
@@ -216,10 +217,10 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
 })
 
 test('“select all” ticks all 300 cart lines, even those that aren’t drawn', async ({ page }) => {
-  const asked = page.waitForResponse(`**${calls}/info/list**`)
+  const response = page.waitForResponse(`**${calls}/info/list**`)
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
-  const responseBody = await (await asked).json()
+  const responseBody = await (await response).json()
   const [store] = responseBody.data.cartStoreList
   const [sample] = store.cartStoreHermesList[0].itemList
   const lines = Array.from({ length: 300 }, (_, at) => ({

@@ -3,7 +3,7 @@ import type { UserAddress } from '@/api/address'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import { placeOrder } from '../order/place-order'
 import {
-  ask,
+  getFromServer,
   drag,
   expect,
   holdRequests,
@@ -22,7 +22,7 @@ const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502�
 
 /** Deletes an address as if on the member's other phone. */
 async function deleteElsewhere(page: Page, street: string) {
-  const addresses: UserAddress[] = await ask(page, '/crm-web/frontapi/myaddress/address/list')
+  const addresses: UserAddress[] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!
   await tell(page, '/crm-web/frontapi/myaddress/address/delete', { id })
 }
@@ -109,7 +109,7 @@ test('a newly added address becomes the order’s delivery address, even if the 
   await add('文三路3号')
   await page.getByRole('button', { name: '确认修改' }).tap()
   await expect(pageNamed(page, 'MyAddressChange')).toHaveCount(0)
-  const order = await ask(page, '/oms-api/frontapi/myorder/detail/get', { orderCode, flag: 'fdpimcsr' })
+  const order = await getFromServer(page, '/oms-api/frontapi/myorder/detail/get', { orderCode, flag: 'fdpimcsr' })
   expect(order.fullGoodReceiverAddress).toContain('文三路3号')
 })
 
@@ -175,13 +175,13 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
   const region = () => page.evaluate(() => window.$utils.minCache.get('location')!.regionCode)
   for (const way of ['取消', '新增收货地址']) {
     await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
-    const question = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
-    await question.waitFor()
+    const dialog = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
+    await dialog.waitFor()
     await sandbox.planResponse({
       path: `${calls}/initorder/post`,
       reply: { code: '130191', data: [{ mpId: 1, mpName: '锅' }] },
     })
-    await question.getByRole('button', { name: way }).tap()
+    await dialog.getByRole('button', { name: way }).tap()
     if (way !== '取消') {
       await fillAddress(page)
       await page.getByRole('button', { name: '保存' }).tap()
@@ -354,7 +354,7 @@ for (const [where, remove] of [
     const address = pageNamed(page, 'OrderConfirm').locator('.confirm-address')
     await expect(address).toContainText(old)
     await remove(page)
-    const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
-    await question.getByRole('button', { name: '取消' }).tap()
+    const dialog = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
+    await dialog.getByRole('button', { name: '取消' }).tap()
     await expect(address).toHaveText('您还没有收货地址，快去添加吧！')
   })

@@ -107,7 +107,7 @@ async function buyNearby(page: Page, sandbox: Sandbox) {
   return pageNamed(page, 'OrderConfirm')
 }
 
-async function askInvoice(row: Locator, sheet: Locator) {
+async function requestInvoice(row: Locator, sheet: Locator) {
   await row.tap()
   await sheet.getByPlaceholder('您的姓名').fill('小满')
   await sheet.getByPlaceholder('邮件').fill('xiaoman@example.com')
@@ -181,7 +181,7 @@ test('if the checkout isn’t divided by stores, both stores show the same note 
   await expect(checkout.getByText('小计：'), 'what one of them costs isn’t told').toHaveCount(0)
   const names = checkout.getByRole('heading', { level: 2 })
   await expect(names, 'by the goods, where nothing else names the stores').toHaveText([/^\D+$/, /^\D+$/])
-  await askInvoice(rows('开具发票').first(), sheet)
+  await requestInvoice(rows('开具发票').first(), sheet)
   await expect(rows('开具发票')).toHaveText([/个人-小满/, /个人-小满/])
   const notes = checkout.getByPlaceholder('给商家留言')
   await notes.first().fill('放在门口')
@@ -220,7 +220,7 @@ test('an expired checkout opens again with the chosen delivery mode and invoice'
   await sheet.getByRole('radio', { name: '次日达' }).tap()
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(rows('配送方式').last()).toContainText('次日达')
-  await askInvoice(rows('开具发票').first(), sheet)
+  await requestInvoice(rows('开具发票').first(), sheet)
   const sum = await checkout.locator('[aria-live]').textContent()
 
   // Leaves out the id of the checkout, as if the server had forgotten it.
@@ -417,7 +417,7 @@ test('orders for delivery and for pickup can be placed if the service leaves out
   await rows('支付方式').tap()
   await expect(sheet.getByRole('radio', { name: '在线支付' })).toBeChecked()
   await sheet.getByRole('button', { name: '确定' }).tap()
-  await askInvoice(rows('开具发票').last(), sheet)
+  await requestInvoice(rows('开具发票').last(), sheet)
   await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /普通发票\s*个人-小满/])
   await checkout.getByPlaceholder('给商家留言').first().fill('放在门口')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
@@ -501,24 +501,24 @@ for (const moment of ['open', 'on its way'])
     await openApp(page)
     await sandbox.logIn(page)
     await buyAtOnce(page, pan)
-    const question = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
-    await question.getByRole('button', { name: '新增收货地址' }).tap()
+    const dialog = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
+    await dialog.getByRole('button', { name: '新增收货地址' }).tap()
     await fillAddress(page)
     const save = await holdRequests(page, 'address/add')
     await page.getByRole('button', { name: '保存' }).tap()
     const saved = page.waitForResponse(/address\/add/)
-    const saveBeforeQuestion = async (route: Route) => {
+    const saveBeforeResponse = async (route: Route) => {
       const response = await route.fetch()
       save()
       await saved
       await page.waitForTimeout(300) // until the app knows that the address is saved
       await route.fulfill({ response })
     }
-    if (moment === 'on its way') await page.route(/initorder/, saveBeforeQuestion, { times: 1 })
+    if (moment === 'on its way') await page.route(/initorder/, saveBeforeResponse, { times: 1 })
     await page.goBack()
-    if (moment === 'open') await question.waitFor().then(save)
+    if (moment === 'open') await dialog.waitFor().then(save)
     await expect(pageNamed(page, 'OrderConfirm')).toContainText('文三路1号')
-    await expect(question).toHaveCount(0)
+    await expect(dialog).toHaveCount(0)
   })
 
 test('an invoice that was chosen after an order was refused is still there when the app has restarted', async ({
@@ -529,7 +529,7 @@ test('an invoice that was chosen after an order was refused is still there when 
   await sandbox.planResponse({ path: `${calls}/submitorder/post`, reply: { code: '1', message: '系统繁忙' } })
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(page.getByText('系统繁忙')).toBeVisible()
-  await askInvoice(rows('开具发票').first(), sheet)
+  await requestInvoice(rows('开具发票').first(), sheet)
   await expect(rows('开具发票').first()).toContainText('普通发票')
   await page.reload()
   await expect(rows('开具发票')).toHaveText([/普通发票\s*个人-小满/, /本次不开具发票/])
@@ -540,7 +540,7 @@ test('if invoices are refused when the order is submitted, the checkout removes 
   sandbox,
 }) => {
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
-  for (const place of [0, 1]) await askInvoice(rows('开具发票').nth(place), sheet)
+  for (const place of [0, 1]) await requestInvoice(rows('开具发票').nth(place), sheet)
   await page.reload()
   await expect(rows('开具发票')).toHaveText([/普通发票/, /普通发票/])
 
@@ -646,8 +646,10 @@ test('the address of a paper invoice follows later edits, even after the invoice
   await correct('天平路320弄6号503室', '天平路320弄6号504室')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
-  const asked = (await sandbox.requests(`${calls}/invoice/update`)).map(({ body }) => body.goodReceiverAddress)
-  expect(asked).toEqual([expect.stringContaining('503室'), expect.stringContaining('504室')])
+  const invoiceAddresses = (await sandbox.requests(`${calls}/invoice/update`)).map(
+    ({ body }) => body.goodReceiverAddress,
+  )
+  expect(invoiceAddresses).toEqual([expect.stringContaining('503室'), expect.stringContaining('504室')])
 })
 
 test('a paper invoice goes to the delivery address if its own address is deleted', async ({ page, sandbox }) => {
@@ -679,8 +681,10 @@ test('a paper invoice goes to the delivery address if its own address is deleted
   await remove('文二路391号')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await pageNamed(page, 'OrderConfirmCashier').waitFor()
-  const asked = (await sandbox.requests(`${calls}/invoice/update`)).map(({ body }) => body.goodReceiverAddress)
-  expect(asked).toEqual([expect.stringContaining('文二路'), expect.stringContaining('世纪大道')])
+  const invoiceAddresses = (await sandbox.requests(`${calls}/invoice/update`)).map(
+    ({ body }) => body.goodReceiverAddress,
+  )
+  expect(invoiceAddresses).toEqual([expect.stringContaining('文二路'), expect.stringContaining('世纪大道')])
 })
 
 test('a checkout of 300 goods draws only those near the screen, and keeps the notes and invoices of the others', async ({

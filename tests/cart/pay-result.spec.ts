@@ -1,6 +1,17 @@
 import type { Page } from '@playwright/test'
 import { campaigns, goodsOf } from '../../sandbox/world'
-import { ask, drag, expect, loseRequest, noteToasts, openHome, queryOf, tell, test, topPage } from '../shopper'
+import {
+  getFromServer,
+  drag,
+  expect,
+  loseRequest,
+  noteToasts,
+  openHome,
+  queryOf,
+  tell,
+  test,
+  topPage,
+} from '../shopper'
 import { placeOrder, placePurchase } from '../order/place-order'
 
 const pan = '麦饭石不粘平底锅'
@@ -47,12 +58,12 @@ test('a friend who helps with a shared order too late sees that it failed, even 
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await pay(page, await placeOrder(page, { [pan]: 1 }))
-  const asked = page.waitForResponse(/share\/code\/add/)
+  const response = page.waitForResponse(/share\/code\/add/)
   const help = page.getByRole('button', { name: '邀请好友助力' })
   await help.evaluate((gift) => gift.scrollIntoView({ block: 'center' }))
   await help.tap({ force: true })
   await page.getByRole('button', { name: '寻求助力' }).tap()
-  const { shareHref } = (await (await asked).json()).data
+  const { shareHref } = (await (await response).json()).data
 
   await sandbox.logIn(friend)
   await friend.goto(shareHref)
@@ -97,7 +108,9 @@ test('if a group fills up during the payment, the member is told so and gets a n
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode: founded } = await placePurchase(page, purchase)
   await sandbox.press('orders', founded, '付款')
-  const [{ code: groupBuyCode }] = await ask(page, '/hermes-web/frontapi/collage/info/get', { orderCode: founded })
+  const [{ code: groupBuyCode }] = await getFromServer(page, '/hermes-web/frontapi/collage/info/get', {
+    orderCode: founded,
+  })
 
   await sandbox.logIn(page, { hasAddresses: true })
   await openCashier(page, await placePurchase(page, { ...purchase, groupBuyCode }))
@@ -134,12 +147,12 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   const pay = page.getByRole('button', { name: '微信支付 ¥' })
   await expect(pay).toBeVisible()
 
-  const asked = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
+  const loadGatewayRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
   const busy = { code: '999', message: '系统繁忙' }
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/cashier/gateway/get', reply: busy, times: 2 })
   const toasts = await noteToasts(page)
-  const before = (await asked()).length
-  await expect.poll(async () => (await asked()).length, { timeout: 30_000 }).toBe(before + 3)
+  const before = (await loadGatewayRequests()).length
+  await expect.poll(async () => (await loadGatewayRequests()).length, { timeout: 30_000 }).toBe(before + 3)
   expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)
 
   // Reports the order as still unpaid, like an order service that learns of the payment later.

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import type { OrderRecord } from '@/api/my-order'
 import { goodsNamed, nearbyProducts } from '../../sandbox/world/goods/goods'
 import {
-  ask,
+  getFromServer,
   broken,
   endLogin,
   expect,
@@ -46,7 +46,7 @@ async function beginPurchase(page: Page, sandbox: Sandbox) {
 }
 
 const ordersOf = async (page: Page): Promise<OrderRecord[]> =>
-  (await ask(page, '/oms-api/frontapi/myorder/query/list')) || []
+  (await getFromServer(page, '/oms-api/frontapi/myorder/query/list')) || []
 
 test('an order is never placed twice when requests or responses get lost', async ({ page, sandbox }) => {
   await openApp(page)

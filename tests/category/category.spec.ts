@@ -90,11 +90,11 @@ for (const [name, address] of [
   ['a store', '/#/store/category?storeId=1005'],
 ])
   test(`the goods in ${name} load only once after the region has changed`, async ({ page }) => {
-    const asked: string[] = []
+    const requestedIdLists: string[] = []
     await page.route('**/searchCategory/list*', (route) => respondWith(route, treesOf(idsOf(route))))
     await page.route('**/listByCategoryIds*', (route) => {
       const { areaCode, navCategoryIds, pageNum } = route.request().postDataJSON()
-      asked.push(`${areaCode} ${navCategoryIds} ${pageNum}`)
+      requestedIdLists.push(`${areaCode} ${navCategoryIds} ${pageNum}`)
       return respondWith(route, { 101: [{ mpId: 1, mpName: areaCode }] })
     })
     await openCategories(page, 3, address)
@@ -107,7 +107,7 @@ for (const [name, address] of [
     })
     await page.goBack()
     await expect(goods).toContainText('330106')
-    expect(asked).toEqual([...new Set(asked)])
+    expect(requestedIdLists).toEqual([...new Set(requestedIdLists)])
   })
 
 test('the category tab shows the ordinary price again when a flash sale ends', async ({ page }) => {
@@ -168,10 +168,10 @@ test('of many categories, only those near the screen are drawn and loaded', asyn
   const many = (count: number, level: string, below: (id: number) => object[] = () => []) =>
     Array.from({ length: count }, (_, at) => category(at + 1, `${level}${at + 1}`, below(at + 1)))
   const tree = many(20, '中', (id) => many(30, `${id}号小`))
-  const asked: string[] = []
+  const requestedIdLists: string[] = []
   let isSlow = false
   await page.route('**/searchCategory/list*', (route) => {
-    asked.push(...idsOf(route))
+    requestedIdLists.push(...idsOf(route))
     if (isSlow && idsOf(route).length > 1) return
     return respondWith(route, Object.fromEntries(idsOf(route).map((id) => [id, category(Number(id), '', tree)])))
   })
@@ -185,11 +185,11 @@ test('of many categories, only those near the screen are drawn and loaded', asyn
 
   isSlow = true
   await page.getByRole('tab', { name: '大30' }).tap()
-  await expect.poll(() => asked.includes('31')).toBe(true)
-  expect(asked).not.toContain('15')
+  await expect.poll(() => requestedIdLists.includes('31')).toBe(true)
+  expect(requestedIdLists).not.toContain('15')
   await page.getByRole('tab', { name: '大29' }).tap()
   await page.waitForTimeout(500) // until the app is idle, when it loads the neighbouring categories
-  expect(asked.filter((id) => id === '31')).toHaveLength(1)
+  expect(requestedIdLists.filter((id) => id === '31')).toHaveLength(1)
 })
 
 test('a category without subcategories says that it has no goods', async ({ page }) => {

@@ -61,7 +61,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   })
 
   const kinds = ['product', 'coupon', 'store']
-  const pagesAsked = () =>
+  const requestedPageNumbers = () =>
     Promise.all(
       kinds.map(async (kind) => (await sandbox.requests(rowsOf(kind))).map(({ query }) => query.currentPage).join()),
     )
@@ -72,7 +72,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   const expectTold = (text: string) => expect.poll(told).toContain(text)
 
   await pull()
-  await expect.poll(pagesAsked).toEqual(['1,1', '1,1', '1,1'])
+  await expect.poll(requestedPageNumbers).toEqual(['1,1', '1,1', '1,1'])
   await pullEnded()
   await expectRows()
 
@@ -80,7 +80,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   for (const kind of kinds) await sandbox.planResponse({ path: rowsOf(kind), reply: refusal })
   await pull()
   await expectTold(refusal.message)
-  await expect.poll(pagesAsked).toEqual(['1,1,1', '1,1,1', '1,1,1'])
+  await expect.poll(requestedPageNumbers).toEqual(['1,1,1', '1,1,1', '1,1,1'])
   await pullEnded()
   await expectRows()
 

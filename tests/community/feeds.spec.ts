@@ -45,8 +45,8 @@ test('activities can be filtered by theme and state, and keep the filter when so
     await page.getByRole('button', { name: option, exact: true }).tap()
   }
   await expect(tab.getByText('露营好物交换集市')).toBeVisible()
-  const asked = await sandbox.requests('/search/frontapi/activity/list')
-  expect(asked.at(-1)!.body).toMatchObject({ type: 3, sortType: 3, applyStatus: [1], activityStatus: [1, 2] })
+  const requests = await sandbox.requests('/search/frontapi/activity/list')
+  expect(requests.at(-1)!.body).toMatchObject({ type: 3, sortType: 3, applyStatus: [1], activityStatus: [1, 2] })
 })
 
 test('a community search finds posts and members, who can be followed at once', async ({ page, sandbox }) => {

@@ -89,9 +89,9 @@ test('liking a post that was deleted meanwhile shows the reason, and keeps the h
   const comment = post.getByRole('textbox')
   await comment.fill('我家也是这么')
   const toasts = await noteToasts(page)
-  const askedAnew = page.waitForResponse('**/post/info/get*')
+  const response = page.waitForResponse('**/post/info/get*')
   await like.tap()
-  await askedAnew
+  await response
   await expect.poll(toasts).toContain(reply.message)
   await expect(like).toHaveAttribute('aria-pressed', 'false')
   await expect(comment).toHaveValue('我家也是这么')

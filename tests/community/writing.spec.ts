@@ -1,4 +1,4 @@
-import { ask, expect, holdRequests, loseResponse, noteToasts, pageNamed, tell, test } from '../shopper'
+import { getFromServer, expect, holdRequests, loseResponse, noteToasts, pageNamed, tell, test } from '../shopper'
 
 test('a post can be published despite failed uploads, a restart, a lost response and a refusal', async ({
   page,
@@ -88,7 +88,7 @@ test('a post can be published despite failed uploads, a restart, a lost response
 
   // The retailer's staff refuses the post. The next version contains a banned word. The one after that is approved, so
   // that everybody can read it.
-  const posts: { id: number; title: string }[] = await ask(page, '/api/frontapi/community/post/list')
+  const posts: { id: number; title: string }[] = await getFromServer(page, '/api/frontapi/community/post/list')
   const { id } = posts.find((post) => post.title === title)!
   await sandbox.press('communityPosts', id, '不通过')
   await page.goto(`/#/post/detail?id=${id}`)

@@ -99,7 +99,7 @@ test('buying a coupon with points after a lost request works, even if points wer
   await expect(button).toBeEnabled()
   const toasts = await noteToasts(page)
   await page.route(`**${receiving}`, async (route) => {
-    await page.route(own, (question) => question.abort())
+    await page.route(own, (route) => route.abort())
     await route.abort()
   })
   await button.tap()
@@ -130,7 +130,7 @@ test('a second tap after a lost response spends no points again, even if the mem
     `**${receiving}`,
     async (route) => {
       await route.fetch()
-      await page.route(own, (question) => question.abort())
+      await page.route(own, (route) => route.abort())
       await route.abort()
     },
     { times: 1 },

@@ -1,4 +1,4 @@
-import { ask, expect, openHome, pageNamed, pagesOf, test } from '../shopper'
+import { getFromServer, expect, openHome, pageNamed, pagesOf, test } from '../shopper'
 
 test('the level page offers to invite members only for conditions that aren’t fulfilled yet, even if counts are texts or null', async ({
   page,
@@ -62,7 +62,7 @@ test('the distributor centre replaces the application page once the application 
   await application.getByRole('button', { name: '申请成为分销员' }).tap()
   await expect(application.getByText('申请中')).toBeVisible()
 
-  const { id } = await ask(page, '/crm-web/frontapi/member/info/get')
+  const { id } = await getFromServer(page, '/crm-web/frontapi/member/info/get')
   await sandbox.press('distributorApplications', id, '通过')
   await openHome(page)
   await page.goto('/#/my-distribution/apply')

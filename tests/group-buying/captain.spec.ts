@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import {
-  ask,
+  getFromServer,
   expect,
   loseResponse,
   noteToasts,
@@ -17,7 +17,7 @@ const captain = '/hermes-web/frontapi/communitygrouponcaptain/captain'
 
 /** Approves or refuses the member's application, as the retailer's staff does. */
 async function judge(page: Page, sandbox: Sandbox, decision: string) {
-  const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
+  const { captainInfo } = await getFromServer(page, '/hermes-web/frontapi/mine/captain/get')
   await sandbox.press('captains', captainInfo.id, decision)
 }
 

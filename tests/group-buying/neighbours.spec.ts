@@ -1,5 +1,5 @@
 import {
-  ask,
+  getFromServer,
   expect,
   holdRequests,
   noteToasts,
@@ -76,14 +76,14 @@ test('goods from an activity’s page go into the neighbours’ cart', async ({ 
   await expect.poll(async () => (await added()).at(-1)?.body).toMatchObject({ businessType: 2, refId: '2900001' })
 
   // The list doesn't load again after the return, since nothing has changed for it.
-  const asked = () => sandbox.requests('/search/frontapi/hermes/list')
-  const before = (await asked()).length
+  const loadListRequests = () => sandbox.requests('/search/frontapi/hermes/list')
+  const before = (await loadListRequests()).length
   await expect(sheet).toBeHidden()
   const isBack = page.waitForResponse(/mystation\/station\/get/)
   await page.goBack()
   await isBack
   await page.evaluate(() => window.$utils.minRequest.get('/hermes-web/frontapi/mine/captain/get'))
-  expect(await asked()).toHaveLength(before)
+  expect(await loadListRequests()).toHaveLength(before)
 })
 
 test('goods can be put into the neighbours’ cart without a message even if the pickup station fails to load', async ({
@@ -92,8 +92,8 @@ test('goods can be put into the neighbours’ cart without a message even if the
 }) => {
   await sandbox.logIn(page)
   const reply = { code: '130299', message: '自提点服务维护中' }
-  for (const question of ['mystation/station', 'mystation/hermes', 'mine/captain'])
-    await sandbox.planResponse({ path: `/hermes-web/frontapi/${question}/get`, reply, times: 99 })
+  for (const service of ['mystation/station', 'mystation/hermes', 'mine/captain'])
+    await sandbox.planResponse({ path: `/hermes-web/frontapi/${service}/get`, reply, times: 99 })
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
   const detail = pageNamed(page, 'CommunityGrouponDetail')
   const told = await noteToasts(page)
@@ -197,7 +197,7 @@ test('an activity that ends while its page is open can no longer be shared', asy
   const activity = pageNamed(page, 'CommunityGrouponDetail')
   const share = activity.getByRole('button', { name: '分享' })
   await expect(share).toBeVisible()
-  const activityInfo = await ask(page, path, { hermesId: 2900002 })
+  const activityInfo = await getFromServer(page, path, { hermesId: 2900002 })
   const reply = { code: '0', data: { ...activityInfo, endTime: (await sandbox.now()) + 3000 } }
   await sandbox.planResponse({ path, reply, times: 99 })
   await page.reload()

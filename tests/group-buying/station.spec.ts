@@ -1,7 +1,18 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placePurchase } from '../order/place-order'
-import { ask, expect, loseResponse, openApp, openPage, pageNamed, pagesOf, tell, test, type Sandbox } from '../shopper'
+import {
+  getFromServer,
+  expect,
+  loseResponse,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  tell,
+  test,
+  type Sandbox,
+} from '../shopper'
 
 const refusal = { code: '1', message: '系统维护中，请稍后再试' }
 
@@ -48,7 +59,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   await expect(parcel.getByText('收货时间')).toBeVisible()
 
   await sandbox.logIn(page, { mobile: '13800000000' })
-  const { list } = await ask(page, '/oms-api/frontapi/myorder/query/code/info', { orderCode })
+  const { list } = await getFromServer(page, '/oms-api/frontapi/myorder/query/code/info', { orderCode })
   const { verificationCode } = list[0]
 
   await sandbox.logIn(page, { mobile: '13900000000' })
@@ -76,7 +87,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
 
   // Another phone hands out one of the pieces meanwhile.
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
-  const [line] = (await ask(page, `${path}/get`, { verificationCode })).canVerificationList
+  const [line] = (await getFromServer(page, `${path}/get`, { verificationCode })).canVerificationList
   await tell(page, `${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
   await confirm.tap()
   await expect(page.getByText('商品数量已变化，请核对后重试')).toBeVisible()
@@ -161,7 +172,9 @@ test('a group’s page shows the orders even if its details fail to load, and sh
   await sandbox.logIn(page, { mobile: '13900000000' })
   const path = '/hermes-web/frontapi/communitygroupongroup/group'
   await openApp(page)
-  const { groupCode: _, ...group } = (await ask(page, `${path}/info/list`, { page: 1, limit: 10, status: 0 })).at(-1)
+  const { groupCode: _, ...group } = (
+    await getFromServer(page, `${path}/info/list`, { page: 1, limit: 10, status: 0 })
+  ).at(-1)
   await sandbox.planResponse({ path: `${path}/info/get`, reply: refusal })
   await openPage(page, 'CommunityGrouponMyOrderDetail', { id: group.id })
   const detail = pageNamed(page, 'CommunityGrouponMyOrderDetail')

@@ -19,11 +19,11 @@ test('after a step back, the home page has the same scroll position and loads no
 
   await row.tap({ position: { x: 80, y: 80 } })
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
-  const asked = (await sandbox.requests(rows)).length // counted here, since the scroll may have loaded more rows
+  const requestCount = (await sandbox.requests(rows)).length // counted here, since the scroll may have loaded more rows
   await page.goBack()
   await expect(row).toBeInViewport()
   expect(await place()).toBe(before)
-  expect((await sandbox.requests(rows)).length).toBe(asked)
+  expect((await sandbox.requests(rows)).length).toBe(requestCount)
 })
 
 test('the list of stores stops loading after two empty pages, even if the service promises more', async ({
@@ -33,14 +33,14 @@ test('the list of stores stops loading after two empty pages, even if the servic
   const path = '/search/frontapi/store/list'
   await sandbox.planResponse({ path, times: 99, reply: { code: '0', data: { isHaveNext: 1 } } })
   await openHome(page)
-  const asked = async () => (await sandbox.requests(path)).filter(({ body }) => body.showProduct).length
+  const countProductRequests = async () => (await sandbox.requests(path)).filter(({ body }) => body.showProduct).length
   const home = pageNamed(page, 'Index').locator('.page__scroller')
   await expect(async () => {
     await home.evaluate((scroller) => scroller.scrollBy(0, 600))
-    expect(await asked()).toBe(2)
+    expect(await countProductRequests()).toBe(2)
   }).toPass({ intervals: [100] })
   await page.waitForTimeout(500) // enough time for many more requests
-  expect(await asked()).toBe(2)
+  expect(await countProductRequests()).toBe(2)
 })
 
 test('a guest who steps back from the login finds the sheet for the cart still open', async ({ page }) => {
@@ -112,7 +112,7 @@ test.describe('the advert', () => {
   })
 
   test('waits until an open sheet is closed if it loads late', async ({ page }) => {
-    const asked = new Promise<Route>((resolve) => void page.route(/ad\/search\?.*\bspace=204\b/, resolve))
+    const heldRoute = new Promise<Route>((resolve) => void page.route(/ad\/search\?.*\bspace=204\b/, resolve))
     await openHome(page)
     const home = pageNamed(page, 'Index').locator('.page__scroller')
     const boots = home.getByRole('listitem').filter({ hasText: '骑士长靴' }).first()
@@ -124,7 +124,7 @@ test.describe('the advert', () => {
     await expect(page.getByText('购买数量')).toBeVisible()
 
     const advert = page.getByAltText('查看活动')
-    await (await asked).continue()
+    await (await heldRoute).continue()
     await page.waitForTimeout(2500) // enough time for the picture to load and the scrolling to end
     expect(await advert.count()).toBe(0)
     await page.getByRole('dialog').getByRole('button', { name: '关闭' }).tap()

@@ -14,9 +14,9 @@ test('a replay is at the same part and second after a look at one of its product
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   await expect.poll(() => film.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true)
   const left = await seconds()
-  const asked = page.waitForResponse(/live\/replay\/get/)
+  const response = page.waitForResponse(/live\/replay\/get/)
   await page.goBack()
-  await asked
+  await response
   // The button covers the whole page, but the goods lie over its lower part. So the tap is near the top.
   await page.getByRole('button', { name: '关闭' }).tap({ position: { x: 195, y: 40 } })
   await expect(replay.getByRole('button', { name: '第2场' })).toHaveAttribute('aria-pressed', 'true')

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { buyAtOnce, buyNow } from '../cart/buying'
 import {
-  ask,
+  getFromServer,
   expect,
   loseResponse,
   loseRequest,
@@ -78,7 +78,7 @@ test('a member invited by a maker’s link can become a maker, even if services 
   await expect(pageNamed(page, 'MyCaptainApply').getByPlaceholder('请输入姓名')).toBeVisible()
 
   // The maker opens their own link on another phone.
-  const { makerNum, id } = await ask(page, makerInfo)
+  const { makerNum, id } = await getFromServer(page, makerInfo)
   await sandbox.logIn(otherPhone, { mobile })
   const goods = goodsNamed('智能护眼台灯')
   await otherPhone.goto(`/#/product/detail?mpId=${goods.id}&makerNum=${makerNum}&shareUserId=${id}&shareCode=own`)

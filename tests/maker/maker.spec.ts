@@ -1,6 +1,6 @@
 import { makerStatuses } from '@/api/codes/earning'
 import {
-  ask,
+  getFromServer,
   expect,
   holdRequests,
   loseResponse,
@@ -87,11 +87,11 @@ test('the goods that a maker has chosen load even if their page opens before the
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await home.getByPlaceholder('请输入商品名称').fill('滑板')
   respond()
-  const askedFor = async () =>
+  const loadRequestedMemberIds = async () =>
     (await sandbox.requests(`${maker}/makerProductQuery`)).flatMap(({ body }) =>
       body.unOwn ? String(body.userId) : [],
     )
-  await expect.poll(askedFor).toEqual(['10012'])
+  await expect.poll(loadRequestedMemberIds).toEqual(['10012'])
   await expect(home.getByPlaceholder('请输入商品名称')).toHaveValue('滑板')
 })
 
@@ -101,7 +101,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   sandbox,
 }) => {
   await sandbox.logIn(page, { makerStatus: makerStatuses.active })
-  const { id, makerNum } = await ask(page, `${maker}/getMakerInfoByUserId`)
+  const { id, makerNum } = await getFromServer(page, `${maker}/getMakerInfoByUserId`)
   await page.goto('/#/my-maker/home')
   const home = pageNamed(page, 'MyMakerHome')
   const row = (name: string) => home.locator('article', { hasText: name })

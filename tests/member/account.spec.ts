@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import {
-  ask,
+  getFromServer,
   compose,
   drag,
   expect,
@@ -283,7 +283,7 @@ test('half sizes stay as they are when another measure changes', async ({ page, 
   await expect(rulers.getByText('166cm')).toBeVisible()
   await rulers.getByRole('button', { name: '确定' }).tap()
   await page.getByRole('button', { name: '保存' }).tap()
-  await expect.poll(() => ask(page, `${sizes}/get`, { id })).toMatchObject({ height: 166, ...halves })
+  await expect.poll(() => getFromServer(page, `${sizes}/get`, { id })).toMatchObject({ height: 166, ...halves })
 })
 
 test('a small drag on a size ruler changes the number by little, also when its sheet opens again', async ({

@@ -54,7 +54,7 @@ test('commission is withdrawn only once when requests or responses get lost', as
 
   await page.unroute(list)
   await page.route('**/withdrawal/apply/add', async (route) => {
-    await page.route(list, (question) => question.abort())
+    await page.route(list, (route) => route.abort())
     await route.fetch()
     await route.abort()
   })

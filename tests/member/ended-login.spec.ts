@@ -6,7 +6,7 @@ import { waitsForPayment } from '@/shop/order/waits-for-payment'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { buyAtOnce } from '../cart/buying'
 import {
-  ask,
+  getFromServer,
   broken,
   endLogin,
   expect,
@@ -76,7 +76,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
   test(`a login expires, ${way}: another member begins on the home page`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: member })
     await openHome(page)
-    const [{ orderCode }] = await ask(page, '/oms-api/frontapi/myorder/query/list')
+    const [{ orderCode }] = await getFromServer(page, '/oms-api/frontapi/myorder/query/list')
     await openAll(page, ['MyOrderList'], ['MyOrderDetail', { orderCode }])
     await comeToLogin(page)
     await logInAgain(page, another)
@@ -114,7 +114,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     expect(await pagesOf(page)).toEqual(['Index', 'ProductDetail', 'OrderConfirm'])
     await submit.tap()
     await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
-    expect(await ask(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+    expect(await getFromServer(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
   })
 }
 
@@ -235,7 +235,7 @@ test('an order isn’t placed twice if its response gets lost and the login expi
   )
   if (!isShown) await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
   await expect(order).toBeVisible()
-  expect(await ask(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+  expect(await getFromServer(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
 })
 
 test('a signature that is saved as the login expires isn’t lost', async ({ page, sandbox }) => {
@@ -333,7 +333,7 @@ test('the page for changing the password is open again after an expired login', 
 test('leaving the login page also closes the page beneath if guests can’t use it', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { mobile: member })
   await openHome(page)
-  const orders: OrderRecord[] = await ask(page, '/oms-api/frontapi/myorder/query/list', { limit: 100 })
+  const orders: OrderRecord[] = await getFromServer(page, '/oms-api/frontapi/myorder/query/list', { limit: 100 })
   const { orderCode } = orders.find(waitsForPayment)!
   const changesNumber = { name: 'MyMobileSet', scene: codeScene.changeMobile }
   for (const [name, params] of [

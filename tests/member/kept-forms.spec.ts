@@ -1,6 +1,17 @@
 import type { Page } from '@playwright/test'
 import type { UserAddress } from '@/api/address'
-import { ask, endLogin, expect, logInByPassword, openApp, openPage, pageNamed, pagesOf, tell, test } from '../shopper'
+import {
+  getFromServer,
+  endLogin,
+  expect,
+  logInByPassword,
+  openApp,
+  openPage,
+  pageNamed,
+  pagesOf,
+  tell,
+  test,
+} from '../shopper'
 import { uploadPaper } from '../maker/upload-paper'
 import { placeOrder } from '../order/place-order'
 
@@ -36,9 +47,9 @@ for (const [name, address] of [
       await expect(field).toHaveValue('13712345678')
     }
     await page.goBack()
-    const question = page.getByRole('dialog').getByRole('button').first()
-    await expect(question.or(pageNamed(page, 'Index'))).toBeVisible()
-    if (await question.isVisible()) await page.getByRole('button', { name: /退出|取消|不保存/ }).tap()
+    const dialog = page.getByRole('dialog').getByRole('button').first()
+    await expect(dialog.or(pageNamed(page, 'Index'))).toBeVisible()
+    if (await dialog.isVisible()) await page.getByRole('button', { name: /退出|取消|不保存/ }).tap()
     await expect(pageNamed(page, name)).toHaveCount(0)
     await page.goto('about:blank')
     await page.goto(`/#${address}`)
@@ -127,7 +138,7 @@ test('an address that became the default meanwhile stays the default when its ha
   sandbox,
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
-  const addresses = (): Promise<UserAddress[]> => ask(page, '/crm-web/frontapi/myaddress/address/list')
+  const addresses = (): Promise<UserAddress[]> => getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = (await addresses()).find(({ isDefault }) => !isDefault)!
   const form = pageNamed(page, 'MyAddressSet')
   await page.goto(`/#/my-address/set?id=${id}`)
@@ -151,7 +162,7 @@ test('a restored review leaves out goods that were reviewed elsewhere meanwhile'
   await texts.first().fill('很好用')
   await texts.last().fill('面很劲道')
   await endApp(page)
-  const [goods] = await ask(page, '/social-web/frontapi/mycomment/publish/goods/list', { orderCode })
+  const [goods] = await getFromServer(page, '/social-web/frontapi/mycomment/publish/goods/list', { orderCode })
   const review = { ...goods, rate: 5, content: '很好用', mpcPicList: [] }
   await tell(page, '/social-web/frontapi/mycomment/publish/add', { orderCode, userMPCommentList: [review] })
   await page.goto(address)
@@ -314,7 +325,7 @@ test('a captain’s application takes the place from the map even if the phone h
   await form.getByText('知道了').tap()
   await form.waitFor({ state: 'detached' })
 
-  const { captainInfo } = await ask(page, '/hermes-web/frontapi/mine/captain/get')
+  const { captainInfo } = await getFromServer(page, '/hermes-web/frontapi/mine/captain/get')
   await openPage(page, 'MyCaptainApply', { id: captainInfo.captainUserid })
   await choose(2)
 })
@@ -356,12 +367,12 @@ test('a step back from the question whether to save an address returns to the fo
   await openPage(page, 'MyAddressSet')
   const form = pageNamed(page, 'MyAddressSet')
   await form.getByRole('textbox').first().fill('王小明')
-  const question = page.getByRole('dialog').getByText('是否保存本次编辑？')
+  const dialog = page.getByRole('dialog').getByText('是否保存本次编辑？')
   for (const _ of ['once', 'twice']) {
     await page.goBack()
-    await expect(question).toBeVisible()
+    await expect(dialog).toBeVisible()
     await page.goBack()
-    await expect(question).toBeHidden()
+    await expect(dialog).toBeHidden()
     await expect(form.getByRole('textbox').first()).toHaveValue('王小明')
   }
 })

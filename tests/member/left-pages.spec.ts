@@ -1,5 +1,5 @@
 import {
-  askAnything,
+  sendAnyRequest,
   expect,
   holdRequests,
   logInByPassword,
@@ -33,12 +33,12 @@ test('a profile change that waits for an earlier one isn’t sent after the memb
   await openPage(page, 'MyAccountSet')
   const own = pageNamed(page, 'MyAccountSet')
   const respond = await holdRequests(page, `${profile}/update`)
-  const asked = page.waitForRequest(`**${profile}/update`)
+  const sentRequest = page.waitForRequest(`**${profile}/update`)
   for (const sex of ['男', '女']) {
     await own.getByText('性别').tap()
     await page.getByRole('dialog').getByText(sex, { exact: true }).tap()
   }
-  await asked
+  await sentRequest
   await changeMembers(page, sandbox)
   const first = page.waitForResponse(`**${profile}/update`)
   respond()
@@ -84,15 +84,15 @@ test('no order is placed if the shopper leaves the checkout while the note is be
   const checkout = pageNamed(page, 'OrderConfirm')
   await checkout.getByPlaceholder('给商家留言').fill('放在门口')
   const respond = await holdRequests(page, 'user/remark/update')
-  const asked = page.waitForRequest('**/user/remark/update')
+  const request = page.waitForRequest('**/user/remark/update')
   await checkout.getByRole('button', { name: '提交订单' }).tap()
-  await asked
+  await request
   await page.goBack()
   await expect(checkout).toHaveCount(0)
   const saved = page.waitForResponse('**/user/remark/update')
   respond()
   await saved
-  await askAnything(page)
+  await sendAnyRequest(page)
   expect(await sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toEqual([])
 })
 
@@ -102,14 +102,14 @@ test('a product page that was left before its price has loaded requests no group
 }) => {
   await openApp(page)
   const respond = await holdRequests(page, 'pricestock')
-  const asked = page.waitForRequest(/pricestock/)
+  const request = page.waitForRequest(/pricestock/)
   await openPage(page, 'ProductDetail', { mpId: showcase.groupBuying() })
-  await asked
+  await request
   await openPage(page, 'ContactUs')
   const price = page.waitForResponse(/pricestock/)
   respond()
   await price
-  await askAnything(page)
+  await sendAnyRequest(page)
   await page.waitForTimeout(500) // enough time for the groups, which load once the price is known
   expect(await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).toEqual([])
 })
@@ -140,16 +140,16 @@ test('a late response doesn’t log in a shopper who has left the login', async 
   await page.getByRole('checkbox').tap()
   await page.getByRole('button', { name: '获取验证码' }).tap()
   const respond = await holdRequests(page, 'login/captchas')
-  const asked = page.waitForRequest(/login\/captchas/)
+  const request = page.waitForRequest(/login\/captchas/)
   await page.getByLabel('6位验证码').fill(await sandbox.codeFor(mobile))
-  await asked
+  await request
   await page.goBack()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect(pageNamed(page, 'UserVerification')).toHaveCount(0)
   const known = page.waitForResponse(/login\/captchas/)
   respond()
   await known
-  await askAnything(page)
+  await sendAnyRequest(page)
   expect(await page.evaluate(() => window.$utils.minCache.get('ut'))).toBeUndefined()
 })
 
@@ -166,16 +166,16 @@ test('no payment app opens if the shopper leaves the cashier before the response
   await cancel.tap() // the simulated payment app is now loaded, and would open at once
   await expect(cancel).toHaveCount(0)
   const respond = await holdRequests(page, 'cashier/pay/add')
-  const asked = page.waitForRequest(/cashier\/pay\/add/)
+  const request = page.waitForRequest(/cashier\/pay\/add/)
   await pay.tap()
-  await asked
+  await request
   await page.goBack()
   await page.getByRole('button', { name: '确认离开' }).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toHaveCount(0)
   const begun = page.waitForResponse(/cashier\/pay\/add/)
   respond()
   await begun
-  await askAnything(page)
+  await sendAnyRequest(page)
   await expect(cancel).toHaveCount(0)
 })
 
@@ -191,9 +191,9 @@ test('an address whose form was closed while it was being saved still appears in
   const form = pageNamed(page, 'MyAddressSet')
   await form.getByLabel('详细地址').fill('世纪大道200号')
   const respond = await holdRequests(page, 'address/update')
-  const asked = page.waitForRequest(/address\/update/)
+  const request = page.waitForRequest(/address\/update/)
   await form.getByRole('button', { name: '保存' }).tap()
-  await asked
+  await request
   await page.goBack()
   await expect(form).toHaveCount(0)
   respond()
@@ -215,9 +215,9 @@ for (const place of ['on screen', 'beneath the map', 'saved again at once'])
     await edit.tap()
     await mobile.fill('13912345678')
     const respond = await holdRequests(page, 'address/update', 1)
-    const asked = page.waitForRequest(/address\/update/)
+    const request = page.waitForRequest(/address\/update/)
     await save.tap()
-    await asked
+    await request
     await page.goBack()
     await expect(form).toHaveCount(0)
 
@@ -253,9 +253,9 @@ test('an invoice title whose form was closed while it was being saved still appe
   await list.getByRole('button', { name: '新增发票抬头' }).tap()
   await form.getByLabel('个人姓名').fill('王小明')
   const respond = await holdRequests(page, 'invoicetitle/info/add')
-  const asked = page.waitForRequest(/invoicetitle\/info\/add/)
+  const request = page.waitForRequest(/invoicetitle\/info\/add/)
   await form.getByRole('button', { name: '保存' }).tap()
-  await asked
+  await request
   await page.goBack()
   await expect(list).toContainText('暂无发票抬头')
   respond()

@@ -94,10 +94,10 @@ test('changes are shown without an error, even if the request to reload the data
   await placeOrder(page, { 徐闻凤梨: 1 })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await page.request.post('/oms-api/frontapi/myorder/order/cancel/update', { data: { orderCode } })
-  const refuseAfter = (deed: string, question: string) =>
+  const refuseAfter = (deed: string, queryPath: string) =>
     page.route(`**${deed}`, async (route) => {
       const response = await route.fetch()
-      await sandbox.planResponse({ path: question, reply: { code: '1', message: '系统繁忙' } })
+      await sandbox.planResponse({ path: queryPath, reply: { code: '1', message: '系统繁忙' } })
       await route.fulfill({ response })
     })
   await refuseAfter('/myorder/order/delete', '/oms-api/frontapi/myorder/query/list')
@@ -114,9 +114,9 @@ test('changes are shown without an error, even if the request to reload the data
   await expect(orders.getByRole('article')).toHaveText([/徐闻凤梨/])
 
   await orders.getByRole('button', { name: '取消订单' }).tap()
-  const question = page.getByRole('dialog', { name: '取消订单' })
-  await question.getByText('不想买了').tap()
-  await question.getByRole('button', { name: '确定取消' }).tap()
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await dialog.getByText('不想买了').tap()
+  await dialog.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByRole('heading', { name: '订单已取消' })).toBeVisible()
 
   await page.goto('/#/my-address')

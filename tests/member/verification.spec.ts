@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import {
-  askAnything,
+  sendAnyRequest,
   expect,
   holdRequests,
   loseResponse,
@@ -106,14 +106,14 @@ test('a bank card is unbound by the payment password, unless the sheet is closed
   // The sheet is closed while the password is being checked. The card must then stay.
   for (const close of [() => page.goBack(), () => page.keyboard.press('Escape')]) {
     const respond = await holdRequests(page, 'verifi/password/pay/login')
-    const asked = page.waitForRequest(/pay\/login/)
+    const request = page.waitForRequest(/pay\/login/)
     await enterDigits()
-    await asked
+    await request
     await close()
     const checked = page.waitForResponse(/pay\/login/)
     respond()
     await checked
-    await askAnything(page)
+    await sendAnyRequest(page)
     expect(await sandbox.requests(`${cards}/delete`)).toEqual([])
   }
 

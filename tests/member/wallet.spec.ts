@@ -1,4 +1,4 @@
-import { ask, expect, openApp, openPage, pageNamed, test } from '../shopper'
+import { getFromServer, expect, openApp, openPage, pageNamed, test } from '../shopper'
 
 const wallet = '/membra-web/frontapi/myindividual'
 const picture = Buffer.from(
@@ -40,7 +40,7 @@ test('a double tap sends one application to top up the wallet, and the approved 
   await send.dblclick()
   await expect(own.getByText('待审核')).toHaveCount(1)
   expect(await sandbox.requests(`${wallet}/apply/add`)).toHaveLength(1)
-  const [{ id }] = await ask(page, `${wallet}/apply/list`)
+  const [{ id }] = await getFromServer(page, `${wallet}/apply/list`)
   await sandbox.press('applications', id, '通过')
   await own.getByText('账户明细记录').click()
   await expect(own.getByText('+¥88.80')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import {
-  ask,
+  getFromServer,
   expect,
   holdRequests,
   loseResponse,
@@ -115,7 +115,7 @@ test('a product that was reviewed on another phone doesn’t keep the order’s 
     await expect(texts).toHaveCount(2)
     for (const text of await texts.all()) await text.fill('值得再买')
     const path = '/social-web/frontapi/mycomment'
-    const [{ soItemId, id }] = await ask(page, `${path}/${call}/goods/list`, { orderCode })
+    const [{ soItemId, id }] = await getFromServer(page, `${path}/${call}/goods/list`, { orderCode })
     const review = { orderCode, userMPCommentList: [{ soItemId, rate: 5 }], mpCommentId: id, addContent: '好' }
     await tell(page, `${path}/${call}/add`, review)
     await page.getByRole('button', { name: button }).tap()
@@ -131,8 +131,8 @@ test('leaving a review half-way asks first', async ({ page, sandbox }) => {
   await page.goto(`/#/my-comment/republish?orderCode=${orderCode}`)
   await page.getByRole('textbox').fill('写到一半')
   await page.getByRole('button', { name: '返回' }).tap()
-  const question = page.getByRole('dialog').filter({ hasText: '确认退出评价？' })
-  await question.getByRole('button', { name: '取消' }).tap()
+  const dialog = page.getByRole('dialog').filter({ hasText: '确认退出评价？' })
+  await dialog.getByRole('button', { name: '取消' }).tap()
   await expect(page.getByRole('textbox')).toHaveValue('写到一半')
 })
 
@@ -189,7 +189,7 @@ test('the optional fields of an invoice title stay folded when the page reloads 
   const company = { invoiceType: 1, invoiceTitleType: 2, invoiceIdentificationCode: '91330106MA2H1R3K8T' }
   const title = { ...company, invoiceTitleContent: '杭州小舟公司', registerPhone: '057112345678' }
   await tell(page, `${titles}/info/add`, title)
-  const [{ id }] = await ask(page, `${titles}/query/list`)
+  const [{ id }] = await getFromServer(page, `${titles}/query/list`)
   await page.goto(`/#/my-invoice/edit?id=${id}`)
   const form = pageNamed(page, 'MyInvoiceEdit')
   const fold = form.getByRole('button', { name: '更多选填项' })

@@ -1,4 +1,15 @@
-import { ask, expect, holdRequests, noteToasts, pageNamed, pagesOf, queryOf, tell, test, topPage } from '../shopper'
+import {
+  getFromServer,
+  expect,
+  holdRequests,
+  noteToasts,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  tell,
+  test,
+  topPage,
+} from '../shopper'
 import { placeOrder } from './place-order'
 
 const [noodles, pan] = ['手工拉面', '麦饭石不粘平底锅']
@@ -27,7 +38,7 @@ test('a return leaves out goods that were returned on another phone, and both re
   await expect(form.getByText('修改'), 'what isn’t sent is paid back whole').toHaveCount(0)
   await expect(form.getByText('预计退款')).toContainText(orderAmount.toFixed(2))
 
-  const goods = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+  const goods = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
   const noodleLine = goods.find(({ productCname }: { productCname: string }) => productCname.includes(noodles))
   const itemList = [{ soItemId: noodleLine.id, returnProductItemNum: 3, returnReason: 1 }]
   const [other] = await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
@@ -41,7 +52,7 @@ test('a return leaves out goods that were returned on another phone, and both re
   const { id } = await queryOf(page)
 
   for (const one of [id, other]) await sandbox.press('returns', one, '同意', '退款')
-  const records = await Promise.all([id, other].map((id) => ask(page, `${path}/order/return/get`, { id })))
+  const records = await Promise.all([id, other].map((id) => getFromServer(page, `${path}/order/return/get`, { id })))
   expect(records.map(({ freight }) => freight)).toEqual([0, 8])
   const refunded = records.reduce(
     (sum, { actualUnionReturnAmount, freight }) => sum + actualUnionReturnAmount + freight,
@@ -60,12 +71,12 @@ test('returning a whole order needs only one reason, and creates a return for ea
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1, [pan]: 1, 直筒牛仔裤: 1 })
   await sandbox.press('orders', orderCode, '付款')
-  const lines = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+  const lines = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
   const soItemId = lines.map(({ id }: { id: number }) => id).join()
   await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${soItemId}&type=1`)
   const form = pageNamed(page, 'MyOrderRefundOnly')
-  const choose = async (question: string, option: string, at = 0) => {
-    await form.getByText(question).nth(at).tap()
+  const choose = async (row: string, option: string, at = 0) => {
+    await form.getByText(row).nth(at).tap()
     await page.getByRole('dialog').getByText(option).tap()
   }
   await choose('售后原因', '商品缺货', 1)
@@ -78,7 +89,7 @@ test('returning a whole order needs only one reason, and creates a return for ea
   const [{ body }] = await sandbox.requests(`${path}/order/return/add`)
   expect(body.itemList).toMatchObject([{ returnReason: 1 }, { returnReason: 2 }, { returnReason: 1 }])
 
-  const records = await ask(page, `${path}/query/list`, { page: 1, limit: 3, soReturnStatus: 1 })
+  const records = await getFromServer(page, `${path}/query/list`, { page: 1, limit: 3, soReturnStatus: 1 })
   for (const { id, applyUnionReturnAmount: asked, freight } of records) {
     await page.goto(`/#/my-order/sell-detail?id=${id}`)
     await pageNamed(page, 'MyOrderSellDetail').getByRole('button', { name: '修改申请' }).tap()
@@ -103,7 +114,7 @@ test('a refund includes the points and the gift only if it is a full refund', as
   await alter('/myorder/detail/get', ({ orders: [{ items }] }) =>
     items.push({ ...items[0], soItemId: 7, productSaleType: 4 }),
   )
-  const [{ id }] = await ask(page, `${path}/available/product/list`, { orderCode, type: 2 })
+  const [{ id }] = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 2 })
   await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${id}&type=2`)
   const form = pageNamed(page, 'MyOrderRefundOnly')
   const sum = form.getByText('预计退款')
@@ -131,8 +142,8 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   await page.getByRole('button', { name: '申请售后' }).last().tap()
   await page.getByRole('button', { name: /仅退款/ }).tap()
   const form = page.locator('.page').last()
-  const choose = async (question: string, option: string) => {
-    await form.getByText(question).first().tap()
+  const choose = async (row: string, option: string) => {
+    await form.getByText(row).first().tap()
     await page.getByRole('dialog').getByText(option).tap()
   }
   await choose('货物状态', '未收到货')
@@ -150,7 +161,7 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   await choose('售后原因', '未收到货或少件')
   await send.tap()
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail', 'MyOrderSellDetail'])
-  const record = await ask(page, `${path}/order/return/get`, { id: (await queryOf(page)).id as number })
+  const record = await getFromServer(page, `${path}/order/return/get`, { id: (await queryOf(page)).id as number })
   expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '未收到货或少件' })
 })
 
@@ -174,7 +185,7 @@ for (const way of ['on', 'back'])
       await expect(page.getByText('预计退款')).toBeVisible()
     }
 
-    const lines = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+    const lines = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
     const itemList = lines.map(({ id }: { id: string }) => ({ soItemId: id, returnProductItemNum: 1, returnReason: 1 }))
     await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
     if (way === 'back') await page.goBack()
@@ -225,7 +236,7 @@ test('a return that the store has decided on meanwhile can’t be revoked, and s
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
   await sandbox.press('orders', orderCode, '付款')
-  const [line] = await ask(page, `${path}/available/product/list`, { orderCode, type: 1 })
+  const [line] = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
   const itemList = [{ soItemId: line.id, returnProductItemNum: 1, returnReason: 1 }]
   const [id] = await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
 
@@ -284,9 +295,9 @@ test('leaving the return form stops a return whose picture is still being upload
   await fillIn()
   const respond = await holdRequests(page, 'order/return/add')
   const told = await noteToasts(page)
-  const asked = page.waitForRequest('**/order/return/add')
+  const sentRequest = page.waitForRequest('**/order/return/add')
   await send.tap()
-  await asked
+  await sentRequest
   await page.goBack()
   await expect(form).toHaveCount(0)
   respond()

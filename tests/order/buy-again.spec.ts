@@ -30,15 +30,15 @@ test('buying an order again leaves out goods that are no longer sold, and adds t
     await expect(top.getByRole('heading', { name: '待发货' })).toBeVisible()
   }
   await top.getByRole('button', { name: '再次购买' }).tap()
-  const question = page.getByRole('dialog', { name: '以下商品暂时无法购买，将加车其余商品' })
-  await expect(question).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
-  await question.getByRole('button', { name: '确认' }).tap()
+  const dialog = page.getByRole('dialog', { name: '以下商品暂时无法购买，将加车其余商品' })
+  await expect(dialog).toContainText(/失效商品:\s*旧茶壶\s*x2\s*限购商品:\s*限量茶杯/)
+  await dialog.getByRole('button', { name: '确认' }).tap()
 
   await expect.poll(() => topPage(page)).toBe('Cart')
   for (const name of [noodles, chopsticks])
     await expect(page.getByText(name).filter({ visible: true }).first()).toBeVisible()
-  const asked = await sandbox.requests(againPath)
-  expect(asked.map(({ body }) => [body.orderCode, body.processType])).toEqual([
+  const requests = await sandbox.requests(againPath)
+  expect(requests.map(({ body }) => [body.orderCode, body.processType])).toEqual([
     [orderCode, undefined],
     [orderCode, 2],
   ])
@@ -54,17 +54,17 @@ test('while an order is being added to the cart, its other buttons work, and the
   await page.goto('/#/my-order/list')
   const order = page.getByRole('article', { includeHidden: true })
   const again = order.getByRole('button', { name: '再次购买', includeHidden: true })
-  const question = page.getByRole('dialog', { name: '确认删除此订单' })
+  const dialog = page.getByRole('dialog', { name: '确认删除此订单' })
   const hasTold = await noteToasts(page)
   const respond = await holdRequests(page, againPath)
   await again.tap()
   await order.getByRole('button', { name: '更多' }).tap()
   await page.getByText('删除订单').tap()
-  await expect(question).toBeVisible()
+  await expect(dialog).toBeVisible()
   respond()
   await expect.poll(hasTold).toContain('商品已加入购物车')
   await expect(again).not.toHaveAttribute('aria-busy')
-  await expect(question).toBeVisible()
+  await expect(dialog).toBeVisible()
   expect(await sandbox.requests(againPath)).toMatchObject([{ body: { orderCode } }])
 })
 

@@ -26,10 +26,10 @@ test('after the phone has slept, unpaid orders show the right time left, and tho
   await expect.poll(furthestOff).toBeLessThan(8) // some seconds, since a slow machine may still be sliding the page in
 
   const list = '/oms-api/frontapi/myorder/query/list'
-  const asked = (await sandbox.requests(list)).length
+  const requestCount = (await sandbox.requests(list)).length
   await page.clock.fastForward('25:00')
   await page.clock.runFor(5000)
-  await expect.poll(async () => (await sandbox.requests(list)).length).toBe(asked + 1)
+  await expect.poll(async () => (await sandbox.requests(list)).length).toBe(requestCount + 1)
   await page.clock.runFor(5000)
-  expect((await sandbox.requests(list)).length).toBe(asked + 1)
+  expect((await sandbox.requests(list)).length).toBe(requestCount + 1)
 })

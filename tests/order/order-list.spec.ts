@@ -12,11 +12,11 @@ test.beforeEach(async ({ page, sandbox }) => {
 })
 
 async function cancel(page: Page) {
-  const question = page.getByRole('dialog', { name: '取消订单' })
-  await question.getByRole('button', { name: '确定取消' }).tap()
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await dialog.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('请选择取消原因')).toBeVisible()
-  await question.getByText('不想买了').tap()
-  await question.getByRole('button', { name: '确定取消' }).tap()
+  await dialog.getByText('不想买了').tap()
+  await dialog.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByRole('heading', { name: '订单已取消' })).toBeVisible()
 }
 
@@ -77,13 +77,13 @@ test('an order that was just paid on another phone isn’t cancelled, and shows 
   await page.goto('/#/my-order/list')
   const order = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
   await order.getByRole('button', { name: '取消订单' }).tap()
-  const question = page.getByRole('dialog', { name: '取消订单' })
-  await question.getByText('不想买了').tap()
+  const dialog = page.getByRole('dialog', { name: '取消订单' })
+  await dialog.getByText('不想买了').tap()
 
   await sandbox.press('orders', orderCode, '付款')
-  await question.getByRole('button', { name: '确定取消' }).tap()
+  await dialog.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('订单状态已变化')).toBeVisible()
-  await expect(question).toBeHidden()
+  await expect(dialog).toBeHidden()
   await expect(order).toContainText('待发货')
   expect(await sandbox.requests(cancelPath)).toEqual([])
 })
@@ -113,7 +113,7 @@ test('the order list keeps its scroll position while an order is cancelled on th
   // The list may still be sliding away beneath, so the button is looked for on the order's page.
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '取消订单' }).tap()
   await cancel(page)
-  const asked = (await sandbox.requests(listPath)).length
+  const requestCount = (await sandbox.requests(listPath)).length
   await page.goBack()
   await expect(page.getByRole('heading', { name: '已取消', exact: true })).toBeVisible()
   await page.goBack()
@@ -123,7 +123,7 @@ test('the order list keeps its scroll position while an order is cancelled on th
     page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('article')?.textContent, [x + 5, y + 5])
   await expect.poll(inItsPlace).toContain('已取消')
   expect(await top()).toBe(before)
-  expect(await sandbox.requests(listPath)).toHaveLength(asked + 1)
+  expect(await sandbox.requests(listPath)).toHaveLength(requestCount + 1)
   expect(await sandbox.requests(cancelPath)).toHaveLength(1)
 })
 

@@ -33,12 +33,12 @@ const agent = new Agent({ keepAlive: true, rejectUnauthorized: false })
 /**
  * Sends a request. If the server closes a reused connection at that moment, the request is sent again, as on a phone.
  */
-function ask(address: URL, options: RequestOptions, body?: string | Buffer): Promise<IncomingMessage> {
+function sendRequest(address: URL, options: RequestOptions, body?: string | Buffer): Promise<IncomingMessage> {
   return new Promise((resolve, reject) => {
     const call = request(address, options, resolve)
     call.on('timeout', () => call.destroy(new Error('timeout')))
     call.on('error', (error: NodeJS.ErrnoException) =>
-      call.reusedSocket && error.code === 'ECONNRESET' ? resolve(ask(address, options, body)) : reject(error),
+      call.reusedSocket && error.code === 'ECONNRESET' ? resolve(sendRequest(address, options, body)) : reject(error),
     )
     call.end(body)
   })
@@ -78,7 +78,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     if (cookie) header.cookie = cookie
     const body = /^(GET|HEAD)$/i.test(method) ? undefined : await bodyOf(call, header)
     const options = { hostname: 'localhost', port, method, headers: header, agent, timeout: readTimeout }
-    const response = await ask(address, options, body)
+    const response = await sendRequest(address, options, body)
     for (const text of response.headers['set-cookie'] ?? []) keepCookie(address, text)
     return {
       status: response.statusCode,

@@ -293,7 +293,7 @@ test('a new delivery address on the product page reloads the recommended and sim
   })
   await open(page, 1101030400)
   const product = pageNamed(page, 'ProductDetail')
-  const asked = async (region = '330106') =>
+  const countAreaRequests = async (region = '330106') =>
     (await sandbox.requests('/search/frontapi/recommend/mp/list'))
       .filter(({ query }) => query.areaCode === region)
       .map(({ query }) => ('merchantId' in query ? '相似商品' : '推荐'))
@@ -301,10 +301,10 @@ test('a new delivery address on the product page reloads the recommended and sim
   const commissions = '/agent-web/api/distributionProductApi/estimateProductCommission'
   // Commissions are requested last: once at the start, and once more when the page is first shown and idle.
   await expect.poll(async () => (await sandbox.requests(commissions)).length, { timeout: 40_000 }).toBe(2)
-  await expect.poll(() => asked('310115')).toEqual(['推荐', '相似商品'])
+  await expect.poll(() => countAreaRequests('310115')).toEqual(['推荐', '相似商品'])
   await product.getByText('送至').first().tap()
   await page.getByText('文二路391号西湖花园').tap()
-  await expect.poll(() => asked()).toEqual(['推荐', '相似商品'])
+  await expect.poll(() => countAreaRequests()).toEqual(['推荐', '相似商品'])
 
   // After a look at another page, the offers load again, but not the product itself.
   const loads = async () => (await sandbox.requests(calls.product)).length
@@ -329,12 +329,12 @@ test('the product page requests reviews, store and live once when it opens and o
     '/membra-web/frontapi/store/home/info/get',
     '/live-web/frontapi/productdetail/store/live/get',
   ]
-  const asked = async () => Promise.all(others.map(async (path) => (await sandbox.requests(path)).length))
+  const countRequests = async () => Promise.all(others.map(async (path) => (await sandbox.requests(path)).length))
   await sandbox.planResponse({ path: reviews, reply: broken })
   await open(page)
   const review = pageNamed(page, 'ProductDetail').locator('.comment-box__review').first()
   await expect(review).toBeVisible()
-  expect(await asked()).toEqual([1, 1, 1, 1])
+  expect(await countRequests()).toEqual([1, 1, 1, 1])
   const recommended = await sandbox.requests('/search/frontapi/recommend/mp/list')
   expect(
     recommended.filter(({ query }) => 'merchantId' in query),
@@ -344,7 +344,7 @@ test('the product page requests reviews, store and live once when it opens and o
   await openPage(page, 'AboutUs')
   await sandbox.planResponse({ path: reviews, reply: broken })
   await page.goBack()
-  await expect.poll(asked).toEqual([2, 2, 2, 2])
+  await expect.poll(countRequests).toEqual([2, 2, 2, 2])
   await expect.poll(async () => (await sandbox.requests(reviews)).length).toBe(3)
   await expect(review).toBeVisible()
 })
@@ -373,14 +373,14 @@ test('after a new delivery address in the checkout, the product page loads the p
     '/back-product-web/frontapi/product/salearea/get',
     '/live-web/frontapi/productdetail/store/live/get',
   ]
-  const asked = async () => {
+  const countAreaRequests = async () => {
     const requests = await Promise.all(paths.map(sandbox.requests))
     return requests.map((some) => some.filter(({ query }) => query.areaCode === '330106').length)
   }
-  await expect.poll(asked).toEqual([1, 1, 1, 1])
+  await expect.poll(countAreaRequests).toEqual([1, 1, 1, 1])
   await expect(pageNamed(page, 'ProductDetail').getByText('文二路391号西湖花园')).toBeVisible()
   await page.waitForTimeout(1000)
-  expect(await asked()).toEqual([1, 1, 1, 1])
+  expect(await countAreaRequests()).toEqual([1, 1, 1, 1])
   expect(await products()).toBe(before)
 })
 

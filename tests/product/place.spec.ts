@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { ask, broken, expect, openPage, pageNamed, tell, test } from '../shopper'
+import { getFromServer, broken, expect, openPage, pageNamed, tell, test } from '../shopper'
 
 const hangzhou = { areaCode: '330106' }
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
@@ -8,7 +8,7 @@ const saleArea = '/back-product-web/frontapi/product/salearea/get'
 const isUnsold = { code: '0', data: { canAreaNotSale: true } }
 
 const shirt = async () => [{ mpId: 1501020300, hermesId: '' }]
-const offers = (path: string) => (page: Page) => ask(page, `/hermes-web/frontapi/${path}/mp/list`)
+const offers = (path: string) => (page: Page) => getFromServer(page, `/hermes-web/frontapi/${path}/mp/list`)
 
 for (const [name, path, goods] of [
   ['a product', 'product/detail', shirt],

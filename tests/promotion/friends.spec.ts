@@ -2,7 +2,7 @@ import { goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import type { Page, Route } from '@playwright/test'
 import {
-  ask,
+  getFromServer,
   expect,
   logInByPassword,
   loseResponse,
@@ -28,7 +28,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   sandbox,
 }) => {
   test.setTimeout(180_000)
-  const goods = await ask(page, '/hermes-web/frontapi/collage/mp/list')
+  const goods = await getFromServer(page, '/hermes-web/frontapi/collage/mp/list')
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${goods[0].mpId}`)
   await page.getByRole('button', { name: '发起拼团' }).tap()
@@ -44,8 +44,8 @@ test('a group is founded by paying, and a friend joins it through the shared lin
 
   const { code, missing } = await page.evaluate(async () => {
     const { query } = window.$utils.router.currentRoute
-    const asked = new URLSearchParams({ codes: query.code ?? '', orderCode: query.orderCode ?? '' })
-    const { data } = await (await fetch(`/hermes-web/frontapi/collage/info/get?${asked}`)).json()
+    const requestedParams = new URLSearchParams({ codes: query.code ?? '', orderCode: query.orderCode ?? '' })
+    const { data } = await (await fetch(`/hermes-web/frontapi/collage/info/get?${requestedParams}`)).json()
     return { code: data[0].code, missing: data[0].targetMembers - data[0].currentMembers }
   })
   for (let friend = 1; friend < missing; friend++) await sandbox.press('groups', code, '好友参团')
@@ -70,8 +70,10 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   await friend.getByRole('button', { name: '提交订单' }).tap()
   await payAtCashier(friend)
   await expect(friend.getByText('恭喜您拼团成功！')).toBeVisible()
-  expect(await ask(friend, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
-  const [{ memberInfo, targetMembers }] = await ask(friend, '/hermes-web/frontapi/collage/info/get', { codes: code })
+  expect(await getFromServer(friend, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
+  const [{ memberInfo, targetMembers }] = await getFromServer(friend, '/hermes-web/frontapi/collage/info/get', {
+    codes: code,
+  })
   expect(new Set(memberInfo.map(({ userId }: { userId: number }) => userId)).size).toBe(targetMembers)
   expect(memberInfo).toHaveLength(targetMembers)
   await openPage(page, 'HermesMyCollage')
@@ -88,7 +90,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
 })
 
 test('buying a product of a group purchase alone costs the ordinary price', async ({ page, sandbox }) => {
-  const [{ mpId }] = await ask(page, '/hermes-web/frontapi/collage/mp/list')
+  const [{ mpId }] = await getFromServer(page, '/hermes-web/frontapi/collage/mp/list')
   const { price } = goodsOf(mpId)!.product!.skus[0]
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/product/detail?mpId=${mpId}`)
@@ -105,7 +107,7 @@ test('a friend lowers the price of a bargain once despite a lost response, and t
   sandbox,
 }) => {
   test.setTimeout(180_000)
-  const goods = await ask(page, '/hermes-web/frontapi/bargain/mp/list')
+  const goods = await getFromServer(page, '/hermes-web/frontapi/bargain/mp/list')
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto(`/#/hermes/bargain-detail?mpId=${goods[1].mpId}&hermesId=${goods[1].hermesId}`)
   await page.getByRole('button', { name: /送至/ }).tap()
@@ -271,11 +273,11 @@ test('an open group that has the focus stays in the changing list, and can be jo
   const read = groups.nth(2)
   await read.focus()
   const name = await read.innerText()
-  const asked = async () => (await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).length
-  const before = await asked()
+  const countGroupRequests = async () => (await sandbox.requests('/hermes-web/frontapi/collage/canjoin/list')).length
+  const before = await countGroupRequests()
   await expect(async () => {
     await page.clock.fastForward(3300)
-    expect(await asked()).toBeGreaterThan(before + 4) // by now, all open groups have been requested again, two at a time
+    expect(await countGroupRequests()).toBeGreaterThan(before + 4) // by now, all open groups have been requested again, two at a time
   }).toPass({ intervals: [100] })
   expect(await groups.count()).toBeGreaterThanOrEqual(5)
   await expect(read).toBeFocused()
@@ -312,7 +314,8 @@ test('the member’s groups don’t push down the goods when they load late, and
 
 test('a promotion’s id of 19 digits reaches the services unchanged', async ({ page, sandbox }) => {
   const hermesId = '1234567890123456789'
-  const asked = async (path: string) => (await sandbox.requests(path)).map(({ query }) => query.hermesId ?? query.id)
+  const loadRequestedIds = async (path: string) =>
+    (await sandbox.requests(path)).map(({ query }) => query.hermesId ?? query.id)
   await openApp(page)
   for (const [name, path] of [
     ['HermesBargainDetail', '/social-web/frontapi/searchresult/mp/pricestock/list'],
@@ -321,6 +324,6 @@ test('a promotion’s id of 19 digits reaches the services unchanged', async ({ 
     ['ProductDetail', '/hermes-web/frontapi/productdetail/mp/hermesbelt/get'],
   ] as const) {
     await openPage(page, name, { hermesId, mpId: showcase.plain, hermesType: 2900, hermesSubType: 2902 })
-    await expect.poll(() => asked(path)).toContain(hermesId)
+    await expect.poll(() => loadRequestedIds(path)).toContain(hermesId)
   }
 })

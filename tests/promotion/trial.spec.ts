@@ -1,8 +1,8 @@
-import { ask, expect, loseResponse, openPage, pageNamed, test } from '../shopper'
+import { getFromServer, expect, loseResponse, openPage, pageNamed, test } from '../shopper'
 
 test('a member can apply for a trial, win it and send a report about the goods', async ({ page, sandbox }) => {
   test.setTimeout(120_000)
-  const goods = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
+  const goods = await getFromServer(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
   await sandbox.logIn(page, { hasAddresses: true })
   const { mpId, hermesId } = goods[2]
   // The trial is for one colour, which only the price response names. This response arrives late.
@@ -18,7 +18,7 @@ test('a member can apply for a trial, win it and send a report about the goods',
   await openPage(page, 'HermesMyTrial')
   const own = pageNamed(page, 'HermesMyTrial')
   await expect(own.getByText(/开奖/)).toBeVisible()
-  const [{ orderCode }] = await ask(page, '/hermes-web/frontapi/trial/user/list')
+  const [{ orderCode }] = await getFromServer(page, '/hermes-web/frontapi/trial/user/list')
   await sandbox.press('trials', orderCode, '中选')
   await sandbox.press('orders', orderCode, '发货', '完成')
   await own.getByRole('tab', { name: '申请成功' }).tap()
@@ -72,7 +72,7 @@ test('applying for a trial waits for the trial’s price instead of using the or
     await route.fulfill({ response, json: responseBody })
   })
   await sandbox.logIn(page, { hasAddresses: true })
-  const [{ mpId, hermesId }] = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2502 })
+  const [{ mpId, hermesId }] = await getFromServer(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2502 })
   await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
   await expect(pageNamed(page, 'ProductTrial').getByText('¥--')).toBeVisible()
   await page.getByRole('button', { name: '申请试用' }).tap()
@@ -93,7 +93,7 @@ test('goods whose trial has ended are bought as ordinary goods', async ({ page, 
     await route.fulfill({ response, json: responseBody })
   })
   await sandbox.logIn(page, { hasAddresses: true })
-  const [{ mpId, hermesId }] = await ask(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
+  const [{ mpId, hermesId }] = await getFromServer(page, '/hermes-web/frontapi/trial/mp/list', { subType: 2501 })
   await page.goto(`/#/product/trial?mpId=${mpId}&hermesId=${hermesId}`)
   await page.getByRole('button', { name: '申请试用' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '立即购买' }).tap()

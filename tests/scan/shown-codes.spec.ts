@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { codesIn } from '../code-reader'
-import { ask, expect, openPage, pageNamed, test } from '../shopper'
+import { getFromServer, expect, openPage, pageNamed, test } from '../shopper'
 
 const scanned = async (page: Page) => codesIn(await page.screenshot())
 
@@ -26,7 +26,7 @@ test('the codes of member, coupon and order can be scanned from the screen in ni
 
   await expect.poll(() => scanned(page)).toEqual(['10001', '10001'])
 
-  const [{ id }] = await ask(page, '/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
+  const [{ id }] = await getFromServer(page, '/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
   await openPage(page, 'MyCouponDetail', { id })
   await expectBothKinds(page, '券号：')
 

@@ -64,14 +64,14 @@ test('search results can be filtered and sorted, and keep their place after a lo
   await last.scrollIntoViewIfNeeded()
   await page.waitForTimeout(500)
   const [text, box] = [await last.innerText(), await last.boundingBox()]
-  const asked = (await sandbox.requests(search)).length
+  const requestCount = (await sandbox.requests(search)).length
   await last.tap()
   await expect.poll(() => topPage(page)).toBe('ProductDetail')
   await page.goBack()
   const same = names(page).filter({ hasText: text })
   await expect(same).toBeInViewport()
   expect((await same.boundingBox())!.y).toBeCloseTo(box!.y, 0)
-  expect(await sandbox.requests(search)).toHaveLength(asked)
+  expect(await sandbox.requests(search)).toHaveLength(requestCount)
 
   await openBar(page)
   await expect(bar).toHaveValue('鲜')

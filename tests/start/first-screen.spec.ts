@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { askAnything, expect, loseRequest, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { sendAnyRequest, expect, loseRequest, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const cmsPage = '/api/frontapi/cms/page/release/get'
 const shareData = '/social-web/frontapi/common/share/param/get'
@@ -40,10 +40,10 @@ test('the home page opens before the settings have loaded, and changes to that o
   page,
   sandbox,
 }) => {
-  const asked = new Promise<Route>((resolve) => void page.route(/common\/appinfo\/get/, resolve))
+  const heldRoute = new Promise<Route>((resolve) => void page.route(/common\/appinfo\/get/, resolve))
   await page.goto('/#/index')
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
-  await (await asked).fulfill({ json: { code: '0', data: { domainMode: 2 } } })
+  await (await heldRoute).fulfill({ json: { code: '0', data: { domainMode: 2 } } })
   const types = async () => (await sandbox.requests(cmsPage)).map(({ query }) => query.type)
   await expect.poll(types).toEqual(expect.arrayContaining(['11', '27']))
 })
@@ -86,7 +86,7 @@ test('a scanned poster opens its page even if the first request gets lost', asyn
   const lost = page.waitForEvent('requestfailed')
   await page.goto('/#/wx-share-page?scene=abc')
   await lost
-  await askAnything(page) // its response shows the app that the network is back
+  await sendAnyRequest(page) // its response shows the app that the network is back
   await expect(pageNamed(page, 'IntegralMall')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'IntegralMall'])
 })

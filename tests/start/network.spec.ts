@@ -1,7 +1,7 @@
 import type { PageName } from '@/kit/pages'
-import { askAnything, expect, openHome, openPage, pageNamed, test } from '../shopper'
+import { sendAnyRequest, expect, openHome, openPage, pageNamed, test } from '../shopper'
 
-const questions = '/membra-web/frontapi/login/log/list'
+const loginLogPath = '/membra-web/frontapi/login/log/list'
 
 test('when the network returns, a failed page loads again at once if it is visible, and otherwise when it is shown', async ({
   page,
@@ -22,10 +22,10 @@ test('when the network returns, a failed page loads again at once if it is visib
   const about = pageNamed(page, 'AboutUs')
   await expect(about.getByText('页面没有加载成功')).toBeVisible()
 
-  const { length } = await sandbox.requests(questions)
+  const { length } = await sandbox.requests(loginLogPath)
   await context.setOffline(false)
   await expect(about.getByText('隐私政策')).toBeVisible()
-  expect(await sandbox.requests(questions)).toHaveLength(length)
+  expect(await sandbox.requests(loginLogPath)).toHaveLength(length)
   await page.goBack()
   await expect(log.getByText('登录').first()).toBeVisible()
 })
@@ -55,7 +55,7 @@ test('pictures that failed to load are loaded again as soon as another request s
   const drawn = () => pictures.evaluateAll((all) => all.map((one) => getComputedStyle(one).content.slice(0, 4)))
   expect(await drawn()).toEqual(['url(', 'url(', 'url(']) // a plain tile, not the browser's icon for broken pictures
   isWeak = false
-  await expect.poll(async () => (await askAnything(page), widths())).not.toContain(0)
+  await expect.poll(async () => (await sendAnyRequest(page), widths())).not.toContain(0)
   await expect.poll(drawn).not.toContain('url(')
 })
 
@@ -68,7 +68,7 @@ test('tabs without an icon don’t show a broken picture when the network return
   const icons = pageNamed(page, 'Index').locator('.tabbar__icon')
   await expect(icons.first()).toHaveAttribute('src', '')
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
-  await askAnything(page)
+  await sendAnyRequest(page)
   const addresses = await icons.evaluateAll((all) => all.map((one) => one.getAttribute('src')))
   expect(new Set(addresses)).toEqual(new Set(['']))
 })

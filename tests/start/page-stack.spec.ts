@@ -163,8 +163,8 @@ const hastyReloads = {
   },
   'whose answer comes after the first pages were written down': async (tab: Page) => {
     let documents = 0
-    const isAsked = tab.waitForRequest((request) => request.isNavigationRequest() && ++documents === 2)
-    await tab.route('/assets/*.js', (route) => isAsked.then(() => route.continue()))
+    const secondRequest = tab.waitForRequest((request) => request.isNavigationRequest() && ++documents === 2)
+    await tab.route('/assets/*.js', (route) => secondRequest.then(() => route.continue()))
     await tab.goto('/#/about-us', { waitUntil: 'commit' })
     await tab.locator('.first').waitFor({ state: 'attached' })
     await tab.route('/', (route) => setTimeout(() => void route.continue(), 1500))

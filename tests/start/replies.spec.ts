@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { askAnything, expect, noteToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { sendAnyRequest, expect, noteToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
-const ask = (page: Page) => page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
+const sendRequest = (page: Page) =>
+  page.evaluate((path) => void window.$utils.minRequest.get(path).catch(() => {}), path)
 const outcome = (page: Page) =>
   page.evaluate(
     (path) =>
@@ -40,7 +41,7 @@ test('a page whose activity has ended says so and closes', async ({ page, sandbo
   await openApp(page)
   await sandbox.planResponse({ path, reply: { code: '050483', message: '活动已结束' } })
   await page.clock.pauseAt(Date.now() + 60_000)
-  await ask(page)
+  await sendRequest(page)
   await expect(page.getByText('活动已结束')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
   await page.clock.resume()
@@ -100,7 +101,7 @@ test('requests that pages send by themselves show no message when they are refus
         expect(await sandbox.requests(path), path).not.toEqual([])
       }).toPass()
   }
-  await askAnything(page)
+  await sendAnyRequest(page)
   expect(await told()).toBe('')
 })
 

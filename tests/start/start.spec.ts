@@ -47,12 +47,12 @@ test('a shared link opens its product only once, even if text follows the link o
   await expect(pageNamed(page, 'Index')).toBeVisible()
   expect(await pagesOf(page)).toEqual(['Index'])
 
-  const asked = async () => (await sandbox.requests('/social-web/frontapi/common/share/param/get')).length
-  const before = await asked()
+  const countShareRequests = async () => (await sandbox.requests('/social-web/frontapi/common/share/param/get')).length
+  const before = await countShareRequests()
   await page.reload()
   await expect(pageNamed(page, 'Index').locator('[data-id]').nth(1)).toBeVisible()
   await page.waitForLoadState('networkidle')
-  expect([await asked(), await pagesOf(page)]).toEqual([before, ['Index']])
+  expect([await countShareRequests(), await pagesOf(page)]).toEqual([before, ['Index']])
 })
 
 test('a browser that refuses to store anything still opens the shop', async ({ page, sandbox }) => {

@@ -1,4 +1,15 @@
-import { ask, doubleTap, expect, openApp, openHome, openPage, openTab, pageNamed, pagesOf, test } from '../shopper'
+import {
+  getFromServer,
+  doubleTap,
+  expect,
+  openApp,
+  openHome,
+  openPage,
+  openTab,
+  pageNamed,
+  pagesOf,
+  test,
+} from '../shopper'
 
 test.use({ hasAdvert: true })
 
@@ -40,7 +51,7 @@ test('a double tap presses no button or row that its first tap has moved under t
 
   await sandbox.logIn(page, { hasAddresses: true })
   const path = '/crm-web/frontapi/myaddress/address/list'
-  const [address] = await ask(page, path)
+  const [address] = await getFromServer(page, path)
   const data = [1, 2, 3, 4, 5, 6].map((id) => ({ ...address, id }))
   await sandbox.planResponse({ path, reply: { code: '0', data } })
   await openPage(page, 'Position')

@@ -45,11 +45,11 @@ for (const [name, { address, blocks, call, shown, untold }] of Object.entries(ca
   test(`the page claims nothing about ${name} before the response arrives`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { mobile: '13800000000' })
     if (blocks) await layOutProduct(sandbox, ...blocks)
-    const asked = page.waitForRequest(call)
+    const request = page.waitForRequest(call)
     await page.route(call, () => {})
     await page.goto(address)
     const shownPage = page.locator('.page')
-    await asked
+    await request
     await expect(shownPage).toContainText(shown)
     await expect(shownPage).not.toContainText(untold)
   })

@@ -12,8 +12,10 @@ async function settle(page: Page) {
   await expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
   await page.waitForFunction(() => {
     const here = performance.getEntriesByType('resource').map(({ name }) => name)
-    const asked = [...document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]')].map(({ href }) => href)
-    return here.some((file) => file.includes('exampleSku')) && asked.every((file) => here.includes(file))
+    const requestedFiles = [...document.querySelectorAll<HTMLLinkElement>('link[href*="/assets/"]')].map(
+      ({ href }) => href,
+    )
+    return here.some((file) => file.includes('exampleSku')) && requestedFiles.every((file) => here.includes(file))
   })
 }
 

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { goodsOf, nearbyProducts, showcase } from '../../sandbox/world'
 import {
-  ask,
+  getFromServer,
   expect,
   noteToasts,
   openApp,
@@ -92,19 +92,19 @@ test('a live and a friend’s group ask before they lead to the checkout of anot
   await openHome(page)
   await expect(page.getByRole('button', { name: '店铺: Lumeno自营旗舰店' })).toBeVisible()
   await sandbox.logIn(page, { hasAddresses: true })
-  const question = page.getByRole('dialog').filter({ hasText: '切换到这家门店选购吗？' })
+  const dialog = page.getByRole('dialog').filter({ hasText: '切换到这家门店选购吗？' })
 
   await openPage(page, 'HermesCollageDetailShare', { code: 'T202601' })
   await page.getByRole('button', { name: '立即参团' }).tap()
-  await question.getByRole('button', { name: '取消' }).tap()
+  await dialog.getByRole('button', { name: '取消' }).tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 
   await openPage(page, 'Livestream', { liveId: 8001 })
   await page.getByRole('button', { name: /^直播商品/ }).tap()
   await page.getByRole('button', { name: '去抢购' }).first().tap()
-  await expect(question).toContainText('该商品由“果园里鲜果旗舰店”出售')
-  await question.getByRole('button', { name: '切换门店' }).tap()
-  await expect(question).toHaveCount(0)
+  await expect(dialog).toContainText('该商品由“果园里鲜果旗舰店”出售')
+  await dialog.getByRole('button', { name: '切换门店' }).tap()
+  await expect(dialog).toHaveCount(0)
 })
 
 /** Refuses all requests for a store, as when the services are overloaded for a moment. */
@@ -146,9 +146,9 @@ test('the chosen store stays chosen if its data fail to load for a moment', asyn
   const home = await openStore(page, sandbox)
   const store = await chosenStore(page)
   await refuseStore(page, store)
-  const asked = page.waitForResponse('**/search/frontapi/store/list')
+  const response = page.waitForResponse('**/search/frontapi/store/list')
   await page.reload()
-  await asked
+  await response
   await page.unrouteAll()
   await home.getByRole('button', { name: '重试' }).tap()
   await expect(home.getByText('本店热销榜')).toBeVisible()
@@ -192,7 +192,8 @@ for (const [why, { storeId, skus }, regionCode] of [
     await cart.getByRole('button', { name: '编辑' }).tap()
     await cart.getByRole('checkbox', { name: '全选' }).tap()
     await cart.getByRole('button', { name: '删除' }).last().tap()
-    const inCart = async () => JSON.stringify(await ask(page, `${calls}/info/list`, { ...ownCart, regionCode }))
+    const inCart = async () =>
+      JSON.stringify(await getFromServer(page, `${calls}/info/list`, { ...ownCart, regionCode }))
     await expect.poll(inCart).not.toContain('itemId')
   })
 

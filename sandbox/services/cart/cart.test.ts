@@ -314,16 +314,16 @@ test('the cart lists each neighbours’ purchase separately, at its own prices',
     const fields = { businessType: 2, refId: groupon.id, addAddress: { regionCode: 310115 }, detail }
     expect(await shopper.post(addition, fields)).toMatchObject({ code: '0' })
   }
-  const ask = async (own: object = {}) =>
+  const loadCommunityCart = async (own: object = {}) =>
     (await shopper.get(community, { businessType: 2, subType, regionCode: 310115, selfLiftingId: 7001, ...own })).data
   const sumOf = (groupon: Groupon) => expect.closeTo(2 * roundYuan(skuOf(groupon).price * groupon.factor))
-  const { cartViewList } = await ask()
+  const { cartViewList } = await loadCommunityCart()
   expect(cartViewList).toMatchObject([
     { refId: pickedUp.id, invalidSelfLifting: false, cartSummary: { totalAmount: sumOf(pickedUp) } },
     { refId: other.id, cartSummary: { totalAmount: sumOf(other) } },
   ])
-  expect((await ask({ selfLiftingId: 9 })).cartViewList[0].invalidSelfLifting).toBe(true)
-  expect((await ask({ subType: 2902 })).cartViewList).toEqual([])
+  expect((await loadCommunityCart({ selfLiftingId: 9 })).cartViewList[0].invalidSelfLifting).toBe(true)
+  expect((await loadCommunityCart({ subType: 2902 })).cartViewList).toEqual([])
   expect((await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.communityGrouponMpNums).toBe(2)
 })
 

@@ -29,9 +29,9 @@ function stockOf({ skuId }: Offer, areaCode: unknown) {
  * or "". `isOfDeal` recognises the goods that the member has already chosen.
  */
 function choiceIn({ query, body, member }: MemberCall) {
-  const asked = body?.hermesId ? body : query
-  const deal = dealOf(asked.hermesId)
-  const businessType = businessTypeOf(asked)
+  const fields = body?.hermesId ? body : query
+  const deal = dealOf(fields.hermesId)
+  const businessType = businessTypeOf(fields)
   if (!deal?.extras) throw refuse('活动已结束')
   const isOfDeal = (extra: CartExtra) =>
     extra.memberId === member.id && extra.dealId === deal.id && extra.businessType === businessType

@@ -18,7 +18,7 @@ import { takesCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { defineAlternatives, refusesGuests, services, type Call } from '../../service'
 import {
-  askCartFor,
+  saveAreaOfCart,
   canPickUp,
   cartExtras,
   cartOf,
@@ -382,7 +382,7 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   const subType = Number(query.subType ?? HermesType.communityPickup)
   const businessType = businessTypes.communityGroup
   // With a pickup station, `regionCode` is the station's region and not the member's, so it isn't saved.
-  if (member && !query.selfLiftingId) askCartFor({ memberId: member.id, businessType }, query.regionCode)
+  if (member && !query.selfLiftingId) saveAreaOfCart({ memberId: member.id, businessType }, query.regionCode)
   const lines = cartOf(member?.id ?? 0, businessType).filter(
     ({ campaignId }) => grouponOf(campaignId)?.subType === subType,
   )
@@ -428,7 +428,7 @@ export default services({
   'GET /frontier-trade-web/frontapi/cart/info/list'(call) {
     const { query, member } = call
     const businessType = businessTypeOf(query)
-    if (member) askCartFor({ memberId: member.id, businessType }, query.regionCode)
+    if (member) saveAreaOfCart({ memberId: member.id, businessType }, query.regionCode)
     return cartInfo(foundIn(call), member, businessType)
   },
 

@@ -24,10 +24,10 @@ import {
 const address = addresses.find(({ memberId }) => memberId === 10001)!
 
 async function promise(shopper: Shopper, id: number, more = {}) {
-  const asked = { id, activityPlatform: 1, areaCode: address.regionCode!, ...more }
+  const query = { id, activityPlatform: 1, areaCode: address.regionCode!, ...more }
   const path = '/hermes-web/frontapi/productdetail/mp'
   const [belt, detail] = await Promise.all(
-    ['hermesbelt', 'hermesdetail'].map(async (part) => (await shopper.get(`${path}/${part}/get`, asked)).data),
+    ['hermesbelt', 'hermesdetail'].map(async (part) => (await shopper.get(`${path}/${part}/get`, query)).data),
   )
   return { belt: belt as ProductHermesBelt | undefined, detail: detail as ProductHermesDetail }
 }
@@ -65,8 +65,8 @@ test('the checkout charges the final price that the product page shows, once its
     await take(shopper, before.belt)
     const { belt, detail } = await promise(shopper, skus[0].id)
     const { finalPrice } = before.detail
-    const asked = forGoods(await open(shopper, skus[0].id))
-    expect({ name, band: belt?.finalPrice ?? finalPrice, popup: detail.finalPrice, asked }).toEqual({
+    const checkoutPrice = forGoods(await open(shopper, skus[0].id))
+    expect({ name, band: belt?.finalPrice ?? finalPrice, popup: detail.finalPrice, asked: checkoutPrice }).toEqual({
       name,
       band: finalPrice,
       popup: finalPrice,
@@ -97,14 +97,14 @@ test('the cart’s estimated price includes a coupon only after the member has r
     const { data } = await shopper.get(`${cart}/info/list`, { businessType: 1, regionCode: address.regionCode! })
     return data.cartStoreList[0].cartStoreHermesList[0].itemList[0].estimatePrice
   }
-  const asked = async () => forGoods(await open(shopper, sofa, { userAddressId }))
+  const checkoutPrice = async () => forGoods(await open(shopper, sofa, { userAddressId }))
   const before = await expected()
-  expect(before).toBe(await asked())
+  expect(before).toBe(await checkoutPrice())
 
   const { belt } = await promise(shopper, sofa)
   await take(shopper, belt)
   expect(await expected()).toBeLessThan(before)
-  expect(await expected()).toBe(await asked())
+  expect(await expected()).toBe(await checkoutPrice())
   expect(await expected()).toBe(belt!.finalPrice)
 })
 
@@ -197,8 +197,8 @@ test('goods of a group purchase show the coupons for buying alone', async () => 
 test('a member price is shown to members who get it, and to guests', async () => {
   const [{ id }] = goodsNamed('徐闻凤梨').skus
   const memberPriceFor = async (shopper: Shopper) => {
-    const asked = { ids: id, areaCode: address.regionCode! }
-    const { data } = await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', asked)
+    const query = { ids: id, areaCode: address.regionCode! }
+    const { data } = await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', query)
     return data[0].memberPrice
   }
   const demo = await member()

@@ -95,7 +95,7 @@ export function takenOff(kind: number, goods: Bought[], member?: Member, offered
   }
 }
 
-interface Asked {
+interface PriceQuery {
   areaCode?: unknown
   /** Id of the promotion through which the member has come, such as a bargain, a trial or a neighbours' purchase. */
   hermesId?: unknown
@@ -103,7 +103,7 @@ interface Asked {
   chosenIds?: number[]
 }
 
-function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: Asked): ChosenGoods | undefined {
+function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: PriceQuery): ChosenGoods | undefined {
   const extraIds = new Set(extraGroupsOf(product).flatMap(({ items }) => items.map(({ id }) => id)))
   const extras = chosenIds.filter((id) => extraIds.has(id))
   const parts = chosenIds.filter((id) => !extraIds.has(id))
@@ -120,12 +120,12 @@ function contentsOf(product: Product, sku: Sku, { chosenIds = [], areaCode }: As
  * that the member can still receive count as received, and an announced promotion counts as running. The checkout
  * charges this price once both are true.
  */
-export function estimate(product: Product, sku: Sku, asked: Asked, member?: Member) {
-  const { sale, pays, promotion } = priceOf(product, sku, asked.areaCode, member, asked.hermesId)
+export function estimate(product: Product, sku: Sku, query: PriceQuery, member?: Member) {
+  const { sale, pays, promotion } = priceOf(product, sku, query.areaCode, member, query.hermesId)
   const running = promotion?.status === hermesStatuses.running ? promotion : undefined
   /** Promotion that hasn't begun yet. Its price is already shown. */
   const starting = promotion?.status === hermesStatuses.announced ? promotion : undefined
-  const extra = toCents(contentsOf(product, sku, asked)?.extraPrice ?? 0)
+  const extra = toCents(contentsOf(product, sku, query)?.extraPrice ?? 0)
   const kind = kindFor(promotion)
   const hasOwnPrice = !!promotion && (!!starting || isOfCampaign(kind))
   const own = toCents(hasOwnPrice ? promotion.price : pays)

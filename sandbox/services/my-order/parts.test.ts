@@ -170,16 +170,16 @@ test('a refund of one store’s unshipped goods doesn’t stop the delivery of t
   const orderCode = await buy(shopper, [goodsNamed('玻璃密封罐'), goodsNamed('手工拉面')])
   const { orders: parts, orderDeliveryFee } = await detail(shopper, orderCode)
   const [kept, unwanted] = parts.map(({ items: [{ soItemId }] }) => soItemId)
-  const ask = (type: number, soItemId: unknown) => {
+  const applyForReturn = (type: number, soItemId: unknown) => {
     const itemList = [{ soItemId, returnProductItemNum: 1, returnReason: 1 }]
     return shopper.post(`${returns}/order/return/add`, { orderCode, type, itemList })
   }
   await operate('orders', orderCode, `${parts[0].storeName}发货`)
   const { orderDeliveryFee: freight } = await detail(shopper, orderCode)
   expect([freight! > 0, freight! < orderDeliveryFee!]).toEqual([true, true])
-  expect((await ask(1, kept)).code).not.toBe('0')
-  expect((await ask(3, unwanted)).code).not.toBe('0')
-  const [id] = (await ask(1, unwanted)).data
+  expect((await applyForReturn(1, kept)).code).not.toBe('0')
+  expect((await applyForReturn(3, unwanted)).code).not.toBe('0')
+  const [id] = (await applyForReturn(1, unwanted)).data
   await operate('orders', orderCode, '发货')
   // The order still waits for its shipment, since the member could cancel the request for a refund.
   expect(await detail(shopper, orderCode)).toMatchObject({ orderStatus: 1050 })

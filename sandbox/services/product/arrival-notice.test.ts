@@ -9,7 +9,7 @@ it('an arrival notice needs the member’s own mobile number, and sends one mess
   const [notice, ids] = ['/back-product-web/frontapi/productarrivalnotice/imStockAlarm', showcase.soldOut]
   const stock = async () =>
     (await shopper.get('/social-web/frontapi/searchresult/mp/pricestock/list', { ids })).data[0].stockNum
-  const ask = (pushMobile: string) =>
+  const requestNotice = (pushMobile: string) =>
     shopper.post(`${notice}/add`, {
       merchantProductId: ids,
       pushList: [
@@ -21,8 +21,8 @@ it('an arrival notice needs the member’s own mobile number, and sends one mess
   const before = await unread()
 
   expect(await stock()).toBe(0)
-  expect((await ask('13800000000')).code).not.toBe('0')
-  expect((await ask(mobile)).code).toBe('0')
+  expect((await requestNotice('13800000000')).code).not.toBe('0')
+  expect((await requestNotice(mobile)).code).toBe('0')
   expect((await shopper.get(`${notice}/list`, { mpId: ids })).data[1].isAvailable).toBe(1)
 
   for (let time = 0; time < 2; time++)

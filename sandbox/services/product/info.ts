@@ -195,8 +195,8 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     merchantProdMediaList: mediaOf(product),
     superscriptVO: mark ? [{ displayType: 0, iconUrl: mark }] : [],
   }
-  const asked = listOf(query.type).map(Number)
-  return Object.fromEntries(Object.entries(info).filter((_, at) => asked.includes(at + 1)))
+  const requestedParts = listOf(query.type).map(Number)
+  return Object.fromEntries(Object.entries(info).filter((_, at) => requestedParts.includes(at + 1)))
 }
 
 export const otherwise = defineAlternatives({

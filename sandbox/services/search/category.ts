@@ -10,14 +10,14 @@ import {
 } from '../../world'
 import { idsOf, isPoints, tree } from '../category'
 import { goodsRow } from '../product/info'
-import { findGoods, type Asked } from './find'
+import { findGoods, type SearchQuery } from './find'
 
 const row = (product: Product) => ({
   ...goodsRow(product),
   pointVolume4sale: pointsPriceOf(product) && pointsSales(product),
 })
 
-const goodsIn = (body: Asked, member?: Member) =>
+const goodsIn = (body: SearchQuery, member?: Member) =>
   Object.fromEntries(
     listOf(body.navCategoryIds ?? body.mCategoryIds).map((id) => [
       id,

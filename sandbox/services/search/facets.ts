@@ -3,7 +3,7 @@ import type { AttributeFacet, SearchResult } from '@/api/search'
 import { listOf } from '../../service'
 import { tree } from '../category'
 import { categories, grouponWith, pointsPriceOf, promotionOf, storeOf, type Member, type Product } from '../../world'
-import { byStore, shownPrice, type Asked } from './find'
+import { byStore, shownPrice, type SearchQuery } from './find'
 
 const deliveryModes = [
   { code: '10', name: '快递配送', isOf: (product: Product) => !storeOf(product.storeId)!.delivery },
@@ -63,9 +63,9 @@ const isWithin = (range: unknown, amount: () => number | undefined) => {
 }
 
 /** Returns the goods that match all choices of the filter. */
-export function filterGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
-  const [modes, promotions, brands] = [asked.distributionCodes, asked.promotionTypes, asked.brandIds].map(listOf)
-  const attributes = readChoices(asked.shoppingGuideJson)
+export function filterGoods(goods: Product[], query: SearchQuery, member?: Member): Product[] {
+  const [modes, promotions, brands] = [query.distributionCodes, query.promotionTypes, query.brandIds].map(listOf)
+  const attributes = readChoices(query.shoppingGuideJson)
   return goods.filter(
     (product) =>
       (!modes.length || deliveryModes.some(({ code, isOf }) => modes.includes(code) && isOf(product))) &&
@@ -74,8 +74,8 @@ export function filterGoods(goods: Product[], asked: Asked, member?: Member): Pr
         promotions.includes(String(promotionOf(product)?.type)) ||
         (promotions.includes(String(HermesType.communityGroup)) && !!grouponWith(product.id))) &&
       attributes.every((choice) => matchesAttribute(product, choice)) &&
-      isWithin(asked.priceRange, () => shownPrice(product, asked, member)) &&
-      isWithin(asked.pointRange, () => pointsPriceOf(product)?.point),
+      isWithin(query.priceRange, () => shownPrice(product, query, member)) &&
+      isWithin(query.pointRange, () => pointsPriceOf(product)?.point),
   )
 }
 

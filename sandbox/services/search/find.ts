@@ -24,28 +24,28 @@ import {
 } from '../../world'
 import { barcodeOf } from '../product/info'
 
-export type Asked = Record<string, any>
+export type SearchQuery = Record<string, any>
 
 /**
  * Returns the price that lists show for a product in this area. Lists are also sorted and filtered by this price. In
  * the points mall, they are sorted and filtered by points instead.
  */
-export function shownPrice(product: Product, { areaCode }: Asked, member?: Member): number {
+export function shownPrice(product: Product, { areaCode }: SearchQuery, member?: Member): number {
   const { sale, promotion } = priceOf(product, product.skus[0], areaCode, member)
   return promotion?.price ?? sale
 }
 
 /** Sorts the goods as the request wants. By default, they keep their order. */
-export function sortGoods(goods: Product[], asked: Asked, member?: Member): Product[] {
-  const sortType = String(asked.sortType)
+export function sortGoods(goods: Product[], query: SearchQuery, member?: Member): Product[] {
+  const sortType = String(query.sortType)
   if (sortType === goodsSorts.bySales || sortType === goodsSorts.mostSold)
     return goods.toSorted((a, b) => b.monthlySales - a.monthlySales)
   if (sortType === goodsSorts.newest) return goods.toSorted((a, b) => b.id - a.id)
   const isByCommission = sortType === goodsSorts.leastIncome || sortType === goodsSorts.mostIncome
   if (sortType !== goodsSorts.cheapest && sortType !== goodsSorts.dearest && !isByCommission) return goods
   const amount = (product: Product) => {
-    if (Number(asked.is_point_mp)) return pointsPriceOf(product)!.point
-    return shownPrice(product, asked, member) * (isByCommission ? commissionPercent(product) : 1)
+    if (Number(query.is_point_mp)) return pointsPriceOf(product)!.point
+    return shownPrice(product, query, member) * (isByCommission ? commissionPercent(product) : 1)
   }
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
   const way = sortType === goodsSorts.cheapest || sortType === goodsSorts.leastIncome ? 1 : -1
@@ -76,7 +76,7 @@ export const wordsOf = (keyword: unknown): string[] =>
         .filter(Boolean)
 
 /** Whether a store delivers to the place in the request. Only nearby stores have a limited range. */
-function reaches({ delivery, ...store }: Store, { latitude, longitude }: Asked) {
+function reaches({ delivery, ...store }: Store, { latitude, longitude }: SearchQuery) {
   const place = { latitude: Number(latitude), longitude: Number(longitude) }
   return !delivery || distance(store, place) <= delivery.range
 }
@@ -93,16 +93,16 @@ export const byStore = '20'
  * In the last case, the goods of the nearby stores are added if the search is for a barcode or for goods that stores
  * deliver themselves.
  */
-function shelfOf(asked: Asked) {
-  const { storeId, channelCode, eanNos } = asked
+function shelfOf(query: SearchQuery) {
+  const { storeId, channelCode, eanNos } = query
   if (storeId) return storeProducts(Number(storeId))
-  const nearby = () => nearbyStores.filter((store) => reaches(store, asked)).flatMap(({ id }) => storeProducts(id))
+  const nearby = () => nearbyStores.filter((store) => reaches(store, query)).flatMap(({ id }) => storeProducts(id))
   if (channelCode === salesChannels.nearby) return nearby()
   const offered = products.filter((product) => {
     const store = storeOf(product.storeId)!
-    return channelCode ? store.channelCode === channelCode : !asked.latitude || reaches(store, asked)
+    return channelCode ? store.channelCode === channelCode : !query.latitude || reaches(store, query)
   })
-  const isWide = eanNos || listOf(asked.distributionCodes).includes(byStore)
+  const isWide = eanNos || listOf(query.distributionCodes).includes(byStore)
   return isWide ? [...new Set([...offered, ...nearby()])] : offered
 }
 
@@ -120,17 +120,17 @@ export function isInPromotion(product: Product, id: number) {
  * Returns the goods that match a search. Each word of the keyword must be in the product's texts. The choices of the
  * filter are applied later, by `filterGoods`.
  */
-export function findGoods(asked: Asked, member?: Member): Product[] {
-  const { navCategoryIds, mpIds, promotionIds, eanNos, is_point_mp: forPoints } = asked
-  const words = wordsOf(asked.keyword)
-  const inCategories = listOf(navCategoryIds ?? asked.categoryIds).map(Number)
+export function findGoods(query: SearchQuery, member?: Member): Product[] {
+  const { navCategoryIds, mpIds, promotionIds, eanNos, is_point_mp: forPoints } = query
+  const words = wordsOf(query.keyword)
+  const inCategories = listOf(navCategoryIds ?? query.categoryIds).map(Number)
   const wanted = listOf(mpIds).map(Number)
   const codes = listOf(eanNos)
   const ids = listOf(promotionIds).map(Number)
-  const found = shelfOf(asked).filter((product) => {
+  const found = shelfOf(query).filter((product) => {
     // `enterPool` asks for goods that makers (members who earn by recommending goods) can add to their own shop: only
     // ordinary products.
-    if (Number(asked.enterPool) && !isOrdinary(product)) return false
+    if (Number(query.enterPool) && !isOrdinary(product)) return false
     if (inCategories.length && !product.categoryIds.some((id) => inCategories.includes(id))) return false
     if (wanted.length && !wanted.includes(product.id)) return false
     if (codes.length && ![product, ...product.skus].some((one) => codes.includes(barcodeOf(one)))) return false
@@ -141,5 +141,5 @@ export function findGoods(asked: Asked, member?: Member): Product[] {
   // Products with all the words in their name come first.
   const isNamed = ({ name }: Product) => words.every((word) => name.toLowerCase().includes(word))
   const ranked = words.length ? found.toSorted((a, b) => Number(isNamed(b)) - Number(isNamed(a))) : found
-  return sortGoods(ranked, asked, member)
+  return sortGoods(ranked, query, member)
 }

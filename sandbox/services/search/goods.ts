@@ -2,7 +2,7 @@ import { salesChannels } from '@/api/codes/store'
 import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } from '@/api/search'
 import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/codes/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
-import { findGoods, wordsOf, type Asked } from './find'
+import { findGoods, wordsOf, type SearchQuery } from './find'
 import { keepWord, placeOf } from './history'
 import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import {
@@ -39,22 +39,22 @@ const bySales = (a: Product, b: Product) => b.monthlySales - a.monthlySales
  * Returns recommended goods: first those that are similar to the goods on the page, such as the product or the goods in
  * the cart, then the best sellers.
  */
-function recommended(asked: Asked) {
+function recommended(query: SearchQuery) {
   // A product page sends the id of its product as `merchantId`.
-  const seen = [...listOf(asked.mpIds), asked.merchantId].flatMap((id) => goodsOf(id)?.product ?? [])
+  const seen = [...listOf(query.mpIds), query.merchantId].flatMap((id) => goodsOf(id)?.product ?? [])
   const likeness = ({ categoryIds }: Product) =>
     Math.max(0, ...seen.map((product) => categoryIds.filter((id) => product.categoryIds.includes(id)).length))
-  return findGoods({ is_point_mp: asked.is_point_mp, storeId: asked.storeId })
+  return findGoods({ is_point_mp: query.is_point_mp, storeId: query.storeId })
     .filter((product) => !seen.includes(product))
     .toSorted((a, b) => likeness(b) - likeness(a) || bySales(a, b))
 }
 
-function row(product: Product, asked: Asked): SearchGoods {
+function row(product: Product, query: SearchQuery): SearchGoods {
   const store = storeOf(product.storeId)!
-  const metres = store.delivery && metresTo(store, asked)
+  const metres = store.delivery && metresTo(store, query)
   return {
     ...goodsRow(product),
-    communityGroupSubType: (grouponOf(asked.promotionIds) ?? grouponWith(product.id))?.subType,
+    communityGroupSubType: (grouponOf(query.promotionIds) ?? grouponWith(product.id))?.subType,
     storeRate: store.rate,
     distributionTime: store.delivery?.minutes,
     distance: metres && metres / 1000,
@@ -79,24 +79,24 @@ function narrowerWords(goods: Product[], keyword: unknown) {
 }
 
 /** Returns the nearby store that has the best match, with its matching goods. */
-function nearbyStore(asked: Asked, member?: Member) {
-  const goods = findGoods({ ...asked, channelCode: salesChannels.nearby })
+function nearbyStore(query: SearchQuery, member?: Member) {
+  const goods = findGoods({ ...query, channelCode: salesChannels.nearby })
   const store = storeOf(goods[0]?.storeId)
   if (!store) return undefined
   const own = goods.filter(({ storeId }) => storeId === store.id)
   // The app needs no `channelCode` here, since this store is always a nearby one.
-  return { ...storeRow(store, asked, member), channelCode: undefined, productList: own.slice(0, 10).map(goodsRow) }
+  return { ...storeRow(store, query, member), channelCode: undefined, productList: own.slice(0, 10).map(goodsRow) }
 }
 
 /**
  * Returns goods for a search that has found nothing. They belong to the frequent search word that has the most
  * characters in common with the keyword.
  */
-function insteadOf(asked: Asked, member?: Member): Partial<SearchResult> {
-  const letters = [...new Set(String(asked.keyword ?? ''))]
+function insteadOf(query: SearchQuery, member?: Member): Partial<SearchResult> {
+  const letters = [...new Set(String(query.keyword ?? ''))]
   const likeness = (word: string) => letters.filter((letter) => word.includes(letter)).length
   const find = (keyword: string) =>
-    findGoods({ ...asked, keyword, navCategoryIds: '', sortType: goodsSorts.usual }, member)
+    findGoods({ ...query, keyword, navCategoryIds: '', sortType: goodsSorts.usual }, member)
   const words = hotWords()
     .toSorted((a, b) => likeness(b) - likeness(a))
     .filter((word) => find(word).length)
@@ -104,35 +104,35 @@ function insteadOf(asked: Asked, member?: Member): Partial<SearchResult> {
   return {
     zeroRecommendWord,
     zeroRecommendResult: words.length
-      ? pageOf(find(zeroRecommendWord), asked).rows.map((product) => row(product, asked))
+      ? pageOf(find(zeroRecommendWord), query).rows.map((product) => row(product, query))
       : [],
     maybeInterestedKeywords: others.slice(0, 8),
   }
 }
 
-function search(asked: Asked, member?: Member): SearchResult {
-  const isFirst = Number(asked.pageNum ?? 1) === 1
-  if (isFirst) keepWord(asked)
-  const all = findGoods(asked, member)
-  const { rows, total } = pageOf(filterGoods(all, asked, member), asked)
-  const productList = rows.map((product) => ({ ...row(product, asked), ...asVariant(scannedSku(product, asked)) }))
-  const instead = total ? {} : insteadOf(asked, member)
+function search(query: SearchQuery, member?: Member): SearchResult {
+  const isFirst = Number(query.pageNum ?? 1) === 1
+  if (isFirst) keepWord(query)
+  const all = findGoods(query, member)
+  const { rows, total } = pageOf(filterGoods(all, query, member), query)
+  const productList = rows.map((product) => ({ ...row(product, query), ...asVariant(scannedSku(product, query)) }))
+  const instead = total ? {} : insteadOf(query, member)
   // Filters and suggestions concern the whole search, so only its first page has them.
   if (!isFirst) return { productList, totalCount: total, zeroRecommendResult: instead.zeroRecommendResult }
-  const isEverywhere = !asked.channelCode && !asked.storeId
-  const nearby = isEverywhere ? findGoods({ ...asked, channelCode: salesChannels.nearby }, member) : []
+  const isEverywhere = !query.channelCode && !query.storeId
+  const nearby = isEverywhere ? findGoods({ ...query, channelCode: salesChannels.nearby }, member) : []
   // A nearby store and narrower words are offered only in a general search, not in lists of a store, a channel, a
   // promotion or a barcode.
-  const leadsOn = !asked.storeId && !asked.channelCode && !asked.promotionIds && !asked.eanNos
+  const leadsOn = !query.storeId && !query.channelCode && !query.promotionIds && !query.eanNos
   return {
     productList,
     totalCount: total,
     sortByList,
     ...facetsOf(all),
     distributionModes: deliveryModesOf([...all, ...nearby]),
-    ...(asked.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap((product) => variantOf(product, asked)) }),
-    ...(leadsOn && total && asked.keyword
-      ? { o2oRecommendStore: nearbyStore(asked, member), hotwordsRecommended: narrowerWords(all, asked.keyword) }
+    ...(query.eanNos && { salesAttributeResult: all.slice(0, 1).flatMap((product) => variantOf(product, query)) }),
+    ...(leadsOn && total && query.keyword
+      ? { o2oRecommendStore: nearbyStore(query, member), hotwordsRecommended: narrowerWords(all, query.keyword) }
       : {}),
     ...instead,
   }
@@ -140,10 +140,11 @@ function search(asked: Asked, member?: Member): SearchResult {
 
 const asVariant = (sku?: Sku) => sku && { mpId: sku.id, picUrl: sku.picture }
 /** Returns the variant with the scanned barcode. `undefined` if the barcode is that of the whole product. */
-const scannedSku = ({ skus }: Product, { eanNos }: Asked) => skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku)))
-function variantOf(product: Product, asked: Asked) {
+const scannedSku = ({ skus }: Product, { eanNos }: SearchQuery) =>
+  skus.find((sku) => listOf(eanNos).includes(barcodeOf(sku)))
+function variantOf(product: Product, query: SearchQuery) {
   const { options, skus } = product
-  const { values } = scannedSku(product, asked) ?? skus[0]
+  const { values } = scannedSku(product, query) ?? skus[0]
   return options.map(({ id, name }, place) => ({ id, name, attributeValues: [{ code: id, value: values[place] }] }))
 }
 
@@ -188,7 +189,7 @@ function hotLists(storeId: unknown): HotSearchList[] {
  * Returns suggestions while a keyword is typed: frequent searches, and names of categories, products and brands. Each
  * suggestion finds something.
  */
-function suggestions({ keyword, suggestType, storeId }: Asked) {
+function suggestions({ keyword, suggestType, storeId }: SearchQuery) {
   const typed = String(keyword ?? '')
     .trim()
     .toLowerCase()
@@ -260,12 +261,12 @@ export default services({
   },
 
   'GET /search/ad/search': ({ query, member }): { adInfos: AdInfo[] } => {
-    const isAsked = (wanted: unknown, value?: number) => (wanted ? Number(wanted) === value : !value)
+    const matchesRequest = (wanted: unknown, value?: number) => (wanted ? Number(wanted) === value : !value)
     const found = adverts.filter(
       ({ space, id, categoryId, isForGuests }) =>
         space === Number(query.space) &&
-        isAsked(query.id, id) &&
-        isAsked(query.categoryId, categoryId) &&
+        matchesRequest(query.id, id) &&
+        matchesRequest(query.categoryId, categoryId) &&
         !(isForGuests && member),
     )
     return {

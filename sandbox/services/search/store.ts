@@ -1,6 +1,6 @@
 import type { SortOption, StoreResult } from '@/api/search'
 import { storeSorts } from '@/api/codes/search'
-import { findGoods, wordsOf, type Asked } from './find'
+import { findGoods, wordsOf, type SearchQuery } from './find'
 import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import { addressOf, followersOf, stores, type Member, type Store } from '../../world'
 import { goodsRow } from '../product/info'
@@ -11,26 +11,26 @@ import { metresTo, storeRow } from '../store/info'
  * range, all others everywhere. With `radius`, the shopper is looking for a store to visit: all stores within this
  * radius in km are found, or with a keyword, stores at any distance.
  */
-function reaches(store: Store, asked: Asked) {
-  const range = asked.radius ? (asked.keyword ? Infinity : asked.radius) : (store.delivery?.range ?? Infinity)
-  return (metresTo(store, asked) ?? 0) <= Number(range) * 1000
+function reaches(store: Store, query: SearchQuery) {
+  const range = query.radius ? (query.keyword ? Infinity : query.radius) : (store.delivery?.range ?? Infinity)
+  return (metresTo(store, query) ?? 0) <= Number(range) * 1000
 }
 
 /** Whether a store matches the keyword by its name, its address or its goods. */
-function isMeant(store: Store, { keyword }: Asked) {
+function isMeant(store: Store, { keyword }: SearchQuery) {
   const words = wordsOf(keyword)
   const texts = `${store.name} ${addressOf(store)}`.toLowerCase()
   return words.every((word) => texts.includes(word)) || findGoods({ keyword, storeId: store.id }).length > 0
 }
 
-function fits(store: Store, asked: Asked) {
-  const { storeType, positiveRateRange, storeFlagRange, distributionTime, distance } = asked
+function fits(store: Store, query: SearchQuery) {
+  const { storeType, positiveRateRange, storeFlagRange, distributionTime, distance } = query
   return (
     (!storeType || Number(storeType) === (store.isOwn ? 2 : 1)) &&
     (!positiveRateRange || store.rate / 5 >= Number(positiveRateRange)) &&
     (!storeFlagRange || Math.round(store.rate) >= Number(storeFlagRange)) &&
     (!distributionTime || (!!store.delivery && store.delivery.minutes <= Number(distributionTime))) &&
-    (!distance || (metresTo(store, asked) ?? Infinity) <= Number(distance) * 1000)
+    (!distance || (metresTo(store, query) ?? Infinity) <= Number(distance) * 1000)
   )
 }
 
@@ -69,8 +69,8 @@ export default services({
 })
 
 /** Returns a store as the list shows it. If some of its goods match the keyword, the list shows these goods. */
-function rowOf(store: Store, asked: Asked, member?: Member) {
-  const row = storeRow(store, asked, member)
-  const meant = asked.keyword && row.productList ? findGoods({ keyword: asked.keyword, storeId: store.id }) : []
+function rowOf(store: Store, query: SearchQuery, member?: Member) {
+  const row = storeRow(store, query, member)
+  const meant = query.keyword && row.productList ? findGoods({ keyword: query.keyword, storeId: store.id }) : []
   return meant.length ? { ...row, productList: meant.slice(0, 10).map(goodsRow) } : row
 }

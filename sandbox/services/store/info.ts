@@ -76,10 +76,10 @@ const plainRatings = (store: Store) =>
 
 export function storeRow(
   store: Store,
-  asked: Record<string, any>,
+  query: Record<string, any>,
   member?: Member,
 ): SearchStore & { storeType: string; distance?: number } {
-  const metres = metresTo(store, asked)
+  const metres = metresTo(store, query)
   return {
     storeId: store.id,
     storeName: store.name,
@@ -102,8 +102,8 @@ export function storeRow(
     areaRange: store.delivery?.range,
     minPrice: store.delivery?.minAmount,
     distributionPrice: store.delivery?.fee,
-    productList: Number(asked.showProduct)
-      ? sortGoods(storeProducts(store.id), { ...asked, sortType: asked.productSortType })
+    productList: Number(query.showProduct)
+      ? sortGoods(storeProducts(store.id), { ...query, sortType: query.productSortType })
           .slice(0, 10)
           .map(goodsRow)
       : undefined,

@@ -43,7 +43,7 @@ const isSameCart = (one: CartName) => (other: CartName) =>
 /** Returns the area for which the member last loaded the cart. Most other requests about the cart don't name an area. */
 export const areaOfCart = (cart: CartName) => cartAreas.find(isSameCart(cart))?.areaCode
 
-export function askCartFor(cart: CartName, regionCode: unknown) {
+export function saveAreaOfCart(cart: CartName, regionCode: unknown) {
   dropRows(cartAreas, isSameCart(cart))
   cartAreas.push({ ...cart, areaCode: Number(regionCode) || undefined })
 }

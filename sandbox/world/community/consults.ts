@@ -31,7 +31,7 @@ export interface ConsultAnswer {
   isHeld?: boolean
 }
 
-const asked: [question: string, ...answers: string[]][] = [
+const demoQuestionsToBuyers: [question: string, ...answers: string[]][] = [
   ['用了一段时间感觉怎么样？值得买吗？', '值得，已经回购第二次了', '性价比很高，家里人都说好', '质量不错，放心买'],
   ['和图片上的颜色一样吗？', '一样的，实物更好看一点', '基本没有色差'],
   ['送长辈合适吗？包装怎么样？', '包装很体面，我就是买来送爸妈的'],
@@ -63,7 +63,7 @@ const seeds = () =>
   talkedAbout().flatMap(({ id: productId }, at) => {
     const isAsker = at < 3
     const isBuyer = hasBought(demoId, productId)
-    const questions = isBuyer ? asked : asked.slice(at % 4, (at % 4) + 1 + (at % 3))
+    const questions = isBuyer ? demoQuestionsToBuyers : demoQuestionsToBuyers.slice(at % 4, (at % 4) + 1 + (at % 3))
     const talks = consulted.slice(at % 2, (at % 2) + 1 + (at % 2))
     return [
       ...questions.map((texts) => ({ texts, kind: 1 as const })),

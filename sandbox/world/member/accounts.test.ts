@@ -162,9 +162,9 @@ describe('money in an account', () => {
     for (const _ of 'twice') judgeApplication(paid, true)
     expect(own()).toMatchObject({ free: 8000, onWay: 0, withdrawn: 2000, earned: 10_000 })
     const recharge = { memberId: sharer, account: 'wallet', kind: 'recharge', amount: 500 } as const
-    const asked = addApplication(recharge)!
+    const application = addApplication(recharge)!
     expect(balanceOf(sharer, 'wallet')).toBe(0)
-    judgeApplication(asked, true)
+    judgeApplication(application, true)
     expect(balanceOf(sharer, 'wallet')).toBe(500)
   })
 })

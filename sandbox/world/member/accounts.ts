@@ -98,9 +98,9 @@ function stepOf({ id, kind, status, createdAt, decidedAt, ...own }: Application)
 export const applications = table<Application>('applications', pastApplications)
 
 function pastRows(): Booking[] {
-  const asked = applications.map((one): Application => ({ ...one, status: 'open', decidedAt: undefined }))
+  const opened = applications.map((one): Application => ({ ...one, status: 'open', decidedAt: undefined }))
   const decided = applications.filter(({ status }) => status !== 'open')
-  const rows = [...pastBookings(), ...[...asked, ...decided].flatMap(stepOf)]
+  const rows = [...pastBookings(), ...[...opened, ...decided].flatMap(stepOf)]
   return rows.map(({ time = now(), ...row }, place) => ({ id: place + 1, time, ...row }))
 }
 

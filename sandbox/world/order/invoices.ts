@@ -163,9 +163,9 @@ export function invoicesOf(order: Order): Invoice[] {
   return storesOf(order).flatMap((storeId) => {
     const known = invoices.filter((one) => one.orderCode === code && one.storeId === storeId).toReversed()
     if (isWorthless(order, storeId)) return known.filter(({ issuedAt }) => issuedAt)
-    const asked = parts.find((part) => part.storeId === storeId)?.invoice
-    if (known.length || !asked) return known
-    invoices.push({ orderCode: code, storeId, memberId, request: asked, appliedAt: paidAt ?? createdAt })
+    const request = parts.find((part) => part.storeId === storeId)?.invoice
+    if (known.length || !request) return known
+    invoices.push({ orderCode: code, storeId, memberId, request, appliedAt: paidAt ?? createdAt })
     return invoices.at(-1)!
   })
 }
@@ -193,13 +193,13 @@ export function invoicesToReplace(order: Order) {
 }
 
 /** Returns the ids of the stores to which the next request for invoices applies. */
-export const storesToAsk = (order: Order) => [
+export const storesForInvoiceRequest = (order: Order) => [
   ...storesToInvoice(order),
   ...invoicesToReplace(order).map(({ storeId }) => storeId),
 ]
 
 export function requestInvoices(order: Order, request: Invoice['request']) {
-  const stores = storesToAsk(order)
+  const stores = storesForInvoiceRequest(order)
   let appliedAt = now()
   for (const invoice of invoicesToReplace(order)) {
     invoice.isReplaced = true

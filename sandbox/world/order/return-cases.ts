@@ -183,12 +183,12 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
     const onePrice = Math.floor(paid / line.num)
     const used = usedNum(order, line)
     const amount = Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice)
-    const isAsked = linesOf(held.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
+    const hasOpenRefundCase = linesOf(held.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
     return {
       line,
       isGift: isGift(line),
       num:
-        isAsked || isGivenBack(order, { ...line, refunded: paid - amount })
+        hasOpenRefundCase || isGivenBack(order, { ...line, refunded: paid - amount })
           ? 0
           : Math.max(0, line.num - totalNum(taken) - used),
       returned: totalNum(linesOf(held.filter(({ type }) => type !== exchange))),

@@ -244,8 +244,8 @@ export const isRunning = ({ startTime, endTime }: { startTime: number; endTime: 
  */
 export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | undefined {
   const own = campaigns.filter(({ productId }) => productId === id)
-  const asked = own.find((campaign) => campaign.id === Number(hermesId))
-  if (asked) return fromCampaign(asked)
+  const requestedCampaign = own.find((campaign) => campaign.id === Number(hermesId))
+  if (requestedCampaign) return fromCampaign(requestedCampaign)
   const groupon = grouponOf(hermesId)
   if (groupon?.productIds.includes(id) && grouponStatus(groupon) < 6) return fromGroupon(groupon)
   const [preSales, discounts] = [HermesType.preSale, HermesType.discount].map((type) =>
@@ -253,8 +253,8 @@ export function promotionOf({ id }: Product, hermesId?: unknown): Promotion | un
   )
   const groups = own.filter(({ type }) => type === HermesType.groupBuy).map(fromCampaign)
   const [running, ...coming] = seckills()
-  const askedSeckill = coming.filter((seckill) => seckill.id === Number(hermesId))
-  const all = [...preSales, running, ...askedSeckill, ...groups, ...discounts]
+  const requestedSeckill = coming.filter((seckill) => seckill.id === Number(hermesId))
+  const all = [...preSales, running, ...requestedSeckill, ...groups, ...discounts]
   return all.find(({ productIds }) => productIds.includes(id))
 }
 

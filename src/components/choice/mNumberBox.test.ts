@@ -169,17 +169,17 @@ function openLine(modelValue: number) {
     requests.at(-1)![kind]({ message: '库存不足' })
     await vi.advanceTimersByTimeAsync(200)
   }
-  return { ...line, settleLatestSave, asked: () => requests.map(({ value }) => value) }
+  return { ...line, settleLatestSave, savedValues: () => requests.map(({ value }) => value) }
 }
 
 test('quick taps are shown at once, and only the first and the last number are saved', async () => {
   const line = openLine(1)
   for (let tap = 0; tap < 4; tap++) await line.plus()
   expect(line.shown()).toBe('5')
-  expect(line.asked()).toEqual([2])
+  expect(line.savedValues()).toEqual([2])
   await line.settleLatestSave('resolve')
   await line.settleLatestSave('resolve')
-  expect(line.asked()).toEqual([2, 5])
+  expect(line.savedValues()).toEqual([2, 5])
   expect(line.shown()).toBe('5')
 })
 
@@ -197,7 +197,7 @@ test('after a refusal, the last saved number is shown, unless a newer one waits 
   await line.minus()
   await line.settleLatestSave('reject')
   expect(line.shown()).toBe('3')
-  expect(line.asked()).toEqual([4, 5, 5, 3])
+  expect(line.savedValues()).toEqual([4, 5, 5, 3])
 })
 
 test('half a typed number is never saved', async () => {
@@ -206,9 +206,9 @@ test('half a typed number is never saved', async () => {
   await vi.advanceTimersByTimeAsync(500)
   await line.type('25')
   await vi.advanceTimersByTimeAsync(500)
-  expect(line.asked()).toEqual([])
+  expect(line.savedValues()).toEqual([])
   await line.leave()
-  expect(line.asked()).toEqual([25])
+  expect(line.savedValues()).toEqual([25])
   await line.settleLatestSave('resolve')
 
   await line.type('')
@@ -217,14 +217,14 @@ test('half a typed number is never saved', async () => {
   await line.type('7')
   await vi.advanceTimersByTimeAsync(1000)
   await line.leave()
-  expect(line.asked()).toEqual([25, 7])
+  expect(line.savedValues()).toEqual([25, 7])
 })
 
 test('a typed number is saved even if the page closes before the shopper leaves the field', async () => {
   const line = openLine(3)
   await line.type('8')
   line.box.unmount()
-  expect(line.asked()).toEqual([8])
+  expect(line.savedValues()).toEqual([8])
 })
 
 test('a typed number is brought into the limits when a scroll takes its row away', async () => {
@@ -243,7 +243,7 @@ test('the field is empty if the service sends a word as number, also after a ref
   expect(line.shown()).toBe('1')
   await line.settleLatestSave('reject')
   expect(line.shown()).toBe('')
-  expect(line.asked()).toEqual([1])
+  expect(line.savedValues()).toEqual([1])
 })
 
 test('accepts full-width digits', async () => {

@@ -10,8 +10,8 @@ export function lateLayer<Layer extends Component>(load: () => Promise<{ default
   const layer = shallowRef<Layer>()
   let isLoading = false
   let hasFailed = false
-  let asked: Record<string, any>
-  const isClosed = () => (asked.visible ?? asked.modelValue) === false
+  let latestProps: Record<string, any>
+  const isClosed = () => (latestProps.visible ?? latestProps.modelValue) === false
 
   async function fetch() {
     isLoading = true
@@ -21,14 +21,14 @@ export function lateLayer<Layer extends Component>(load: () => Promise<{ default
       hasFailed = true
       if (isClosed()) return
       tellFailedTap(error)
-      for (const listener of ['onUpdate:visible', 'onUpdate:modelValue', 'onClose']) asked[listener]?.(false)
+      for (const listener of ['onUpdate:visible', 'onUpdate:modelValue', 'onClose']) latestProps[listener]?.(false)
     } finally {
       isLoading = false
     }
   }
 
   const Late: FunctionalComponent<Record<string, any>> = (props, { slots }) => {
-    asked = props
+    latestProps = props
     if (layer.value) return h(layer.value, props, slots)
     if (!isLoading && !(hasFailed && isClosed())) void fetch()
   }

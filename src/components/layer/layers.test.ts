@@ -113,7 +113,7 @@ test.each([
   expect(visible.value).toBe(staysOpen)
 })
 
-function ask(page: Page, params: ModalParams) {
+function openDialog(page: Page, params: ModalParams) {
   useModalStore().setModalParams({ pageId: page.id, ...params })
   useModalStore().setModalShow(true)
 }
@@ -123,7 +123,7 @@ test('a dialog appears only on the page that opened it, and a double tap confirm
   draw(mModal, lower)
   draw(mModal, upper)
   const confirm = vi.fn(() => expect(useModalStore().show).toBe(false))
-  ask(upper, { content: '确认收货？', confirm })
+  openDialog(upper, { content: '确认收货？', confirm })
   await nextTick()
   expect([shown(lower, '.modal').length, shown(upper, '.modal').length]).toEqual([0, 1])
 
@@ -136,7 +136,7 @@ test('a dialog appears only on the page that opened it, and a double tap confirm
 test('cancelling a dialog can open the next one', async () => {
   const page = openPage()
   draw(mModal, page)
-  ask(page, { content: '一', showCancelButton: true, cancel: () => ask(page, { content: '二' }) })
+  openDialog(page, { content: '一', showCancelButton: true, cancel: () => openDialog(page, { content: '二' }) })
   await nextTick()
   expect(page.refusesBack()).toBe(true) // the back key cancels the dialog
   await nextTick()

@@ -6,16 +6,16 @@ test('several drags of the map in a row load the places around the last centre o
   vi.useFakeTimers()
   const scope = effectScope()
   const spot = (latitude: number) => ({ latitude, longitude: 121 })
-  const asked: number[] = []
+  const loadedLatitudes: number[] = []
   let map!: ReturnType<typeof useMapCentre>
-  scope.run(() => (map = useMapCentre(spot(0), () => asked.push(map.centre.value.latitude))))
+  scope.run(() => (map = useMapCentre(spot(0), () => loadedLatitudes.push(map.centre.value.latitude))))
   for (const latitude of [1, 2, 3]) {
     map.follow(spot(latitude))
     vi.advanceTimersByTime(150)
   }
-  expect(asked).toEqual([])
+  expect(loadedLatitudes).toEqual([])
   vi.advanceTimersByTime(1000)
-  expect(asked).toEqual([3])
+  expect(loadedLatitudes).toEqual([3])
 
   map.follow(spot(4))
   map.stay()
@@ -24,6 +24,6 @@ test('several drags of the map in a row load the places around the last centre o
   map.follow(spot(7))
   scope.stop()
   vi.advanceTimersByTime(1000)
-  expect(asked).toEqual([3, 6])
+  expect(loadedLatitudes).toEqual([3, 6])
   vi.useRealTimers()
 })

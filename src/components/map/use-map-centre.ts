@@ -2,27 +2,27 @@ import { onScopeDispose, shallowRef } from 'vue'
 import type { MapSpot } from './map-spot'
 
 /**
- * Stores the centre of a map, and calls `ask` to load the places around it. If a finger drags the map several times in
- * a row, `ask` is called once, for the last centre.
+ * Stores the centre of a map, and calls `loadPlaces` to load the places around it. If a finger drags the map several times in
+ * a row, `loadPlaces` is called once, for the last centre.
  */
-export function useMapCentre(start: MapSpot, ask: () => unknown) {
+export function useMapCentre(start: MapSpot, loadPlaces: () => unknown) {
   const centre = shallowRef(start)
   let pause: ReturnType<typeof setTimeout> | undefined
-  /** Cancels the call of `ask` that follows a drag. */
+  /** Cancels the call of `loadPlaces` that follows a drag. */
   const stay = () => clearTimeout(pause)
   onScopeDispose(stay)
 
-  /** Moves the map to a place and calls `ask` at once. */
+  /** Moves the map to a place and calls `loadPlaces` at once. */
   function show(spot: MapSpot) {
     stay()
     centre.value = spot
-    void ask()
+    void loadPlaces()
   }
-  /** Stores the place to which a finger has dragged the map. Calls `ask` after 200 ms without another drag. */
+  /** Stores the place to which a finger has dragged the map. Calls `loadPlaces` after 200 ms without another drag. */
   function follow(spot: MapSpot) {
     stay()
     centre.value = spot
-    pause = setTimeout(ask, 200)
+    pause = setTimeout(loadPlaces, 200)
   }
   return { centre, stay, show, follow }
 }

@@ -14,11 +14,11 @@ export async function hasCameraAccess(reason = '该应用需要您的相机及�
   if (systemInfo.platform !== 'android') return true
   const { cameraAuthorized } = await getAppSet(2)
   if (cameraAuthorized === 'authorized') return true
-  void askForAccess(reason)
+  void requestCameraAccess(reason)
   return false
 }
 
-async function askForAccess(content: string) {
+async function requestCameraAccess(content: string) {
   if (!(await showSystemModal({ title: '提示', content }))) return
   const camera = await requestPermission('camera')
   if (camera === 'blocked') return tell('请在设置中打开手机相机相册功能')

@@ -5,7 +5,7 @@ import type { PositionInfo } from '@/api/types'
 import { reloadAt, usePagedList } from '@/hooks'
 import { writeOnto } from '@/shop/block/write-onto'
 import { isPickup } from '@/shop/product/product-promotion'
-import { priceQuestion } from '@/store/shop'
+import { priceQueryFor } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { serverTime } from '@/utils/server-time'
@@ -18,8 +18,8 @@ async function addPrices({ id: hermesId, subType, mpInfoList: goods = [] }: Herm
   if (!goods.length) return
   await insist(async () => {
     const place = (isPickup({ hermesSubType: subType }) && station) || undefined
-    const question = { ...priceQuestion({ place }), ignoreCommunityGroupon: 0, hermesId }
-    const { data } = await searchResultMpPriceStockList({ ...question, ids: goods.map(({ id }) => id) })
+    const priceQuery = { ...priceQueryFor({ place }), ignoreCommunityGroupon: 0, hermesId }
+    const { data } = await searchResultMpPriceStockList({ ...priceQuery, ids: goods.map(({ id }) => id) })
     writeOnto(goods, 'id', data, 'mpId')
   })
 }
@@ -32,23 +32,23 @@ export const nextChange = ({ startTime, endTime, currentTime, nowDate = currentT
   [startTime, endTime].find((time) => serverTime(time) > serverTime(nowDate!))
 
 /**
- * Returns the neighbours' purchases that match `question`, as a paged list. The caller makes the first request, by
- * `reload` or `reset`. The list is empty while `question` returns `undefined`.
+ * Returns the neighbours' purchases that match `priceQuery`, as a paged list. The caller makes the first request, by
+ * `reload` or `reset`. The list is empty while `priceQuery` returns `undefined`.
  */
 export function useActivities(
-  question: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined,
+  query: () => Omit<HermesQuery, 'pageNum' | 'pageSize'> | undefined,
   station: () => PositionInfo | null | undefined,
 ) {
   const list = usePagedList<HermesInfo>(
     async (pageNum, pageSize) => {
-      const asked = question()
-      if (!asked) return []
-      const { data } = await hermesList({ ...asked, pageNum, pageSize })
+      const currentQuery = query()
+      if (!currentQuery) return []
+      const { data } = await hermesList({ ...currentQuery, pageNum, pageSize })
       const rows = data?.hermesInfoList ?? []
       for (const row of rows) addPrices(row, station()).catch((error) => noteFailure('activity prices', error))
       return { data: rows, total: data?.totalCount }
     },
-    { ask: 'later' },
+    { loads: 'later' },
   )
   reloadAt(() => list.items.map(nextChange), list.reload)
   return list

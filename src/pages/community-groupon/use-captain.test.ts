@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { refusedIsNone } from '@/api/ask'
-import { askOwnPart } from './use-captain'
+import { loadOwnCaptain } from './use-captain'
 
 vi.mock('@/shop/people/own-id', () => ({ ownId: async () => 7 }))
 vi.mock('@/api/captain', () => ({
@@ -9,8 +9,8 @@ vi.mock('@/api/captain', () => ({
 }))
 
 test('a captain can still share purchases if the server refuses their full record', async () => {
-  await expect(askOwnPart()).rejects.toMatchObject({ message: '系统繁忙' })
-  expect(await askOwnPart(refusedIsNone)).toMatchObject({
+  await expect(loadOwnCaptain()).rejects.toMatchObject({ message: '系统繁忙' })
+  expect(await loadOwnCaptain(refusedIsNone)).toMatchObject({
     data: { captain: true, captainInfo: { status: 1, isAvailable: 1 } },
   })
 })

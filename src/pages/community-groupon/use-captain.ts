@@ -12,7 +12,7 @@ import { useLoginStore } from '@/store/modules/login'
  * `refused` handles the error if the server refuses this second request. With `refusedIsNone`, the captain can still
  * share purchases, but has no pickup station. Without `refused`, the error is thrown.
  */
-export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
+export async function loadOwnCaptain(refused?: typeof refusedIsNone): Promise<{ data?: MineCaptain | null }> {
   const { data } = await mineCaptainGet()
   const captain = data?.captainInfo
   const isWhole =
@@ -33,10 +33,10 @@ export async function askOwnPart(refused?: typeof refusedIsNone): Promise<{ data
 export function useCaptain() {
   const login = useLoginStore()
   const mine: ShownRecord<MineCaptain> = useRecord(async () =>
-    login.isLoggedIn ? askOwnPart(mine.data ? undefined : refusedIsNone) : {},
+    login.isLoggedIn ? loadOwnCaptain(mine.data ? undefined : refusedIsNone) : {},
   )
   return computed(() => {
-    if (!mine.askedAt && mine.state === 'loading') return
+    if (!mine.requestedAt && mine.state === 'loading') return
     const { captain, captainInfo, exitingCaptain } = mine.data ?? {}
     const leads = captainInfo?.status === captainStatus.approved && !!captainInfo.isAvailable && !exitingCaptain
     return captain ? { ...captainInfo!, isAvailable: Number(leads) } : null

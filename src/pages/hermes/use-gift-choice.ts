@@ -70,7 +70,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
       const gone = groups.flatMap((group) => (group[list] ?? []).filter(isGone))
       return { ...response, data: response.data && { disableList: [...(response.data.disableList ?? []), ...gone] } }
     },
-    { ask: 'once' },
+    { loads: 'once' },
   )
   // Reloads the goods after the server has refused a choice: the cart was changed on another phone, or the goods have
   // run out.

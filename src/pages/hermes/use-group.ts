@@ -9,19 +9,19 @@ import { computed } from 'vue'
  * Loads a group purchase and its goods. Right after a payment, the group is found by its `orderCode`, since its own
  * code isn't known yet.
  */
-export function useGroup(question: { codes: string; orderCode?: string }) {
-  let code = question.codes
+export function useGroup(query: { codes: string; orderCode?: string }) {
+  let code = query.codes
   const bought = useRecord(
     async () => {
       const { data } = await getCollageGoods({ code })
       return { data: data && { ...data, parentId: data.parentId || data.storeMpId } }
     },
-    { ask: 'later' },
+    { loads: 'later' },
   )
   const goods = computed(() => bought.data)
 
   const group = useRecord(async () => {
-    const { data } = await getCollageInfo(question)
+    const { data } = await getCollageInfo(query)
     const found = data.find(({ status }) => status) // a group without a status is still being created
     if (found) {
       code = found.code

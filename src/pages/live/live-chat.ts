@@ -49,7 +49,7 @@ export function imInit(options: Options) {
   let socket: Socket | undefined
   let isJoined = false
   let isLeft = false
-  let asked = 0
+  let requestCount = 0
   /**
    * Last message whose response was lost. If the viewer sends the same text again, it keeps its id, so that the server
    * counts it once.
@@ -86,9 +86,9 @@ export function imInit(options: Options) {
     heed()
     opened.onOpen(async () => {
       try {
-        await ask({ login: { appId: options.SDKAppID, userId: String(userId), userSig } })
-        if (nickname) await ask({ profile: { nick: nickname } })
-        await ask({ join: { group } })
+        await sendRequest({ login: { appId: options.SDKAppID, userId: String(userId), userSig } })
+        if (nickname) await sendRequest({ profile: { nick: nickname } })
+        await sendRequest({ join: { group } })
       } catch (error) {
         if (socket !== opened) return
         heedRefusal(error)
@@ -126,8 +126,8 @@ export function imInit(options: Options) {
     connectLater()
   }
 
-  function ask(order: ChatOrder) {
-    const n = ++asked
+  function sendRequest(order: ChatOrder) {
+    const n = ++requestCount
     return new Promise<void>((resolve, reject) => {
       if (!socket) return reject(notConnected())
       waiting.set(n, { resolve, reject })
@@ -138,10 +138,10 @@ export function imInit(options: Options) {
   function hear(text: string) {
     const { re, ok, message, messages, groups } = recordIn<Partial<ChatAnswer> & ChatNews>(text) ?? {}
     if (re) {
-      const question = waiting.get(re)
+      const request = waiting.get(re)
       waiting.delete(re)
-      if (ok) question?.resolve()
-      else question?.reject({ message })
+      if (ok) request?.resolve()
+      else request?.reject({ message })
     }
     if (isLeft) return
     for (const { type, from, nick, payload = {} } of messages?.list ?? []) {
@@ -164,7 +164,7 @@ export function imInit(options: Options) {
       unsure = undefined
       try {
         await Promise.race([
-          ask({ text: { group, ...line } }),
+          sendRequest({ text: { group, ...line } }),
           pause(responseTimeout).then(() => Promise.reject(notConnected())),
         ])
       } catch (error) {
@@ -179,7 +179,7 @@ export function imInit(options: Options) {
     async sendCustomMessage(message: LiveCustomMessage): Promise<boolean> {
       if (!isJoined) return false
       try {
-        await ask({ custom: { group, data: JSON.stringify(message) } })
+        await sendRequest({ custom: { group, data: JSON.stringify(message) } })
       } catch (error) {
         noteFailure('live-chat', error)
         return !(error instanceof PhoneError)
@@ -195,8 +195,8 @@ export function imInit(options: Options) {
   }
 
   async function goOut() {
-    await ask({ quit: { group } })
-      .then(() => ask({ logout: {} }))
+    await sendRequest({ quit: { group } })
+      .then(() => sendRequest({ logout: {} }))
       .catch((error) => noteFailure('live-chat', error))
   }
 }

@@ -15,7 +15,7 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
   const login = useLoginStore()
   const state = shallowRef<FollowState & { askedAt: number }>()
 
-  async function ask() {
+  async function loadFollowState() {
     const userId = live.data?.userId
     if (!userId || !login.isLoggedIn) return
     const askedAt = Date.now()
@@ -26,12 +26,12 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
       noteFailure('live follow', error)
     }
   }
-  watch(() => live.askedAt, ask)
+  watch(() => live.requestedAt, loadFollowState)
 
   const follow = useToggle('member', () => ({
     id: live.data?.userId,
     isOn: state.value?.isFlow,
-    askedAt: state.value?.askedAt,
+    requestedAt: state.value?.askedAt,
   }))
   return {
     isKnown: computed(() => !!state.value),

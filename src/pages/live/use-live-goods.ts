@@ -6,7 +6,7 @@ import { reloadAt, useNewPlace } from '@/hooks'
 import { onOutdated } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
 import { priceChangesAt } from '@/shop/goods/goods-details'
-import { isPricedHere, priceQuestion } from '@/store/shop'
+import { isPricedHere, priceQueryFor } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { newestOnly } from '@/utils/newest-only'
@@ -43,7 +43,7 @@ export function useLiveGoods(liveId: () => Id) {
       refusal.value = undefined
       if (!data.length) return retry.rest()
       const ids = data.map(({ mpId }) => mpId)
-      const response = await searchResultMpPriceStockList({ ids, ...priceQuestion(), queryHermesTag: 1 })
+      const response = await searchResultMpPriceStockList({ ids, ...priceQueryFor(), queryHermesTag: 1 })
       if (!isNewest()) return
       const found = new Map<string, MpPriceStock>()
       for (const row of response.data) found.set(String(row.mpId), { ...found.get(String(row.mpId)), ...row })

@@ -51,10 +51,10 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const live = useRecord(() => liveinfo({ liveId }))
   const goods = useLiveGoods(() => liveId)
   watch(
-    () => live.askedAt!,
+    () => live.requestedAt!,
     (askedAt) => {
       if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
-      if (isIncomplete) askAround()
+      if (isIncomplete) loadRoomData()
     },
   )
 
@@ -64,15 +64,15 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   const likes = useLiveLikes(async (praise) => (await chat?.sendCustomMessage(praise)) ?? false)
 
   const productCount = ref<number>()
-  async function askProductCount() {
+  async function loadProductCount() {
     productCount.value = (await liveProductCount({ liveId })).data?.count
   }
-  async function askFigures() {
+  async function loadFigures() {
     const { data } = await liveDataInfo({ liveId })
     likes.settle(data?.giveLikeNum ?? 0)
     watchNum.value = data?.watchNum ?? watchNum.value ?? 0
   }
-  async function askNotice() {
+  async function loadNotice() {
     content.value ||= (await liveNoticeGet()).data.content ?? ''
   }
 
@@ -104,17 +104,17 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     }
   }
 
-  function askAround() {
+  function loadRoomData() {
     isIncomplete = false
     void goods.reload()
-    for (const ask of [askProductCount, askFigures, askNotice])
-      ask().catch((error) => {
+    for (const loadPart of [loadProductCount, loadFigures, loadNotice])
+      loadPart().catch((error) => {
         isIncomplete = true
         noteFailure('live room', error)
       })
   }
   function enter() {
-    askAround()
+    loadRoomData()
     if (chat || !login.isLoggedIn) return
     let isBack = false
     chat = imInit({
@@ -128,7 +128,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
         await likes.flush()
         // Changes during a lost connection aren't sent later, so all data are loaded again.
         if (isBack) {
-          askAround()
+          loadRoomData()
           void live.reload()
         }
         isBack = true

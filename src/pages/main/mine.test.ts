@@ -63,10 +63,10 @@ test('refreshing the Mine page with an expired login shows it as for a guest', a
 test('the Mine page keeps the member’s level if its request fails, and still loads the other figures', async () => {
   useLoginStore().setUt('own')
   useAppStore().setMemberInfo({ memberLevelName: '金卡会员' })
-  const hasAsked = (path: string) => send.mock.calls.some(([{ url }]) => url.includes(path))
+  const hasRequested = (path: string) => send.mock.calls.some(([{ url }]) => url.includes(path))
   const { page } = await open()
   expect(useAppStore().memberInfo.memberLevelName).toBe('金卡会员')
-  expect([hasAsked('member/info/get'), hasAsked('myorder/count/get')]).toEqual([true, true])
+  expect([hasRequested('member/info/get'), hasRequested('myorder/count/get')]).toEqual([true, true])
 
   responses['member/queryMember'] = { code: '0', data: { listObj: null } }
   await Promise.all(page.tell('pullDown'))

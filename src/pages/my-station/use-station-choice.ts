@@ -6,7 +6,7 @@ import { router as pageStack, useRouter } from '@/kit/pages'
 import { formHasValue } from '@/utils/form-has-value'
 
 /** Params of the page for choosing a pickup station. */
-export interface StationQuestion {
+export interface StationChoiceParams {
   /**
    * Id of a neighbours' purchase, which neighbours make together through a captain. Only stations that take part in it
    * are shown.
@@ -36,7 +36,7 @@ export async function switchTo(selfStationId: Id, { orgName, detailAddress = org
  * the station was chosen, such as the checkout. If there is no such page, "我的自提点" opens. After an invitation, the
  * neighbours' purchase opens instead.
  */
-export function useStationChoice({ from, ...invitation }: StationQuestion) {
+export function useStationChoice({ from, ...invitation }: StationChoiceParams) {
   const router = useRouter()
   const returnStation = useReturnResult('selfLifting', () => {
     if (pageStack.pages.at(-2)?.record.name === 'MyStation') pageStack.back(2)

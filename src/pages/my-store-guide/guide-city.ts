@@ -14,6 +14,6 @@ const readCity = (): ChosenCity => minCache.get('guideCity') ?? getMapInfo()
 export function useGuideCity() {
   const city = shallowRef(readCity())
   onShow(() => void (city.value = readCity()))
-  const askCity = usePageResult('selectCity', (other) => void minCache.set('guideCity', other))
-  return { city, chooseCity: () => askCity({ name: 'PositionChooseCity' }) }
+  const openCityPage = usePageResult('selectCity', (other) => void minCache.set('guideCity', other))
+  return { city, chooseCity: () => openCityPage({ name: 'PositionChooseCity' }) }
 }

@@ -26,7 +26,7 @@ export function useAddressChoice(session: Session) {
     renew()
   })
 
-  const askOn = usePageResult('selectAddress', async (chosen) => {
+  const openChoicePage = usePageResult('selectAddress', async (chosen) => {
     const { id, is_consignee: isPerson } = chosen
     const place = isPerson ? { receiverId: id } : { userAddressId: id }
     if (info.value) return move(addressUpdate, { receiverId: id! }, place, isPerson ? undefined : chosen)
@@ -35,11 +35,14 @@ export function useAddressChoice(session: Session) {
     await loadForPlace()
   })
   const choose = (name: 'MyAddress' | 'MyConsignee', sent?: Id) =>
-    askOn({ name, params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? sent } })
+    openChoicePage({
+      name,
+      params: { type: 'select', from: 'confirm', chooseId: info.value?.receiveAddress?.id ?? sent },
+    })
   const chooseAddress = () => choose('MyAddress', params.userAddressId)
   const choosePerson = () => choose('MyConsignee', params.receiverId)
 
-  const askForStation = usePageResult('selfLifting', async ({ id }) => {
+  const openStationPage = usePageResult('selfLifting', async ({ id }) => {
     const holdsAnother = !!params.sessionId
     if (!info.value) {
       params.userAddressId = id
@@ -48,7 +51,7 @@ export function useAddressChoice(session: Session) {
     if (info.value && holdsAnother) await move(deliveryUpdate, { pickupAddressId: id }, { userAddressId: id })
   })
   const chooseStation = () =>
-    askForStation({ name: 'MyStation', params: { from: 'confirm', hermesId: params.communityGroupHermesId } })
+    openStationPage({ name: 'MyStation', params: { from: 'confirm', hermesId: params.communityGroupHermesId } })
 
   return { chooseAddress, choosePerson, chooseStation }
 }

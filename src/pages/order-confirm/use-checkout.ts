@@ -100,7 +100,7 @@ function createCheckout() {
     const shown = sum()
     if (!(await changesTaken())) return false
     const chosen = choices()
-    const asked = Object.keys(invoices.invoices).length
+    const invoiceCount = Object.keys(invoices.invoices).length
     isUnsure.value ||= isOld
     if (isUnsure.value) await load()
     if (isUnsure.value) return false
@@ -113,7 +113,7 @@ function createCheckout() {
     if (hasLeft()) return false
     // An invoice was refused, and the shopper has read the reason. They should see that the order has no invoice before
     // they place it.
-    if (Object.keys(invoices.invoices).length < asked) return false
+    if (Object.keys(invoices.invoices).length < invoiceCount) return false
     if (sum() !== shown) showToast({ title: '订单金额有变化，请确认后提交' })
     else if (choices() !== chosen) showToast({ title: '订单信息有变化，请确认后提交' })
     return sum() === shown && choices() === chosen

@@ -35,21 +35,21 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   const doubt = () => Object.keys(invoices).forEach((key) => unsure.add(key))
   watch([() => params.sessionId, () => JSON.stringify(receiver.value)], doubt, { immediate: true, flush: 'sync' })
   function correct(address: Partial<UserAddress>) {
-    for (const asked of Object.values(invoices)) correctReceiver(asked, address)
+    for (const request of Object.values(invoices)) correctReceiver(request, address)
     doubt()
   }
   useEventBus('addressChanged', correct)
   useEventBus('deleted', ({ kind, id }) => kind === 'address' && correct({ id }))
 
-  async function send(store: CheckoutStore, isWanted: boolean, asked = emptyRequest()) {
+  async function send(store: CheckoutStore, isWanted: boolean, request = emptyRequest()) {
     const key = choiceKey(store)
     const choice = () => ({
-      ...asked,
-      ...(!asked.goodReceiverAddress && receiver.value),
+      ...request,
+      ...(!request.goodReceiverAddress && receiver.value),
       orderCode: params.orderCode ?? '',
       checked: Number(isWanted),
-      takerEmail: asked.email,
-      taxpayerIdentificationCode: asked.invoiceIdentificationCode,
+      takerEmail: request.email,
+      taxpayerIdentificationCode: request.invoiceIdentificationCode,
     })
     const wasUnsure = unsure.has(key)
     unsure.add(key)
@@ -57,13 +57,13 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
     // After a refusal, the server still holds the previous invoice.
     if (outcome === 'taken' || (outcome !== 'lost' && !wasUnsure)) unsure.delete(key)
     if (outcome !== 'taken') return outcome
-    if (isWanted) invoices[key] = asked
+    if (isWanted) invoices[key] = request
     else delete invoices[key]
     chooseAnew(() => settleInvoice(store))
     return outcome
   }
   /** Requests or cancels an invoice. Returns whether the server has accepted that. */
-  const askInvoice = async (...choice: Parameters<typeof send>) => (await send(...choice)) === 'taken'
+  const requestInvoice = async (...choice: Parameters<typeof send>) => (await send(...choice)) === 'taken'
 
   /**
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
@@ -72,14 +72,14 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   async function settleInvoice(store: CheckoutStore): Promise<boolean> {
     const key = choiceKey(store)
     if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key) || lacksInvoiceAddress(store)) return true
-    const asked = invoiceOf(store)
-    const outcome = await send(store, !!asked, asked)
+    const request = invoiceOf(store)
+    const outcome = await send(store, !!request, request)
     if (outcome !== 'refused') return outcome === 'taken'
     // The server has refused the message that no invoice is wanted. This must not block the order.
-    if (!asked) return unsure.delete(key)
+    if (!request) return unsure.delete(key)
     delete invoices[key]
     return settleInvoice(store)
   }
 
-  return { invoices, invoiceOf, invoiceReceiver: receiver, lacksInvoiceAddress, askInvoice, settleInvoice }
+  return { invoices, invoiceOf, invoiceReceiver: receiver, lacksInvoiceAddress, requestInvoice, settleInvoice }
 }

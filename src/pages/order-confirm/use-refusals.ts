@@ -84,7 +84,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   )
   async function askForAddress(question: string, decline: () => unknown, more?: { title: string }) {
     endQuestion = () => useModalStore().setModalShow(false)
-    const agrees = !isSavedLate && (await ask(question, '新增收货地址', more))
+    const agrees = !isSavedLate && (await confirmOnPage(question, '新增收货地址', more))
     endQuestion = undefined
     if (!isSavedLate) return agrees ? addAddress() : decline()
     isSavedLate = false
@@ -134,7 +134,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     void checkout.load()
   }
 
-  const ask = (content: string, confirmText: string, more: { title?: string; tip?: string } = {}) =>
+  const confirmOnPage = (content: string, confirmText: string, more: { title?: string; tip?: string } = {}) =>
     confirm({ content, confirmText, pageId: page.id, ...more })
 
   /**
@@ -149,16 +149,16 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     return { tip: sums[0] === sums[1] ? undefined : `应付金额由${sums[0]}变为${sums[1]}` }
   }
 
-  async function askForNewPrice() {
+  async function confirmNewPrice() {
     checkout.params.ignore = true
-    if (!checkout.info) return (await ask(priceChanged, '继续结算')) ? checkout.load() : leave()
+    if (!checkout.info) return (await confirmOnPage(priceChanged, '继续结算')) ? checkout.load() : leave()
     const change = await loadAndCompare()
-    if (change) await ask(priceChanged, '继续结算', change)
+    if (change) await confirmOnPage(priceChanged, '继续结算', change)
   }
 
   async function beginAnew() {
     const change = await loadAndCompare()
-    if (change?.tip) await ask(priceChanged, '继续结算', change)
+    if (change?.tip) await confirmOnPage(priceChanged, '继续结算', change)
     else if (change) showToast({ title: '页面停留时间过长，请重新提交订单' })
   }
 
@@ -170,7 +170,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
     if (!risen.length) return
-    const goesOn = await ask(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
+    const goesOn = await confirmOnPage(priceChanged, '继续结算', { tip: risen.map(({ text }) => text).join('；') })
     forgetPrices(risen.map(({ key }) => key))
     if (!goesOn) router.back()
   }
@@ -226,7 +226,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         })
       }
       case checkoutRefusals.pricesChanged:
-        return askForNewPrice()
+        return confirmNewPrice()
       case checkoutRefusals.noAddress:
         return askForAddress('您还没有收货地址，请新增收货地址', leave)
       case checkoutRefusals.unsavedPlace:

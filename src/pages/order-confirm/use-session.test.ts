@@ -180,9 +180,9 @@ test.each([
   const checkout = openSession()
   await checkout.load()
   const store = () => checkout.info.value!.children![0]
-  const { askInvoice, settleInvoice } = useInvoices(checkout)
+  const { requestInvoice, settleInvoice } = useInvoices(checkout)
   void checkout.change(deliveryUpdate, { code: '25' })
-  void askInvoice(store(), true)
+  void requestInvoice(store(), true)
   await vi.runAllTimersAsync()
 
   session = turn
@@ -225,9 +225,9 @@ test('a paper invoice is sent to the delivery address, even if this is corrected
   const checkout = openSession()
   await checkout.load()
   const store = checkout.info.value!.children![0]
-  const { askInvoice, settleInvoice } = useInvoices(checkout)
+  const { requestInvoice, settleInvoice } = useInvoices(checkout)
   post.mockClear()
-  await askInvoice(store, true, { ...emptyRequest(), invoiceMode: 2 })
+  await requestInvoice(store, true, { ...emptyRequest(), invoiceMode: 2 })
   await settleInvoice(store)
   detailAddress = '世纪大道200号'
   await checkout.load()

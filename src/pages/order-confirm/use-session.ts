@@ -22,7 +22,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
 import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
-import { askOwnNumber, sharerOf } from '@/shop/earning/note-sharer'
+import { loadOwnMakerNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { hasLoginEnded, isRefusal, isUnclear, tellFailure } from '@/utils/failures'
@@ -100,7 +100,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** Latest refusal by the server. */
   const refusal = shallowRef<Refusal>()
 
-  askOwnNumber()
+  loadOwnMakerNumber()
   const { sessionId, agreed } = keptCheckout(purchase)
   const params = reactive<CheckoutParams>({
     ...choice,
@@ -184,7 +184,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
 
   /** Whether the server may hold another checkout than the one that is shown, as after a lost response. */
   const isUnsure = ref(false)
-  async function ask(former = info.value): Promise<void> {
+  async function requestCheckout(former = info.value): Promise<void> {
     const goods = await goodsOfCard().catch(async (refusal) => {
       // The server names no goods for a picking card that was already used. This checkout's own order may have used the
       // card, if the order's response was lost.
@@ -195,7 +195,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     const { data } = await (mayBeOrdered(params.sessionId) ? waitFor(request) : request)
     const next = read(data, former)
     isUnsure.value = await goesElsewhere(next)
-    if (isUnsure.value) return ask(next)
+    if (isUnsure.value) return requestCheckout(next)
     info.value = next
     taken = placeNow()
   }
@@ -239,11 +239,11 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         if (earlier && (await leavesFor(earlier))) return
         await Promise.all([takePromisedCoupons(), findPoint()])
         const { sessionId } = params
-        await ask().catch(async (error) => {
+        await requestCheckout().catch(async (error) => {
           if (!isUnclear(error) || !giveUp(params.sessionId)) throw error
           if (await leavesFor({})) return
           params.sessionId = undefined
-          await ask()
+          await requestCheckout()
         })
         // If the server has started a new session, the old session may have become an order.
         if (params.sessionId === sessionId) return
@@ -278,7 +278,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         if (tellsAll(call, data)) info.value = read(data, info.value, call === deliveryUpdate)
         else {
           isUnsure.value = true
-          await ask().catch(heed)
+          await requestCheckout().catch(heed)
         }
         return 'taken'
       } catch (error) {

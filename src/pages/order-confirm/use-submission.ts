@@ -57,13 +57,13 @@ export function useSubmission(checkout: Checkout) {
     } else if (checkout.hasAddress && !receiveAddress) return '请选择收货地址'
   }
   const needsTime = ({ type, serviceDate }: CheckoutLine) => type === checkoutLineTypes.service && !serviceDate
-  function ask(title: string, row?: Element | null) {
+  function showToastAndScroll(title: string, row?: Element | null) {
     showToast({ title })
     if (row) row.scrollIntoView({ block: 'center' })
     else page.scrollTo(0)
   }
 
-  const isPasswordAsked = ref(false)
+  const isPasswordPopupOpen = ref(false)
   /** Proof that the shopper has entered the pay password. It is valid for one order and for one sum. */
   let sign = ''
   function submitWith(proof: string) {
@@ -72,7 +72,7 @@ export function useSubmission(checkout: Checkout) {
   }
   async function askAgain() {
     sign = ''
-    if (await checkout.isSettled(true)) isPasswordAsked.value = checkout.ownMoney > 0
+    if (await checkout.isSettled(true)) isPasswordPopupOpen.value = checkout.ownMoney > 0
   }
 
   /**
@@ -99,20 +99,20 @@ export function useSubmission(checkout: Checkout) {
     if (checkout.isDepositKept && checkout.hasDepositTerms && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
     if (checkout.isAtStation && !checkout.info!.receiveAddress) {
-      const question = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }
-      return (await confirm(question)) && checkout.choosePerson()
+      const dialog = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }
+      return (await confirm(dialog)) && checkout.choosePerson()
     }
     if (!(await checkout.isSettled())) return
     const missing = missingChoice()
-    if (missing) return ask(missing)
+    if (missing) return showToastAndScroll(missing)
     if (checkout.stores.some(({ mpList }) => mpList.some(needsTime)))
-      return ask('请选择服务时间', page.scroller.value?.querySelector('[data-untimed]'))
+      return showToastAndScroll('请选择服务时间', page.scroller.value?.querySelector('[data-untimed]'))
     if (checkout.stores.some(checkout.lacksInvoiceAddress))
-      return ask('请选择收票地址', page.scroller.value?.querySelector('[data-unaddressed]'))
+      return showToastAndScroll('请选择收票地址', page.scroller.value?.querySelector('[data-unaddressed]'))
 
     if (checkout.ownMoney && !sign) {
       await fingerRests()
-      return void (isPasswordAsked.value = true)
+      return void (isPasswordPopupOpen.value = true)
     }
 
     showLoading('加载中', true)
@@ -136,5 +136,5 @@ export function useSubmission(checkout: Checkout) {
     }
   })
 
-  return { submit, isBusy, isPasswordAsked, submitWith, leaveFor }
+  return { submit, isBusy, isPasswordPopupOpen, submitWith, leaveFor }
 }

@@ -8,12 +8,12 @@ let isBusy = false
  * A loading sign appears after 300 ms. Errors are shown. If the result is `undefined`, a message says that the map
  * service doesn't know the place.
  */
-export async function patiently<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+export async function patiently<Answer>(request: () => Promise<Answer>): Promise<Answer | undefined> {
   if (isBusy) return
   isBusy = true
   const sign = setTimeout(() => showLoading('请稍候', true), 300)
   try {
-    const result = await ask()
+    const result = await request()
     if (result === undefined) showToast({ title: '地图上没有找到这里，请换一个地址试试', icon: 'none' })
     return result
   } catch (error) {

@@ -4,7 +4,7 @@ import { buildTree, flattenTree } from '@/utils/misc'
 import { sameId } from '@/utils/same-id'
 
 /** Comment with the time at which it was requested. A like that the shopper has given later isn't part of its data. */
-export type ShownComment = PostComment & { askedAt: number }
+export type ShownComment = PostComment & { requestedAt: number }
 
 /**
  * Whether the response to a new comment contains the comment. Some responses contain only the points that the comment

@@ -22,13 +22,13 @@ function createReplies(parentCommentId: Id, changed: () => void) {
    * Loads the replies. `first` contains the first reply if it has already come with the comment. The server then leaves
    * it out.
    */
-  async function load(first: PostComment[] = [], askedAt = Date.now(), heed = noteReplies) {
+  async function load(first: PostComment[] = [], requestedAt = Date.now(), heed = noteReplies) {
     const isNewest = begin()
     try {
       const filterFirst = first.length ? 1 : 0
       const { data } = await postDetailApi.postCommentSub({ page: 1, limit: 9999, parentCommentId, filterFirst })
       if (!isNewest()) return
-      Object.assign(replies, { rows: [...first, ...(data ?? [])], askedAt })
+      Object.assign(replies, { rows: [...first, ...(data ?? [])], askedAt: requestedAt })
       isMissing = false
     } catch (error) {
       isMissing = true
@@ -38,7 +38,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
 
   const replies = shallowReactive({
     rows: [] as PostComment[],
-    askedAt: undefined as number | undefined,
+    requestedAt: undefined as number | undefined,
     isOpen: false,
     /** Whether a long text is shown in full, by the id of its comment or reply. */
     openTexts: reactive<Record<Id, boolean>>({}),
@@ -49,9 +49,10 @@ function createReplies(parentCommentId: Id, changed: () => void) {
     follow(comment: ShownComment) {
       if (comment === known) return void (isMissing && load())
       known = comment
-      const { subList, askedAt } = comment
-      if (!subList?.length || !replies.rows.length) Object.assign(replies, { rows: subList ?? [], askedAt })
-      if (subList?.length) void load(subList, askedAt)
+      const { subList, requestedAt } = comment
+      if (!subList?.length || !replies.rows.length)
+        Object.assign(replies, { rows: subList ?? [], askedAt: requestedAt })
+      if (subList?.length) void load(subList, requestedAt)
     },
     fold() {
       replies.isOpen = !replies.isOpen

@@ -47,7 +47,7 @@ function createProductPage() {
    * Parts that take longer than a second to load appear later.
    */
   const isSettled = ref(false)
-  let asksOffers = false
+  let mayLoadOffers = false
   /**
    * Token of the member for whom the page was loaded. For another member, the whole page loads again, since more than
    * the prices may differ.
@@ -59,7 +59,7 @@ function createProductPage() {
     if (!(await product.load(1000))) return
     const skus = product.skuMpIdList.value ?? []
     nameShared([shownId.value, mpId.value, ...skus.map((one) => one.skuId)])
-    asksOffers = true
+    mayLoadOffers = true
     const firstScreen = Promise.all([blocks, refreshSku(), surroundings.specials.reload()])
     await Promise.race([firstScreen, pause(1000)])
     const isOpening = !isSettled.value
@@ -72,7 +72,7 @@ function createProductPage() {
 
   // If the price loads late, the chosen variant isn't known at first. The offers are then loaded for the whole product,
   // and again for the variant.
-  watch(baseInfoLoaded, () => asksOffers && void refreshSku())
+  watch(baseInfoLoaded, () => mayLoadOffers && void refreshSku())
 
   async function open() {
     try {

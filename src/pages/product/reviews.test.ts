@@ -18,7 +18,7 @@ test.each([
 ])('%s reviewers are shown as %s', (count, text) => expect(raterCount(count)).toBe(text))
 
 const review = {
-  askedAt: 0,
+  requestedAt: 0,
   id: 1,
   userNickname: '木*',
   rate: 5,

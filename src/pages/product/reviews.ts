@@ -9,7 +9,7 @@ function boughtText({ productColor, mpAttr }: ProductComment) {
 }
 
 /** Returns the props for a review's card, which shows the first follow-up and the store's first reply. */
-export function reviewCard(review: ProductComment & { askedAt?: number }) {
+export function reviewCard(review: ProductComment & { requestedAt?: number }) {
   const { followUpCommentList, snsMpCommentReplyList } = review
   const followUp = followUpCommentList?.[0]
   return {
@@ -27,7 +27,7 @@ export function reviewCard(review: ProductComment & { askedAt?: number }) {
     replyContent: snsMpCommentReplyList?.[0]?.replyContent,
     up: !!review.up,
     upNum: review.upNum,
-    askedAt: review.askedAt,
+    requestedAt: review.requestedAt,
   }
 }
 

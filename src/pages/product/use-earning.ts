@@ -36,19 +36,20 @@ export function useEarning(product: Product) {
   }
 
   const maker = shallowRef<MakerInfo>()
-  const isMobileAsked = ref(false)
+  const isMobileCheckOpen = ref(false)
 
   const { run: shareAndEarn } = useAction(async () => {
     if (needLogin()) return
     maker.value = (await getMakerInfoByUserId()).data
     const { makerStatus } = maker.value
-    if (makerStatus === makerStatuses.mobileUnverified) isMobileAsked.value = true
-    else if (makerStatus === makerStatuses.papersMissing) askForPapers('申请完善创客信息，分享才可获得佣金奥~', '认证')
-    else if (reviewTexts[makerStatus]) askForPapers(reviewTexts[makerStatus], '查看')
+    if (makerStatus === makerStatuses.mobileUnverified) isMobileCheckOpen.value = true
+    else if (makerStatus === makerStatuses.papersMissing)
+      showMakerDialog('申请完善创客信息，分享才可获得佣金奥~', '认证')
+    else if (reviewTexts[makerStatus]) showMakerDialog(reviewTexts[makerStatus], '查看')
     else openMaterial()
   })
 
-  const askForPapers = (content: string, confirmText: string) =>
+  const showMakerDialog = (content: string, confirmText: string) =>
     showModal({
       title: '认证',
       content,
@@ -67,5 +68,5 @@ export function useEarning(product: Product) {
     })
   }
 
-  return { isDistributor, commission, loadCommission, maker, isMobileAsked, shareAndEarn }
+  return { isDistributor, commission, loadCommission, maker, isMobileCheckOpen, shareAndEarn }
 }

@@ -34,20 +34,20 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
 
   function start() {
     stop()
-    const asked = groupBuy()
-    if (!asked || own?.isTop.value === false) return
+    const query = groupBuy()
+    if (!query || own?.isTop.value === false) return
     const mine = run
 
     /** Repeats a request. `take` returns the pause before the next request, in ms. */
-    async function repeat<Row>(ask: () => Promise<{ data: Row[] | null }>, take: (rows: Row[]) => number) {
+    async function repeat<Row>(request: () => Promise<{ data: Row[] | null }>, take: (rows: Row[]) => number) {
       let pause = messagesRest
       try {
-        const { data } = await ask()
+        const { data } = await request()
         if (mine === run) pause = take(data ?? [])
       } catch (error) {
         noteFailure('open groups', error)
       }
-      if (mine === run) timers.add(setTimeout(() => void repeat(ask, take), pause))
+      if (mine === run) timers.add(setTimeout(() => void repeat(request, take), pause))
     }
 
     let page = 1
@@ -57,14 +57,14 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
      */
     const told = new Set<string>()
     void repeat(
-      () => getCollageMessageList(asked),
+      () => getCollageMessageList(query),
       (messages) => {
         feed.collageMessageList = messages
         return Math.max(messagesRest, groupsShown * messages.length)
       },
     )
     void repeat(
-      () => getCollageCanJoinList({ ...asked, page, limit: 2 }),
+      () => getCollageCanJoinList({ ...query, page, limit: 2 }),
       (groups) => {
         const isTold = ({ code }: CollageOpenGroup) => told.has(code)
         // After the last page, some services return no groups, and others return the last page again.

@@ -9,7 +9,7 @@ import { getMapInfo } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 
-const askLayout = async (mpId?: Id) =>
+const loadModules = async (mpId?: Id) =>
   (await getReleasePage({ type: CmsPageType.product, mpId, cityCode: getMapInfo().cityCode })).data?.moduleList
 
 /**
@@ -17,12 +17,12 @@ const askLayout = async (mpId?: Id) =>
  * have the same layout.
  */
 let lastLayout: CmsModule[] | undefined
-let isAsked = false
+let isRequested = false
 
 // Loads the layout while the app is idle, so that the first product page can use it, too.
 whenIdle(() => {
-  if (!isAsked)
-    askLayout().then(
+  if (!isRequested)
+    loadModules().then(
       (modules) => (lastLayout ??= modules),
       () => {}, // the page will request it again
     )
@@ -52,10 +52,10 @@ export function useLayout() {
   const begin = newestOnly()
   async function loadLayout(mpId = shownId) {
     shownId = mpId
-    isAsked = true
+    isRequested = true
     const isNewest = begin(getMapInfo().cityCode) // an opening page requests the layout twice, and either response will do
     try {
-      const modules = (await askLayout(mpId)) ?? []
+      const modules = (await loadModules(mpId)) ?? []
       if (!isNewest()) return
       if (JSON.stringify(modules) !== JSON.stringify(moduleList.value)) moduleList.value = modules
       lastLayout = modules

@@ -22,7 +22,7 @@ import { getMapInfo } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { useRetry } from '@/shop/block/use-retry'
 import { useFavorite } from '@/shop/people/use-favorite'
-import { promotionQuestion } from '@/shop/product/product-promotion'
+import { promotionQueryFor } from '@/shop/product/product-promotion'
 import type { Product } from '@/shop/product/use-product'
 import { newestOnly } from '@/utils/newest-only'
 import { sameId } from '@/utils/same-id'
@@ -61,7 +61,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
   const router = useRouter()
   const offer = shallowRef(reactive(unknown()))
   const { mpId, mainMpId, hermes, isPoints } = product
-  const { favorite, ask: askFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
+  const { favorite, ask: loadFavorite, ...heart } = useFavorite(() => product.shownId.value, track)
 
   /**
    * Whether the chosen variant is known, since favourites are saved by variant. If the product has variants, this is
@@ -86,8 +86,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
   }
 
   const isCommunityGroup = hermes?.hermesType === HermesType.communityGroup
-  const question = promotionQuestion(hermes, isPoints)
-  const { hermesId } = question
+  const promotionQuery = promotionQueryFor(hermes, isPoints)
+  const { hermesId } = promotionQuery
 
   function refreshSku(id: Id = product.isSeries.value ? product.shownId.value : mpId.value) {
     // If the known data belong to the same variant or to the whole product, they are shown until the new ones have
@@ -98,7 +98,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
       part(mine, id).catch((error) => noteFailure('product offer', error))
     if (useLoginStore().isLoggedIn) void load(noteVisit)
-    return Promise.all([load(loadPrices), load((_, id) => askFavorite(id)), load(loadTags)])
+    return Promise.all([load(loadPrices), load((_, id) => loadFavorite(id)), load(loadTags)])
   }
 
   /**
@@ -129,10 +129,10 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const isNewest = beginPrices()
     const extras = product.materialGroupList.value.flatMap(({ materialList }) => materialList)
     const chosenIds = [...product.combineIds.value, ...extras.map(({ storeMpId }) => storeMpId)]
-    const asked = { id, ...question, areaCode: product.place().regionCode, chosenIds }
+    const query = { id, ...promotionQuery, areaCode: product.place().regionCode, chosenIds }
     const [promotion, detail] = await Promise.all([
-      getProductHermesBelt(asked).catch(retry.later),
-      getProductHermesDetail(asked).catch((error) => noteFailure('best price', error)),
+      getProductHermesBelt(query).catch(retry.later),
+      getProductHermesDetail(query).catch((error) => noteFailure('best price', error)),
     ])
     if (!isNewest()) return
     if (promotion) {
@@ -162,8 +162,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
     })
 
   async function countSold() {
-    const asked = { mpIds: [mainMpId.value], periodName: 'month' }
-    const { data } = await getProductSaleNum({ ...asked, is_point_mp: isPoints ? 1 : 0 })
+    const query = { mpIds: [mainMpId.value], periodName: 'month' }
+    const { data } = await getProductSaleNum({ ...query, is_point_mp: isPoints ? 1 : 0 })
     return data?.dataList?.[0]?.saleNum ?? 0
   }
 

@@ -33,8 +33,8 @@ export function useSurroundings(
   const store = useSeller(product)
   const live = useRecord(async () => {
     const { storeId } = productInfo.value.productVO ?? {}
-    const asked = { mpId: mpId.value, areaCode: getMapInfo().regionCode }
-    return storeId && !isPoints ? getLiveInfo({ storeId, ...asked }) : undefined
+    const query = { mpId: mpId.value, areaCode: getMapInfo().regionCode }
+    return storeId && !isPoints ? getLiveInfo({ storeId, ...query }) : undefined
   }, later)
   /** Bargain and trial of the product, if there are any. */
   const specials = useRecord(() => getSpecialInfo({ mpId: mpId.value }), later)
@@ -54,11 +54,11 @@ export function useSurroundings(
   const region = computed(() => String((hasBlock('shop-recommend') && address.value?.regionCode) || ''))
   const similar = useGoodsList<SearchGoods>(
     async () => {
-      const asked = { merchantId: mpId.value, sceneNo: recommendScenes.product, areaCode: region.value }
-      const { data } = await getRecommentMpList({ ...asked, is_point_mp: 0, pageNo: 1, pageSize: 18 })
+      const query = { merchantId: mpId.value, sceneNo: recommendScenes.product, areaCode: region.value }
+      const { data } = await getRecommentMpList({ ...query, is_point_mp: 0, pageNo: 1, pageSize: 18 })
       return { data: data?.dataList }
     },
-    { key: 'mpId', isWhole: true, ask: 'later' },
+    { key: 'mpId', isWhole: true, loads: 'later' },
   )
   watch(region, (code) => code && state.value === 'ready' && similar.reload())
 

@@ -10,7 +10,7 @@ import { useAppStore } from '@/store/modules/app'
 export function useFollow(record: ShownRecord<StoreDetail>, idField: 'storeId' | 'orgId') {
   const fans = useToggle('store', () => {
     const { storeId, isFavorite, favoriteNum, [idField]: id = storeId } = record.data ?? ({} as Partial<StoreDetail>)
-    return { id, isOn: isFavorite, count: favoriteNum, askedAt: record.askedAt }
+    return { id, isOn: isFavorite, count: favoriteNum, requestedAt: record.requestedAt }
   })
   async function follow() {
     const done = await fans.toggle()

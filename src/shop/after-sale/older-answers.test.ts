@@ -7,11 +7,11 @@ import { events } from '@/utils/events'
 import { useCoupon } from '../coupon/use-coupon'
 import { useSellCenter } from './use-sell-center'
 
-const ask = vi.hoisted(() => vi.fn())
-vi.mock('@/api/after-sale', () => ({ queryList: ask }))
+const loadRows = vi.hoisted(() => vi.fn())
+vi.mock('@/api/after-sale', () => ({ queryList: loadRows }))
 vi.mock('@/api/coupon', async (load) => ({
   ...(await load<object>()),
-  couponCentreList: ask,
+  couponCentreList: loadRows,
   couponHelpListCount: async () => ({ data: 0 }),
   receiveCoupon: async () => ({ data: { isReceive: 1, canReceive: 0 } }),
 }))
@@ -43,7 +43,7 @@ test.each(Object.entries(changes))(
   async (_, make) => {
     useLoginStore().setUt('member')
     const responses: (() => void)[] = []
-    ask.mockImplementation(() => new Promise((respond) => responses.push(() => respond({ data: [row] }))))
+    loadRows.mockImplementation(() => new Promise((respond) => responses.push(() => respond({ data: [row] }))))
     const { list, change, now } = effectScope().run(make)!
     responses[0]()
     await flushPromises()

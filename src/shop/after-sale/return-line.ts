@@ -101,14 +101,14 @@ export function newLine(goods: OpenGoods, record?: ReturnRecord): ReturnLine {
  */
 export function newLines(rows: OpenGoods[], record?: ReturnRecord): ReturnLine[] {
   const lines = rows.map((goods) => newLine(goods, record))
-  const asked = record?.applyUnionReturnAmount
+  const requestedAmount = record?.applyUnionReturnAmount
   const worth = lines.reduce((sum, line) => sum + maxMoney(line), 0)
-  if (!asked || !worth || lines.some(({ recordLine }) => recordLine?.applyUnionReturnAmount)) return lines
+  if (!requestedAmount || !worth || lines.some(({ recordLine }) => recordLine?.applyUnionReturnAmount)) return lines
   let reached = 0
   let given = 0
   return lines.map((line) => {
     reached += maxMoney(line)
-    const share = toCents((asked * reached) / worth) - given
+    const share = toCents((requestedAmount * reached) / worth) - given
     given += share
     return { ...line, amount: Math.min(share / 100, maxMoney(line)) }
   })

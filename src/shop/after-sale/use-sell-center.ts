@@ -2,10 +2,10 @@ import { queryList, type ReturnListQuery, type ReturnRecord } from '@/api/after-
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { sameId } from '@/utils/same-id'
 
-/** Loads the shopper's returns page by page. `question` returns the filters. */
-export function useSellCenter(question: () => Partial<ReturnListQuery>) {
+/** Loads the shopper's returns page by page. `filters` returns the filters. */
+export function useSellCenter(filters: () => Partial<ReturnListQuery>) {
   const records = usePagedList<ReturnRecord>(async (page, limit) => {
-    const { data, total } = await queryList({ limit, page, ...question() })
+    const { data, total } = await queryList({ limit, page, ...filters() })
     return { data, total }
   })
   useDeletedRows('return', records)

@@ -67,7 +67,7 @@ export function useBlockRows<T extends object>(
       },
     )
   }
-  const list: PagedList<T> = usePagedList<T>(loadPage, { key, size: 1, ask: 'later' })
+  const list: PagedList<T> = usePagedList<T>(loadPage, { key, size: 1, loads: 'later' })
   const kept = inject(keptRows, undefined)
   if (moduleId !== undefined) {
     list.items = (kept?.get(moduleId) as T[] | undefined) ?? []

@@ -43,7 +43,7 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
  * have loaded. `retry` loads them again after a failure.
  */
 export function useCmsRelease(query: CmsPageQuery): CmsData & { readonly state: string; retry(): void } {
-  const page = useRecord<CmsData>(async () => ({ data: await fetchPage(query) }), { ask: 'once' })
+  const page = useRecord<CmsData>(async () => ({ data: await fetchPage(query) }), { loads: 'once' })
   return reactive({
     list: computed(() => page.data?.list ?? []),
     detail: computed(() => page.data?.detail ?? {}),

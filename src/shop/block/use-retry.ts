@@ -10,13 +10,13 @@ import { noteFailure } from '@/utils/failures'
  *   const retry = useRetry(load)
  *   const load = () => ask().then(retry.rest, retry.later)
  */
-export function useRetry(ask: () => unknown) {
+export function useRetry(request: () => unknown) {
   let pause = 1000
   let due = 0
   const ticker = useTicker(1000, () => {
     if (Date.now() < due) return
     ticker.stop()
-    ask()
+    request()
   })
   onOnline(() => void (due = 0))
   return {

@@ -73,10 +73,10 @@ test('a late cart response isn’t saved for the next shopper', async () => {
   const { cart, cartResponse } = setUp()
   const late = later()
   getCartInfoList.mockReturnValueOnce(late.promise)
-  const question = cart.getCartList()
+  const loading = cart.getCartList()
   useCartStore().forget()
   late.resolve(cartResponse())
-  await question
+  await loading
   expect(useCartStore().records).toEqual({})
 })
 
@@ -129,19 +129,19 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
     cartStoreList: [{ storeId: 1, cartStoreHermesList: [{ itemList: [{ itemId: refId, num: 1, checked: 1 }] }] }],
   })
   const cartsResponse = (...refIds: number[]): any => ({ code: '0', data: { cartViewList: refIds.map(activity) } })
-  const ask = vi.fn().mockResolvedValue(cartsResponse(1, 2))
+  const loadCart = vi.fn().mockResolvedValue(cartsResponse(1, 2))
   let subType = 2901
   let cart!: ReturnType<typeof provideCart>
-  mount(defineComponent(() => ((cart = provideCart(() => ({ businessType: 2, subType }), ask)), () => h('i'))))
+  mount(defineComponent(() => ((cart = provideCart(() => ({ businessType: 2, subType }), loadCart)), () => h('i'))))
   const shown = () => validLines(cart.info).map(({ itemId }) => itemId)
   await cart.getCartList()
 
   const old = later()
-  ask.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartsResponse(3))
+  loadCart.mockReturnValueOnce(old.promise).mockResolvedValueOnce(cartsResponse(3))
   const first = cart.getCartList()
   subType = 2902
   const second = cart.getCartList()
-  await vi.waitFor(() => expect(ask).toHaveBeenCalledTimes(3))
+  await vi.waitFor(() => expect(loadCart).toHaveBeenCalledTimes(3))
   await second
   old.resolve(cartsResponse(1, 2))
   await first
@@ -149,12 +149,12 @@ test('the pickup and delivery carts of neighbours’ purchases never mix their g
 
   subType = 2901
   const slow = later()
-  ask.mockReturnValueOnce(slow.promise)
+  loadCart.mockReturnValueOnce(slow.promise)
   const third = cart.getCartList()
   await vi.waitFor(() => expect(shown()).toEqual([1, 2]))
   slow.resolve(cartsResponse(1, 2))
   await third
-  ask.mockReturnValue(later().promise)
+  loadCart.mockReturnValue(later().promise)
   void cart.remove([validLines(cart.info)[0]])
   expect(shown()).toEqual([2])
   const itemIdList = [{ itemId: 1, refId: 1 }]

@@ -115,7 +115,7 @@ const track = (ev: string, line: CartItem) =>
  * Changes are sent one after the other. After the last one, the cart is loaded again, since the server calculates
  * prices and promotions.
  */
-function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
+function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
   const page = usePage()
   const kind = ref(kindNow())
   const store = useCartStore()
@@ -162,11 +162,11 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
     { flush: 'sync' },
   )
 
-  async function askHere() {
+  async function loadForPlace() {
     const { id, cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const place = { cityCode, latitude, longitude, provinceCode, regionCode }
     const isTakenAlong = kind.value.businessType === businessTypes.scan
-    return ask({ ...kind.value, ...place, userAddressId: isTakenAlong ? undefined : id })
+    return loadCart({ ...kind.value, ...place, userAddressId: isTakenAlong ? undefined : id })
   }
 
   async function getCartList() {
@@ -176,7 +176,7 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
     try {
       await sending
       follow()
-      const { data } = await askHere()
+      const { data } = await loadForPlace()
       if (!isNewest()) return
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       nameLines(next, kind.value.refId)
@@ -267,7 +267,10 @@ function createCart(kindNow: () => CartKey, ask = getCartInfoList) {
       const line = [...validLines(cart), ...invalidLines(cart)].find((line) => line.itemId === itemId)
       return JSON.stringify([line?.storeMpId, line?.num, line?.cartItemMaterialGroupList, line?.combinationGroupList])
     }
-    const contents = { known: contentsIn(info.value), ask: async () => contentsIn((await askHere()).data ?? undefined) }
+    const contents = {
+      known: contentsIn(info.value),
+      ask: async () => contentsIn((await loadForPlace()).data ?? undefined),
+    }
     return change([], {}, () => getCartChangeSkuUpdate({ ...kind.value, refId, itemId, detail }, contents))
   }
 

@@ -18,16 +18,16 @@ test.each([
       const last = Math.min(page, Math.ceil(counts[id - 1] / size) || 1)
       return goodsOf(id).slice((last - 1) * size, last * size)
     }
-    const questions: string[] = []
+    const requests: string[] = []
     const complete = vi.fn()
     let losses = 1
     const list = goodsThrough(
       categories,
       0,
       async (wanted, page, size) => {
-        const question = `${wanted.map(({ id }) => id).join()} p${page}`
-        if (question === asked.at(-1) && losses--) throw { code: 500 }
-        questions.push(question)
+        const request = `${wanted.map(({ id }) => id).join()} p${page}`
+        if (request === asked.at(-1) && losses--) throw { code: 500 }
+        requests.push(request)
         return Object.fromEntries(wanted.map(({ id }) => [id, pageOf(Number(id), page, size)]))
       },
       complete,
@@ -36,7 +36,7 @@ test.each([
       await vi.waitFor(() => expect(list.state).not.toBe('loading'))
       await list.loadMore()
     }
-    expect(new Set(questions)).toEqual(new Set(asked))
+    expect(new Set(requests)).toEqual(new Set(asked))
     expect(list.items.flatMap(({ goods }) => goods?.mpId ?? [])).toEqual(
       [1, 2, 3, 4].flatMap((id) => goodsOf(id).map(({ mpId }) => mpId)),
     )

@@ -21,7 +21,7 @@ export function goodsThrough(
   categories: Category[],
   from: number,
   /** Loads one page of goods for each of these categories. */
-  ask: (categories: Category[], page: number, size: number) => Promise<Record<string, SearchGoods[]>>,
+  loadGoods: (categories: Category[], page: number, size: number) => Promise<Record<string, SearchGoods[]>>,
   /**
    * Called with the goods that were added to the list, to load their prices. The server also sends goods of later
    * categories, which are requested again when they are needed.
@@ -40,9 +40,9 @@ export function goodsThrough(
       const rows: CategoryEntry[] = []
       let count = 0
       while (count < size && at < categories.length) {
-        const asked = page > 1 ? [categories[at]] : categories.slice(at)
-        const found = await ask(asked, page, size)
-        for (const { id } of asked) {
+        const requested = page > 1 ? [categories[at]] : categories.slice(at)
+        const found = await loadGoods(requested, page, size)
+        for (const { id } of requested) {
           const content = (found[id] ?? []).map(({ mpId }) => mpId).join()
           // Some services repeat the last page when there are no more goods.
           const goods = page > 1 && content === before ? [] : (found[id] ?? [])
@@ -59,6 +59,6 @@ export function goodsThrough(
       complete(rows.flatMap(({ goods }) => goods ?? []))
       return { data: rows, hasMore: at < categories.length }
     },
-    { size: 1, ask: 'once' },
+    { size: 1, loads: 'once' },
   )
 }

@@ -70,11 +70,11 @@ test.each([
   const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
   await loadBlocks([item])
   const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
-  const questions = () => vi.mocked(minRequest.get).mock.calls.filter(([url]) => url.endsWith(path)).length
+  const requestCount = () => vi.mocked(minRequest.get).mock.calls.filter(([url]) => url.endsWith(path)).length
   await vi.advanceTimersByTimeAsync(3000)
-  const before = questions()
+  const before = requestCount()
   await vi.advanceTimersByTimeAsync(2500)
-  expect(questions()).toBeGreaterThan(before)
+  expect(requestCount()).toBeGreaterThan(before)
   block.unmount()
   vi.useRealTimers()
 })

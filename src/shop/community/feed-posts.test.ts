@@ -17,10 +17,10 @@ test.each([
 )
 
 test('a post keeps the price of its product when a reload of prices fails, but not in another region', async () => {
-  const ask = vi.mocked(searchResultMpPriceStockList)
+  const loadPrices = vi.mocked(searchResultMpPriceStockList)
   const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12, pricedIn: '310115' }
   setMapInfo({ regionCode: 310115 })
-  ask.mockResolvedValueOnce({ code: '0', data: [price] } as never)
+  loadPrices.mockResolvedValueOnce({ code: '0', data: [price] } as never)
   const rows = Array.from({ length: 20 }, (_, at) => ({ id: at, title: `帖子${at}`, type: 2, mpId: 70 + at }))
   const load = async (page: number, size: number) => rows.slice((page - 1) * size, page * size) as PostInfo[]
   const posts = useFeedPosts(load, { ask: 'later' })
@@ -28,9 +28,9 @@ test('a post keeps the price of its product when a reload of prices fails, but n
   await flushPromises()
   expect(posts.items[1]).toMatchObject({ id: 1, title: '帖子1', type: 2, price: { salePriceWithTax: 12 } })
 
-  ask.mockRejectedValue(new Error('offline'))
+  loadPrices.mockRejectedValue(new Error('offline'))
   await posts.loadMore()
-  expect(ask.mock.lastCall![0].ids).toEqual(rows.slice(10).map(({ mpId }) => mpId))
+  expect(loadPrices.mock.lastCall![0].ids).toEqual(rows.slice(10).map(({ mpId }) => mpId))
   await posts.reload()
   await flushPromises()
   expect(posts.items).toHaveLength(20)

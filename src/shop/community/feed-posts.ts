@@ -6,7 +6,7 @@ import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
-import { isPricedHere, priceQuestion } from '@/store/shop'
+import { isPricedHere, priceQueryFor } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
@@ -17,7 +17,7 @@ import { writeOnto } from '../block/write-onto'
 /** Post in a feed, with data that the service for posts doesn't send. */
 export interface FeedPost extends PostInfo {
   /** Time in ms at which the post was requested. `useToggle` needs it for the like and the follow. */
-  askedAt: number
+  requestedAt: number
   /** Price of the product that the post shows. */
   price?: MpPriceStock
   /** Ratio of width to height in which the post's cover is drawn. */
@@ -75,7 +75,7 @@ async function addPrices(posts: FeedPost[]) {
   if (!ids.length) return
   await insist(async () => {
     try {
-      const { data } = await searchResultMpPriceStockList({ ...priceQuestion(), ids })
+      const { data } = await searchResultMpPriceStockList({ ...priceQueryFor(), ids })
       const prices = data?.map((price) => ({ mpId: price.mpId, price }))
       writeOnto(posts, 'mpId', prices, 'mpId')
     } finally {
@@ -100,14 +100,14 @@ export function useFeedPosts(
   { cover = coverOf, ...options }: { cover?: typeof coverOf; ask?: 'atShow' | 'later' } = {},
 ) {
   const posts = usePagedList<FeedPost>(async (page, size) => {
-    const askedAt = Date.now()
+    const requestedAt = Date.now()
     const rows = (await load(page, size)) ?? []
     const before = new Map(posts.items.map((post) => [post.id, post]))
     const given = rows.map((row): FeedPost => {
       const { price, isFlow, ...drawn }: Partial<FeedPost> = before.get(row.id) ?? {
         coverRatio: coverRatio(row, cover(row)),
       }
-      return { isFlow, ...row, price, coverRatio: drawn.coverRatio, askedAt }
+      return { isFlow, ...row, price, coverRatio: drawn.coverRatio, requestedAt }
     })
     addPrices(given).catch((error) => noteFailure('post prices', error))
     addFollows(given).catch((error) => noteFailure('follows', error))

@@ -2,7 +2,7 @@ import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
 import { hasId } from '@/utils/same-id'
-import { askInTime } from '@/utils/sending'
+import { loadInTime } from '@/utils/sending'
 import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
 
@@ -35,7 +35,7 @@ async function freeCoupons(mpId: Id, hermesIds: Id[]) {
 export async function takePromisedCoupons() {
   const promised = minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined
   if (!promised?.hermesIds?.length) return
-  await askInTime(async () => {
+  await loadInTime(async () => {
     const hermesIds = await freeCoupons(promised.mpId, promised.hermesIds)
     await Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isQuiet: true })))
   }, 5000)

@@ -8,7 +8,7 @@ import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
 
 /** Loads the coupons for a product: those that the shopper can receive, and those that the shopper already has. */
-export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
+export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id }) {
   const coupons = shallowRef<Coupon[]>([])
   const receivedCoupons = shallowRef<Coupon[]>([])
 
@@ -16,7 +16,7 @@ export function useProductCoupons(asked: () => { id: Id; hermesId?: Id }) {
   async function load(end = tellRefusal) {
     const isNewest = begin()
     try {
-      const { data } = await getProductCoupon(asked())
+      const { data } = await getProductCoupon(productQuery())
       if (!isNewest()) return
       coupons.value = data?.couponList ?? []
       // `mCouponCard` shows the button "可用商品" only if `canReceive` is set, which the service may leave out.

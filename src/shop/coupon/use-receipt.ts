@@ -31,9 +31,9 @@ export function useReceipt(
     return router.push({ name, params, given: { msg } })
   }
 
-  return async (ask: () => Promise<Pick<ServerReply, 'code' | 'message'>>) => {
+  return async (receive: () => Promise<Pick<ServerReply, 'code' | 'message'>>) => {
     try {
-      await showResult(1, await ask())
+      await showResult(1, await receive())
     } catch (error) {
       const message = refusalOf(error)
       const { code, statusCode } = error as ServerReply

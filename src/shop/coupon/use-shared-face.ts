@@ -18,5 +18,5 @@ export const useSharedFace = <Face extends object>(shareCode: string, end = note
       })
       return { data: recordIn<Face>(data.bizValue) }
     },
-    { ask: 'once' },
+    { loads: 'once' },
   )

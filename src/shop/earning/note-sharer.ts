@@ -84,7 +84,7 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
  * Loads the buyer's own maker number for the checkout, if the buyer has opened a maker's link and the number isn't
  * known yet, such as on a new phone. Without it, buyers could earn money by their own links.
  */
-export function askOwnNumber(): void {
+export function loadOwnMakerNumber(): void {
   const isMakers = minCache.get('sharers')?.some(({ extField1 }) => extField1)
   if (isMakers && minCache.get('ownMakerNum') === undefined)
     getMakerInfoByUserId().catch((error) => noteFailure('own number', error))

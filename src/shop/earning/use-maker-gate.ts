@@ -18,16 +18,16 @@ const hindrances: Record<number, { content: string; confirmText: string }> = {
 export function useMakerGate() {
   const router = useRouter()
   /** Whether to open `ProductMakerCheck`, in which the maker verifies the mobile number. */
-  const isMobileAsked = ref(false)
+  const needsMobileCheck = ref(false)
 
   /**
    * Returns true if the maker's registration isn't complete or approved yet. A dialog then says what is missing. If
-   * only the mobile number has to be verified, `isMobileAsked` becomes true instead.
+   * only the mobile number has to be verified, `needsMobileCheck` becomes true instead.
    */
   function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
     const makerStatus = status ?? makerStatuses.none
     const hindrance = hindrances[makerStatus]
-    if (makerStatus === makerStatuses.mobileUnverified) isMobileAsked.value = true
+    if (makerStatus === makerStatuses.mobileUnverified) needsMobileCheck.value = true
     else if (hindrance)
       showModal({
         title: '认证',
@@ -41,5 +41,5 @@ export function useMakerGate() {
       })
     return makerStatus === makerStatuses.mobileUnverified || !!hindrance
   }
-  return { isMobileAsked, isHeldBack }
+  return { needsMobileCheck, isHeldBack }
 }

@@ -14,19 +14,19 @@ export interface RewardBubble {
  */
 export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
   const bubbles = reactive(Array.from({ length: 9 }, (_, at): RewardBubble => ({ id: at + 1, status: 0 })))
-  const asked = new Set<number>()
+  const idsBeingClaimed = new Set<number>()
   return {
     bubbles,
     async tapBubble(bubble: RewardBubble) {
-      if (bubble.status || asked.has(bubble.id)) return
-      asked.add(bubble.id)
+      if (bubble.status || idsBeingClaimed.has(bubble.id)) return
+      idsBeingClaimed.add(bubble.id)
       try {
         await claim(bubble.id)
         bubble.status = 1
       } catch (error) {
         tellFailure(error)
       }
-      asked.delete(bubble.id)
+      idsBeingClaimed.delete(bubble.id)
     },
     /** Marks the bubbles that were claimed earlier. The server sends their numbers. */
     markClaimed(ids: readonly (number | string)[] = []) {

@@ -9,12 +9,12 @@ import { onOnline } from '@/kit/pages'
  */
 export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
   const state = reactive({}) as Partial<Info>
-  let asked = 0
+  let latestTurn = 0
   let taken = 0
 
-  async function show(ask: () => Promise<Partial<Info>>): Promise<void> {
-    const turn = ++asked
-    const totals = await ask()
+  async function show(loadTotals: () => Promise<Partial<Info>>): Promise<void> {
+    const turn = ++latestTurn
+    const totals = await loadTotals()
     if (turn < taken) return refresh()
     taken = turn
     Object.assign(state, totals)

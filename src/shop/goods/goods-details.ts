@@ -4,7 +4,7 @@ import { productLivingList } from '@/api/live'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id, PositionInfo } from '@/api/types'
 import { reloadAt } from '@/hooks'
-import { isPricedHere, priceQuestion } from '@/store/shop'
+import { isPricedHere, priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { serverNow } from '@/utils/server-clock'
@@ -85,7 +85,7 @@ export async function addGoodsPrices(
   await insist(async () => {
     try {
       const { data } = await searchResultMpPriceStockList({
-        ...priceQuestion({ isPoints, place: place?.() }),
+        ...priceQueryFor({ isPoints, place: place?.() }),
         queryHermesTag: 1,
         ignoreCommunityGroupon: isForGroup ? 0 : undefined,
         hermesId,

@@ -12,21 +12,26 @@ import cmsRecommendScroll from './cmsRecommendScroll.vue'
 vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async () => {} }))
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 // Without this mock, prices that are requested with a delay would be requested during the next test.
-vi.mock('@/utils/gather', () => ({ gather: (ask: (rows: unknown[]) => unknown) => ask }))
+vi.mock('@/utils/gather', () => ({ gather: (send: (rows: unknown[]) => unknown) => send }))
 
 /** All requests of the current test. Each one waits until the test calls its `respond` or `fail`. */
-let asked: { path: string; query: any; respond: (data: unknown) => void; fail: () => void }[] = []
-const questions = (path: string) => asked.filter((question) => question.path.includes(path))
+let requests: { path: string; query: any; respond: (data: unknown) => void; fail: () => void }[] = []
+const requestsTo = (path: string) => requests.filter((request) => request.path.includes(path))
 
 beforeEach(() => {
-  asked = []
+  requests = []
   // Places the end of every list near the bottom of the screen, so that the list loads more.
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 390, 800))
   minCache.set('location', { regionCode: 310115, longitude: 121, latitude: 31 })
   vi.mocked(minRequest.get).mockImplementation(
     (path: string, query: any) =>
       new Promise((resolve, reject) =>
-        asked.push({ path, query, respond: (data) => resolve({ code: '0', data }), fail: () => reject({ code: '1' }) }),
+        requests.push({
+          path,
+          query,
+          respond: (data) => resolve({ code: '0', data }),
+          fail: () => reject({ code: '1' }),
+        }),
       ) as never,
   )
 })
@@ -51,7 +56,7 @@ const rows = (list: ReturnType<typeof mount>) => list.findAll('.row').map((row) 
 /** Responds to the newest request whose path contains `path`. */
 async function respondTo(path: string, data: unknown) {
   await flushPromises()
-  questions(path).at(-1)!.respond(data)
+  requestsTo(path).at(-1)!.respond(data)
   await flushPromises()
 }
 
@@ -61,7 +66,7 @@ test('goods show before their prices, which appear on the right rows in whatever
   expect(rows(list)).toEqual(['商品1', '商品2'])
   await respondTo('product/list', goodsPage(2, 2, 2))
 
-  const [first, second] = questions('pricestock')
+  const [first, second] = requestsTo('pricestock')
   expect(first.query).toMatchObject({ areaCode: 310115, ids: [1, 2], priceType: 7, pricingMethod: 1 })
   second.respond([
     { mpId: '3', salePriceWithTax: 30 },
@@ -77,10 +82,10 @@ test('prices that fail to load are requested again, and no goods are marked as s
   vi.useFakeTimers()
   const list = showMain({ templateVariable: { ...templateVariable, style: 1, lineNum: 3, showSellOut: true } })
   await respondTo('product/list', goodsPage(1, 1, 2))
-  questions('pricestock')[0].fail()
+  requestsTo('pricestock')[0].fail()
   await vi.advanceTimersByTimeAsync(2000)
   expect(list.find('[aria-label=已售罄]').exists()).toBe(false)
-  const [, again] = questions('pricestock')
+  const [, again] = requestsTo('pricestock')
   again.respond([
     { mpId: 1, salePriceWithTax: 10, stockNum: 0 },
     { mpId: 2, salePriceWithTax: 20, stockNum: 5 },
@@ -88,7 +93,7 @@ test('prices that fail to load are requested again, and no goods are marked as s
   await vi.advanceTimersByTimeAsync(600_000)
   expect(list.findAll('[aria-label=已售罄]')).toHaveLength(1)
   expect(list.text()).toContain('¥20.00')
-  expect(questions('pricestock')).toHaveLength(2)
+  expect(requestsTo('pricestock')).toHaveLength(2)
   vi.useRealTimers()
 })
 
@@ -101,18 +106,18 @@ test.each([
 ])('a block of goods loads more of them or links to all: %s', async (_, props, count, pages, hasMore) => {
   const list = showMain(props)
   await respondTo('product/list', { ...goodsPage(1, 9), ...count })
-  expect(questions('product/list')).toHaveLength(pages)
+  expect(requestsTo('product/list')).toHaveLength(pages)
   expect(list.text().includes('查看更多')).toBe(hasMore)
 })
 
 test('a page of goods that failed to load is loaded again by a tap', async () => {
   const list = showMain({ isLast: true })
   await respondTo('product/list', goodsPage(1, 3))
-  questions('product/list')[1].fail()
+  requestsTo('product/list')[1].fail()
   await flushPromises()
   expect(rows(list)).toHaveLength(12)
   await list.get('.list-end').trigger('click')
-  expect(questions('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
+  expect(requestsTo('product/list').map(({ query }) => query.currentPage)).toEqual([1, 2, 2])
 })
 
 test('goods that fail to load are requested again after longer and longer pauses, but not after an empty response', async () => {
@@ -120,14 +125,14 @@ test('goods that fail to load are requested again after longer and longer pauses
   const list = showMain()
   const wait = async (seconds: number) => {
     await vi.advanceTimersByTimeAsync(seconds * 1000)
-    return questions('product/list').length
+    return requestsTo('product/list').length
   }
   expect(await wait(0)).toBe(1)
-  questions('product/list')[0].fail()
+  requestsTo('product/list')[0].fail()
   expect([await wait(1), await wait(1)]).toEqual([1, 2])
-  questions('product/list')[1].fail()
+  requestsTo('product/list')[1].fail()
   expect([await wait(3), await wait(1)]).toEqual([2, 3])
-  questions('product/list')[2].respond(null)
+  requestsTo('product/list')[2].respond(null)
   expect(await wait(60)).toBe(3)
   expect(rows(list)).toEqual([])
   vi.useRealTimers()
@@ -138,14 +143,14 @@ test('a chosen category shows its own goods, even if an older response arrives l
   await respondTo('product/list', goodsPage(1, 3, 1))
   await list.get('[role=tab]').trigger('click')
   await flushPromises()
-  const [, late, own] = questions('product/list')
+  const [, late, own] = requestsTo('product/list')
   expect(own.query).toMatchObject({ categoryId: 31, currentPage: 1 })
   own.respond(goodsPage(7, 1, 1))
   await flushPromises()
   late.respond(goodsPage(2, 3, 1))
   await flushPromises()
   expect(rows(list)).toEqual(['商品7'])
-  expect(questions('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
+  expect(requestsTo('pricestock')[0].query).toMatchObject({ priceType: 1, pricingMethod: 2 })
 })
 
 test.each([
@@ -161,7 +166,7 @@ test.each([
     await flushPromises()
     const recommended = (from: number, count = 12) => ({ dataList: goodsPage(from, 1, count).listObj, totalCount: 90 })
     await respondTo('recommend', recommended(1))
-    expect(questions('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
+    expect(requestsTo('recommend').map(({ query }) => query)).toMatchObject([{ pageNo: 1, sceneNo: 2, mpIds: ['7,8'] }])
 
     events.emit('onRecommendPageScroll', { scrollTop: 9 })
     await flushPromises()
@@ -169,7 +174,7 @@ test.each([
     await respondTo('recommend', recommended(13))
     await respondTo('recommend', recommended(from, count))
     document.dispatchEvent(new Event('scroll'))
-    expect(questions('recommend')).toHaveLength(3)
+    expect(requestsTo('recommend')).toHaveLength(3)
     expect(rows(list)).toHaveLength(24)
   },
 )
@@ -180,7 +185,7 @@ test('in another region, goods keep their old prices until the new ones load, an
     global: { stubs },
   })
   const recommended = (mpId: number) => ({ dataList: [{ mpId, mpName: `商品${mpId}` }], totalCount: 2 })
-  const price = async ({ query, respond }: (typeof asked)[number], salePriceWithTax: number, ids = query.ids) => {
+  const price = async ({ query, respond }: (typeof requests)[number], salePriceWithTax: number, ids = query.ids) => {
     respond(ids.map((mpId: number) => ({ mpId, salePriceWithTax })))
     await flushPromises()
   }
@@ -188,17 +193,17 @@ test('in another region, goods keep their old prices until the new ones load, an
   events.emit('onRecommendPageScroll', { scrollTop: 9 })
   document.dispatchEvent(new Event('scroll'))
   await respondTo('recommend', recommended(2))
-  const [late, last] = questions('pricestock')
+  const [late, last] = requestsTo('pricestock')
   await price(last, 10, [1, 2])
 
   setMapInfo({ regionCode: 330106 })
   await flushPromises()
-  for (const [at, question] of questions('recommend').slice(2).entries()) question.respond(recommended(at + 1))
+  for (const [at, request] of requestsTo('recommend').slice(2).entries()) request.respond(recommended(at + 1))
   await flushPromises()
   for (const id of [1, 2]) {
     expect(rows(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])
     await price(
-      questions('pricestock').findLast(({ query }) => query.ids[0] === id)!,
+      requestsTo('pricestock').findLast(({ query }) => query.ids[0] === id)!,
       20,
     )
   }
@@ -217,7 +222,7 @@ test('goods lose their old price if the price for a new region fails to load', a
   setMapInfo({ regionCode: 330106 })
   await respondTo('recommend', recommended)
   expect(rows(list)).toEqual(['商品1¥10.00'])
-  questions('pricestock').at(-1)!.fail()
+  requestsTo('pricestock').at(-1)!.fail()
   await flushPromises()
   expect(rows(list)).toEqual(['商品1¥--'])
 })
@@ -225,12 +230,12 @@ test('goods lose their old price if the price for a new region fails to load', a
 test.each([
   ['list', cmsRecommendMain, 1],
   ['strip', cmsRecommendScroll, undefined],
-])('recommended goods request promotion tags in a list, but not in a strip: %s', async (_, block, asked) => {
+])('recommended goods request promotion tags in a list, but not in a strip: %s', async (_, block, tagQuery) => {
   const props = { templateVariable, sceneNo: 1, isPointMp: 1, loadMoreFlag: true }
   mount(block as typeof cmsRecommendMain, { props, global: { stubs } })
   await respondTo('recommend', { dataList: goodsPage(1, 1, 2).listObj, totalCount: 1 })
-  const [{ query }] = questions('pricestock')
-  expect([query.priceType, query.queryHermesTag]).toEqual([1, asked])
+  const [{ query }] = requestsTo('pricestock')
+  expect([query.priceType, query.queryHermesTag]).toEqual([1, tagQuery])
 })
 
 test('reloading a page updates the categories of its goods', async () => {

@@ -34,7 +34,7 @@ export function useGoodsList<Row extends { mpId: Id }>(
   )
   // Lists with `ask: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
   // reload here on a return.
-  const { ask } = options
-  if (ask !== 'later') useNewPlace((isReturn) => (isReturn && ask !== 'once') || list.reload())
+  const { loads } = options
+  if (loads !== 'later') useNewPlace((isReturn) => (isReturn && loads !== 'once') || list.reload())
   return list
 }

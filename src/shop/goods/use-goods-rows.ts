@@ -3,7 +3,7 @@ import { queryModuleProduct } from '@/api/cms'
 import { searchResultMpPriceStockList } from '@/api/price'
 import type { Id } from '@/api/types'
 import { type PagedList, useNewPlace } from '@/hooks'
-import { priceQuestion, getMapInfo } from '@/store/shop'
+import { priceQueryFor, getMapInfo } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { pageOf, useBlockRows } from '@/shop/block/rows'
@@ -16,9 +16,9 @@ interface GoodsPage {
 }
 
 /** Loads one page of the goods that the retailer has chosen for a block. */
-export async function askModuleGoods({
+export async function loadModuleGoods({
   itemsPerPage = 12,
-  ...question
+  ...query
 }: {
   moduleId: Id
   currentPage: number
@@ -29,9 +29,9 @@ export async function askModuleGoods({
 }) {
   const { regionCode, longitude, latitude } = getMapInfo()
   const place = { areaCode: regionCode, longitude, latitude }
-  const { data } = await queryModuleProduct({ itemsPerPage, ...question, ...place })
+  const { data } = await queryModuleProduct({ itemsPerPage, ...query, ...place })
   const pages = data?.totalPage ?? (data?.total ?? 0) / itemsPerPage
-  return { ...data, rows: data?.listObj, hasMore: pages > question.currentPage }
+  return { ...data, rows: data?.listObj, hasMore: pages > query.currentPage }
 }
 
 /**
@@ -55,16 +55,16 @@ export function useGoodsRows(
 
   const addPrices = gather(async (rows: GoodsRow[]) => {
     if (!rows.length) return
-    const question = priceQuestion({ isPoints })
+    const query = priceQueryFor({ isPoints })
     const { data } = await searchResultMpPriceStockList({
-      ...question,
+      ...query,
       queryHermesTag: hasTags ? 1 : undefined,
       ids: rows.map(({ mpId }) => mpId),
     })
     const prices = new Map(data?.map((price) => [String(price.mpId), price]))
     // An earlier page may contain the same goods, which then get the new price, too. If the shopper has changed the
     // region meanwhile, the rows in the list belong to the new region and are left alone.
-    const others = question.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
+    const others = query.areaCode === getMapInfo().regionCode ? toRaw(list.items) : []
     for (const row of [...others, ...rows]) {
       const price = prices.get(String(row.mpId))
       if (price) Object.assign(reactive(row), noPromotion, price)

@@ -2,7 +2,7 @@ import { invoiceTypes } from '@/api/codes/invoice'
 import { confirm } from '@/hooks'
 
 /** Shows that the invoice was requested, and what happens next. Resolves when the member closes the message. */
-export const tellInvoiceAsked = ({ invoiceType }: { invoiceType: number }) =>
+export const showInvoiceRequested = ({ invoiceType }: { invoiceType: number }) =>
   confirm({
     showTitle: true,
     title: '提交成功',

@@ -33,10 +33,10 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
 export const isMiss = ({ awardType }: LotteryAward) => awardType === awardTypes.none
 
 export function tellMiss({ rewardPoint }: LotteryAward, again: () => unknown) {
-  const question = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }
-  if (!rewardPoint) return showModal({ ...question, content: '调整姿势再来一次！' })
+  const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }
+  if (!rewardPoint) return showModal({ ...dialog, content: '调整姿势再来一次！' })
   showModal({
-    ...question,
+    ...dialog,
     content: `<p>不要气馁！奖励您${rewardPoint}积分，再来一次吧~</p><br><p>已存入账户，可在[我的积分]中查看</p>`,
     showCancelButton: true,
     cancelText: '马上查看',

@@ -7,14 +7,14 @@ import { useLoginStore } from '@/store/modules/login'
  * Loads data about the logged-in member for a card on the tab "我的". The data are undefined until the first response. If
  * a later request fails, the old data stay.
  */
-export function useMemberRecord<Row extends object>(ask: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
+export function useMemberRecord<Row extends object>(load: (userId: Id) => Promise<{ data: Row }>): ShownRecord<Row> {
   const login = useLoginStore()
   const record = useRecord<Row>(
     async () => {
       const { id } = login.userInfo
-      return id ? ask(id) : undefined
+      return id ? load(id) : undefined
     },
-    { ask: 'later' },
+    { loads: 'later' },
   )
   watch(
     () => login.userInfo, // each refresh of the tab replaces this object

@@ -36,10 +36,10 @@ export function useCardReader(type: () => CardType | undefined) {
   const isReading = ref(false)
   async function read(url: string): Promise<CardAnalysis | undefined> {
     const isNewest = begin()
-    const asked = type()
-    isReading.value = !!(url && asked)
-    if (!url || !asked) return
-    const data = await cardAnalysis({ type: asked, url }).then(
+    const requestedType = type()
+    isReading.value = !!(url && requestedType)
+    if (!url || !requestedType) return
+    const data = await cardAnalysis({ type: requestedType, url }).then(
       (response) => response.data ?? {},
       () => ({}),
     )

@@ -11,20 +11,20 @@ import { useToggle } from './use-toggle'
  * whenever the product is shown again.
  */
 export function useFavorite(idOf: () => Id, track: (event: 'favorite' | 'undo_favorite') => void) {
-  const known = shallowRef<{ id: Id; isOn?: boolean | number; askedAt: number }>()
+  const known = shallowRef<{ id: Id; isOn?: boolean | number; requestedAt: number }>()
   const begin = newestOnly()
   const favorite = useToggle('product', () => {
     const id = idOf()
-    return known.value && sameId(known.value.id, id) ? known.value : { id, askedAt: undefined }
+    return known.value && sameId(known.value.id, id) ? known.value : { id, requestedAt: undefined }
   })
 
   return {
     favorite,
     async ask(id = idOf()) {
       const isNewest = begin()
-      const askedAt = Date.now()
+      const requestedAt = Date.now()
       const { data } = await favoriteProductGet({ entityId: id })
-      if (isNewest()) known.value = { id, isOn: data?.isFavorite, askedAt }
+      if (isNewest()) known.value = { id, isOn: data?.isFavorite, requestedAt }
     },
     async toggleFavorite() {
       const done = await favorite.toggle()

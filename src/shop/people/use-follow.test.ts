@@ -12,7 +12,7 @@ vi.mock('@/api/common', () => ({
 
 test('two members who follow each other are shown as friends on all open pages, until one unfollows', async () => {
   useLoginStore().setUt('a login')
-  const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn, askedAt: 0 })))
+  const [post, account] = [0, 0].map((isOn) => useFollow(() => ({ id: 7, isOn, requestedAt: 0 })))
   const shown = () => [post, account].map(({ isOn, isMutual }) => [isOn, isMutual])
 
   expect(await post.toggle()).toBe(true)

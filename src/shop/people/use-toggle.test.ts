@@ -9,8 +9,8 @@ vi.mock('@/api/post', () => ({ likeAdd: vi.fn(async () => ({ data: 5 })), likeDe
 const { setUt } = useLoginStore()
 beforeEach(() => setUt(`login-${Math.random()}`))
 
-const post = (isOn: number, count: number, askedAt?: number) =>
-  useToggle('post', () => ({ id: 7, isOn, count, askedAt }))
+const post = (isOn: number, count: number, requestedAt?: number) =>
+  useToggle('post', () => ({ id: 7, isOn, count, requestedAt }))
 const shown = ({ isOn, count }: ReturnType<typeof post>) => [isOn, count]
 
 test('a like shows on all pages at once, is sent only once, and is undone if the server refuses', async () => {

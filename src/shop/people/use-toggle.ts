@@ -59,7 +59,7 @@ export interface Toggled {
    * Time in ms at which `isOn` and `count` were requested. If the member has made a change since then, the change is
    * shown instead.
    */
-  askedAt: number | undefined
+  requestedAt: number | undefined
 }
 
 /** Latest changes by members. The keys consist of login, kind and id. */
@@ -75,7 +75,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
   const wasOn = computed(() => !!Number(read().isOn ?? 0))
   const change = computed(() => {
     const last = changes.get(key())
-    return last && last.savedAt >= (read().askedAt ?? 0) ? last : undefined
+    return last && last.savedAt >= (read().requestedAt ?? 0) ? last : undefined
   })
   const isOn = computed((): boolean => change.value?.isOn ?? wasOn.value)
 

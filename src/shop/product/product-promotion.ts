@@ -58,7 +58,7 @@ export async function isUnsoldIn(place: ProductPlace, product: { mpId: Id; store
  * Returns the params for requesting a product's promotion. They contain the promotion's id only for neighbours'
  * purchases and flash sales. With the id, the response includes the price of a flash sale that hasn't started.
  */
-export function promotionQuestion(hermes?: HermesContext, isPoints = false) {
+export function promotionQueryFor(hermes?: HermesContext, isPoints = false) {
   const type = Number(hermes?.hermesType)
   const isForGroup = type === HermesType.communityGroup
   return {

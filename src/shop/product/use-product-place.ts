@@ -45,14 +45,14 @@ export function useProductPlace(product: Product) {
     if (!isNewest()) return false
     stationRetry.rest()
     if (!open) {
-      askForAnother()
+      showNoStationDialog()
       return false
     }
     station.value = stationPlace(open)
     return true
   }
 
-  const askForAnother = () =>
+  const showNoStationDialog = () =>
     showModal({
       content: '当前商品无可用自提点',
       confirmText: '前往普通商品',
@@ -64,11 +64,11 @@ export function useProductPlace(product: Product) {
 
   const retry = useRetry(checkSaleArea)
   const beginSaleArea = newestOnly()
-  let asked: ProductPlace | undefined
+  let checkedPlace: ProductPlace | undefined
   async function checkSaleArea() {
     const place = address.value
-    if (!place || place === asked) return
-    asked = place
+    if (!place || place === checkedPlace) return
+    checkedPlace = place
     const isNewest = beginSaleArea()
     const { storeId } = product.productInfo.value.productVO ?? {}
     try {
@@ -77,7 +77,7 @@ export function useProductPlace(product: Product) {
       canAreaNotSale.value = isUnsold
       retry.rest()
     } catch (error) {
-      asked = undefined
+      checkedPlace = undefined
       retry.later(error)
     }
   }

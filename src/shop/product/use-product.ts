@@ -8,7 +8,7 @@ import { getProductInfo, getProductSkuList } from '@/api/product'
 import type { HermesContext, ProductInfo, ProductSku, SkuChoice } from '@/api/product'
 import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
-import { getMapInfo, isPricedHere, priceQuestion } from '@/store/shop'
+import { getMapInfo, isPricedHere, priceQueryFor } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
 import { noteFailure, tellFailure, tellRefusal, wordsOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
@@ -130,9 +130,9 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     const isNewest = beginPrice()
     const found = station.value ?? (await stationOf(hermes))
     station.value ??= found
-    const askedFor = situation()
-    const { areaCode, pricingMethod, ...others } = priceQuestion({ isPoints, place: place() })
-    const asked = {
+    const requestedRegionAndLogin = situation()
+    const { areaCode, pricingMethod, ...others } = priceQueryFor({ isPoints, place: place() })
+    const request = {
       ids: [mpId.value],
       areaCode,
       pricingMethod,
@@ -140,13 +140,13 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       hermesId: hermes?.hermesId,
     }
     const hermesTypeList = hermes ? [hermes.hermesType] : []
-    const prices = searchResultMpPriceStockList({ ...asked, ...others, hermesTypeList })
+    const prices = searchResultMpPriceStockList({ ...request, ...others, hermesTypeList })
     // The next line needs to know whether the product is a series. This is part of `info`.
     const [{ data }] = await Promise.all([prices, info])
-    const { data: skus } = isSeries.value ? await getProductSkuList(asked) : {}
+    const { data: skus } = isSeries.value ? await getProductSkuList(request) : {}
     const price = data?.[0]
     if (!isNewest()) return
-    pricedFor = askedFor
+    pricedFor = requestedRegionAndLogin
     if (!price) return forgetOldPrice()
     if (isSeries.value) skuMpIdList.value = (skus ?? []).map((row) => withPromotionPrice(row, hermes))
     // Prefers the variant for which the page was opened, since `price.skuId` is always the default variant.
@@ -184,7 +184,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    * Reports that the price couldn't be loaded, and repeats the request in the background. The shopper can read the rest
    * of the page meanwhile.
    */
-  async function askPriceAgain(error: unknown, end: typeof noteFailure) {
+  async function reportAndRetryPrice(error: unknown, end: typeof noteFailure) {
     await info
     end('product price', error)
     insistOnPrice()
@@ -212,7 +212,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()
-      const price = loadPrice().catch((error) => askPriceAgain(error, end))
+      const price = loadPrice().catch((error) => reportAndRetryPrice(error, end))
       const inTime = mostWait ? Promise.race([price, pause(mostWait)]) : price
       const [found] = await Promise.all([info, inTime])
       if (found) state.value = 'ready'

@@ -18,7 +18,7 @@ import { noteFailure } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import type { SearchParams } from './search-params'
 
-interface Question {
+interface SearchOptions {
   params: SearchParams
   /** 0: goods, 1: stores. */
   type: number
@@ -39,7 +39,7 @@ interface Question {
  * Returns the neighbours' purchase in which a product is bought. If the page doesn't know its id or its subtype, they
  * come from the product's row or its price.
  */
-const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNullable<Question['group']>) => ({
+const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNullable<SearchOptions['group']>) => ({
   hermesType: HermesType.communityGroup,
   hermesOrderCode,
   get hermesId() {
@@ -55,8 +55,8 @@ const groupOf = (row: SearchGoods, { hermesId, subType, hermesOrderCode }: NonNu
  * the first page, and late responses to the old search are ignored.
  * Rows are shown at once. Prices and other details are written onto them when they arrive.
  */
-export function useSearchResults(question: () => Question) {
-  const asked = computed(question)
+export function useSearchResults(getOptions: () => SearchOptions) {
+  const options = computed(getOptions)
   /**
    * Data about the whole search, such as the sort orders. They come from the first page, since later pages may not
    * contain them. Only the suggested store and the suggested keywords may come from a later page.
@@ -64,12 +64,12 @@ export function useSearchResults(question: () => Question) {
   const facts = shallowRef<Partial<SearchResult>>({})
   /** Store that is shown above the goods. undefined: it is still loading, null: there is none. */
   const recommendStore = shallowRef<CmsStoreCard | null>()
-  const isZero = computed(() => asked.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
+  const isZero = computed(() => options.value.canRecommend && !!facts.value.zeroRecommendResult?.length)
 
   const goods = useGoodsList<SearchGoods>(
     async (pageNum, pageSize) => {
-      const { params, hasStore } = asked.value
-      const isNewest = stillAsks()
+      const { params, hasStore } = options.value
+      const isNewest = beginSearchRequest()
       const { data: found } = await searchList({ ...params, pageNum, pageSize })
       if (isNewest()) {
         const { o2oRecommendStore, hotwordsRecommended } = facts.value
@@ -83,10 +83,10 @@ export function useSearchResults(question: () => Question) {
       }
       return { data: isZero.value ? found.zeroRecommendResult : found.productList }
     },
-    { key: 'mpId', ask: 'later', complete: completeGoods },
+    { key: 'mpId', loads: 'later', complete: completeGoods },
   )
   function completeGoods(rows: Priced<GoodsRow>[]) {
-    const { group } = asked.value
+    const { group } = options.value
     if (group) for (const row of rows) row.hermes = groupOf(row, group)
     complete(addLiveRooms(rows), addDelivery(rows as CmsStoreCard[], getMapInfo()))
     return priceGoods(rows)
@@ -97,7 +97,7 @@ export function useSearchResults(question: () => Question) {
    * station is found, this is the shopper's own place.
    */
   const station = useRecord<ProductPlace>(async () => {
-    const { group } = asked.value
+    const { group } = options.value
     if (!group || Number(group.subType) === HermesType.communityDelivery) return
     const { hermesId } = group
     return { data: (await stationOf({ hermesId, hermesSubType: HermesType.communityPickup })) ?? getMapInfo() }
@@ -108,14 +108,14 @@ export function useSearchResults(question: () => Question) {
   )
   const isFetched = ({ hermes }: GoodsRow) => isPickup(hermes)
   async function priceGoods(rows: Priced<GoodsRow>[]) {
-    const { prices, group } = asked.value
-    const question = { ...prices, hermesId: group?.hermesId }
+    const { prices, group } = options.value
+    const priceOptions = { ...prices, hermesId: group?.hermesId }
     const fetched = rows.filter(isFetched)
     const sent = rows.filter((row) => !isFetched(row))
     for (const row of fetched) row.station = station.data
     await Promise.all([
-      addGoodsPrices(sent, question),
-      station.data && addGoodsPrices(fetched, { ...question, place: () => station.data }),
+      addGoodsPrices(sent, priceOptions),
+      station.data && addGoodsPrices(fetched, { ...priceOptions, place: () => station.data }),
     ])
     // Some rows don't say that their goods must be picked up, and only the price response does. Their prices are then
     // loaded again for the station.
@@ -125,21 +125,21 @@ export function useSearchResults(question: () => Question) {
 
   const stores = usePagedList<SearchStore>(
     async (pageNum, pageSize) => {
-      const isNewest = stillAsks()
-      const { data } = await storeList({ ...asked.value.params, pageNum, pageSize })
+      const isNewest = beginSearchRequest()
+      const { data } = await storeList({ ...options.value.params, pageNum, pageSize })
       const rows = data?.dataList ?? []
       for (const row of rows) row.optionTagList = []
       completeStores(rows)
       if (pageNum === 1 && data?.sortByList && isNewest()) facts.value = { sortByList: data.sortByList }
       return rows
     },
-    { key: 'storeId', ask: 'later' },
+    { key: 'storeId', loads: 'later' },
   )
 
   /** Returns a function that checks later whether the search is still the same. */
-  function stillAsks() {
-    const { value } = asked
-    return () => value === asked.value
+  function beginSearchRequest() {
+    const { value } = options
+    return () => value === options.value
   }
 
   function complete(...details: Promise<unknown>[]) {
@@ -189,16 +189,16 @@ export function useSearchResults(question: () => Question) {
     return store
   }
 
-  const list = computed(() => (asked.value.type ? stores : goods))
+  const list = computed(() => (options.value.type ? stores : goods))
   const page = usePage()
-  function start(before?: Question) {
+  function start(before?: SearchOptions) {
     // Keeps the sort orders, or else the menu would flicker. Goods and stores have different ones.
-    facts.value = before?.type === asked.value.type ? { sortByList: facts.value.sortByList } : {}
-    recommendStore.value = asked.value.hasStore ? undefined : null
+    facts.value = before?.type === options.value.type ? { sortByList: facts.value.sortByList } : {}
+    recommendStore.value = options.value.hasStore ? undefined : null
     void list.value.reset()
   }
   start()
-  watch(asked, (_, before) => {
+  watch(options, (_, before) => {
     page?.scrollTo(0)
     start(before)
   })

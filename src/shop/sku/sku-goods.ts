@@ -13,7 +13,7 @@ import { goodsKinds, productParts, productTypes } from '@/api/codes/product'
 import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { isUnsoldIn, type ProductPlace } from '@/shop/product/product-promotion'
-import { priceQuestion } from '@/store/shop'
+import { priceQueryFor } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { sameId } from '@/utils/same-id'
@@ -128,8 +128,8 @@ const none = { stockNum: 0, canAddCart: false }
 export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductPlace): Promise<SkuGoods> {
   const { childMpId, hermes } = settings
   const hermesId = hermes?.hermesId
-  const question = {
-    ...priceQuestion({ isPoints: isPointsPage(settings), place }),
+  const priceQuery = {
+    ...priceQueryFor({ isPoints: isPointsPage(settings), place }),
     ids: [mpId],
     childMpId,
     hermesId,
@@ -137,7 +137,7 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const [{ data: product }, { data: rows }] = await Promise.all([
     getProductInfo({ mpId, type: productParts.choice, childMpId, needChargingStock: 1 }),
     searchResultMpPriceStockList({
-      ...question,
+      ...priceQuery,
       hermesTypeList: hermes?.hermesType ? [Number(hermes.hermesType)] : [],
     }),
   ])
@@ -146,11 +146,11 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   }
   const { productVO, productInfoVO, mpAttributes, merchantProdMediaList } = product
   const isSeries = productVO?.typeOfProduct === productTypes.series
-  const { priceType: _, ...skuQuestion } = question
+  const { priceType: _, ...skuQuery } = priceQuery
   const [isUnsold, { data: skus }] = await Promise.all([
     // If this request fails, the product is treated as available in this place.
     isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) => noteFailure('sale area', error)),
-    isSeries ? getProductSkuList(skuQuestion) : { data: [] },
+    isSeries ? getProductSkuList(skuQuery) : { data: [] },
   ])
 
   const src = merchantProdMediaList?.find(({ type }) => !type)?.pictureUrl

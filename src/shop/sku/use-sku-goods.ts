@@ -1,11 +1,11 @@
 import { ref, shallowRef, watch } from 'vue'
 import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
-import { promotionQuestion, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
+import { promotionQueryFor, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
 import { getMapInfo, isPricedHere } from '@/store/shop'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { askInTime } from '@/utils/sending'
+import { loadInTime } from '@/utils/sending'
 import { givenGoods, isPointsPage, loadGoods, type SkuGoods, type SkuSettings } from './sku-goods'
 
 /** Returns the product that the add-to-cart sheet shows, and the place for which its prices and stock are valid. */
@@ -79,11 +79,11 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
   let beltRequest: Promise<unknown> = Promise.resolve()
   const begin = newestOnly()
 
-  async function ask(asked: BeltSubject & { id: Id }) {
+  async function loadBelt(subjectWithId: BeltSubject & { id: Id }) {
     const isNewest = begin()
-    const question = promotionQuestion(settings.hermes, isPointsPage(settings))
+    const promotionQuery = promotionQueryFor(settings.hermes, isPointsPage(settings))
     try {
-      const { data } = await getProductHermesBelt({ ...asked, ...question })
+      const { data } = await getProductHermesBelt({ ...subjectWithId, ...promotionQuery })
       if (isNewest()) belt.value = data ?? {}
     } catch (error) {
       noteFailure('promotion', error) // the price response contains the promotion, too
@@ -94,14 +94,14 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
     ([id], [before]) => {
       if (id !== before) belt.value = undefined
       if (!id) return void begin()
-      beltRequest = ask({ ...subject(), id })
+      beltRequest = loadBelt({ ...subject(), id })
     },
     { immediate: true },
   )
 
   /** Returns the ids of coupons that the shopper hasn't received yet, although the shown price may include them. */
   async function couponsToTake() {
-    await askInTime(() => beltRequest)
+    await loadInTime(() => beltRequest)
     return String(belt.value?.couponIds ?? '')
       .split(',')
       .filter(Boolean)

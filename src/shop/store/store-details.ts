@@ -4,7 +4,7 @@ import { searchResultMpPriceStockList } from '@/api/price'
 import { salesChannels } from '@/api/codes/store'
 import { storeSearchInfoList } from '@/api/store'
 import type { PositionInfo } from '@/api/types'
-import { priceQuestion } from '@/store/shop'
+import { priceQueryFor } from '@/store/shop'
 import { GoodsPriceModel } from '@/utils/goods-price'
 import { writeOnto } from '@/shop/block/write-onto'
 import { sameId } from '@/utils/same-id'
@@ -53,7 +53,7 @@ export async function addDelivery(
 export async function addPrices(stores: CmsStoreCard[]): Promise<void> {
   const products = stores.flatMap(({ productList }) => productList ?? [])
   if (!products.length) return
-  const { data } = await searchResultMpPriceStockList({ ids: products.map(({ mpId }) => mpId), ...priceQuestion() })
+  const { data } = await searchResultMpPriceStockList({ ids: products.map(({ mpId }) => mpId), ...priceQueryFor() })
   writeOnto(products, 'mpId', data, 'mpId')
 }
 

@@ -44,7 +44,7 @@ const regions: Record<string, object[]> = {
   ],
 }
 const mockMapResponse = (reply: object) => vi.mocked(send).mockResolvedValue({ data: reply } as never)
-const asked = () => new URL(vi.mocked(send).mock.lastCall![0].url).searchParams
+const lastMapQuery = () => new URL(vi.mocked(send).mock.lastCall![0].url).searchParams
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -73,7 +73,7 @@ afterEach(() => {
 test('the phone’s position becomes the place for which the shopper shops', async () => {
   vi.mocked(locate).mockResolvedValue(phone as never)
   expect(await useLocationStore().getLocation()).toMatchObject(found)
-  expect(asked().get('location')).toBe('30.25,120.16')
+  expect(lastMapQuery().get('location')).toBe('30.25,120.16')
   expect(minCache.get('position')).toMatchObject(found)
   expect(minCache.get('location')).toMatchObject(found)
   expect(useLocationStore().isSetPosition).toBe(true)
@@ -142,7 +142,7 @@ test('if the location service is off, the address of the last position is looked
   expect(useModalStore().show).toBe(true)
 
   await useModalStore().params.confirm()
-  expect(asked().get('location')).toBe('31.23,121.5')
+  expect(lastMapQuery().get('location')).toBe('31.23,121.5')
   expect(minCache.get('position')).toMatchObject({ regionCode: 330106 })
   expect(minCache.get('location')).toEqual(before)
 })

@@ -33,7 +33,7 @@ const cachedPosition = () => minCache.get('position')
  * the position at the same time, but the shopper is asked only once.
  */
 let question: ReturnType<typeof openSetting> | undefined
-const askForSettings = () =>
+const offerPhoneSettings = () =>
   (question ??= openSetting({
     title: '定位服务未开启',
     content: '请进入系统设置中开启定位开关，并允许应用使用定位服务',
@@ -92,7 +92,7 @@ export const useLocationStore = defineStore('location', {
 
     async askForPermission(options: LocateOptions): Promise<PositionInfo | false | undefined> {
       try {
-        const { authSetting } = await askForSettings()
+        const { authSetting } = await offerPhoneSettings()
         if (authSetting['scope.userLocation']) return this.getLocation(options)
         showToast({ title: '暂时无法获取您的位置，请稍后再试', icon: 'none' })
       } catch {

@@ -50,7 +50,7 @@ export interface ServerReply<T = any> {
   statusCode?: number
 }
 
-type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, askedOn?: unknown) => unknown
+type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown) => unknown
 let heedEndedLogin: EndedLogin = () => {}
 /** Registers the function that is called when the server no longer accepts the login of a request. */
 export function onLoginEnded(handler: EndedLogin): void {
@@ -60,9 +60,9 @@ export function onLoginEnded(handler: EndedLogin): void {
  * Handles a response which says that the login has ended, and then throws that response. Exported for requests that
  * don't go through this client, such as uploads.
  */
-export async function loginHasEnded(...asked: Parameters<EndedLogin>): Promise<never> {
-  await heedEndedLogin(...asked)
-  throw asked[0]
+export async function loginHasEnded(...args: Parameters<EndedLogin>): Promise<never> {
+  await heedEndedLogin(...args)
+  throw args[0]
 }
 
 const isFullUrl = (text: string) => /https?:\/\/[\w.]/.test(text)
