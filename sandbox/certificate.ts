@@ -24,7 +24,7 @@ const ids = {
 function makeCertificate(addresses: string[]) {
   const { publicKey, privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' })
   const name = list(der(0x31, list(ids.commonName, der(0x0c, 'Lumeno sandbox'))))
-  const places = addresses.map((address) => der(0x87, Buffer.from(address.split('.').map(Number))))
+  const ipAddresses = addresses.map((address) => der(0x87, Buffer.from(address.split('.').map(Number))))
   const content = list(
     der(0xa0, der(0x02, Buffer.from([2]))), // X.509 version 3
     der(0x02, Buffer.from([1]), randomBytes(15)), // serial number: browsers refuse a known number with a new key
@@ -36,7 +36,7 @@ function makeCertificate(addresses: string[]) {
     der(
       0xa3,
       list(
-        list(ids.otherNames, der(0x04, list(der(0x82, 'localhost'), ...places))),
+        list(ids.otherNames, der(0x04, list(der(0x82, 'localhost'), ...ipAddresses))),
         list(ids.usage, der(0x04, list(ids.server))),
       ),
     ),

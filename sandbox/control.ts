@@ -110,15 +110,15 @@ export const latestRequests = (story?: string) =>
     .map((request) => ({ ...request, response: loggedResponseTo(request) }))
 
 export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
-  const place = planned.findIndex(
+  const index = planned.findIndex(
     (plan) =>
       plan.path === path &&
       (plan.method ?? method) === method &&
       (plan.story ?? story) === story &&
       Object.entries(plan.query ?? {}).every(([name, value]) => String(query[name]) === value),
   )
-  const plan = planned[place]
-  if (plan && (plan.times = (plan.times ?? 1) - 1) <= 0) planned.splice(place, 1)
+  const plan = planned[index]
+  if (plan && (plan.times = (plan.times ?? 1) - 1) <= 0) planned.splice(index, 1)
   return plan
 }
 

@@ -47,7 +47,7 @@ export const cookiesOf = (request: HonoRequest) =>
       .split(';')
       .filter((part) => part.includes('='))
       .map((part) => {
-        const at = part.indexOf('=')
-        return [part.slice(0, at).trim(), part.slice(at + 1).trim()]
+        const index = part.indexOf('=')
+        return [part.slice(0, index).trim(), part.slice(index + 1).trim()]
       }),
   )

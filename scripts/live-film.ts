@@ -54,10 +54,10 @@ const pageOf = ({ host, things, sign, ground, back, table }: (typeof shows)['orc
     .sign { position: absolute; top: 224px; right: 16px; width: 94px; padding: 5px 0; border-radius: 8px; background: #f0271a; color: #fff;
       font-size: 17px; font-weight: 700; text-align: center }
   </style>
-  ${back.map((emoji, place) => `<img class="back" style="left: ${place * 88 - 12}px" src="${image(emoji)}">`).join('')}
+  ${back.map((emoji, index) => `<img class="back" style="left: ${index * 88 - 12}px" src="${image(emoji)}">`).join('')}
   <img id="host" src="${image(host)}">
   <div class="table"></div>
-  ${things.map((emoji, place) => `<img class="row" style="left: ${8 + place * 58}px" src="${image(emoji)}">`).join('')}
+  ${things.map((emoji, index) => `<img class="row" style="left: ${8 + index * 58}px" src="${image(emoji)}">`).join('')}
   <img id="thing">
   <div class="clock">${Array.from({ length: 12 }, (_, mark) => `<i class="mark" style="transform: rotate(${mark * 30}deg)"></i>`).join('')}
     <b id="digits"></b><i id="hand"></i></div>
@@ -93,11 +93,11 @@ function playTune() {
     const chord = chords[Math.floor(beat / 8) % 4]
     const note = beat % 8 ? chord[[0, 2, 3, 4, 3, 2, 4, 1][(beat + Math.floor(beat / 32)) % 8]] : chord[0]
     const pitch = 440 * 2 ** ((note - 69) / 12)
-    for (let at = 0; at < rate * 1.2; at++) {
-      const phase = (2 * Math.PI * pitch * at) / rate
-      const tone = Math.sin(phase) + 0.3 * Math.sin(2 * phase) * Math.exp(-at / 3000)
-      const place = Math.floor((beat * rate * seconds) / 192 + at) % sound.length
-      sound[place] += tone * Math.exp(-at / 7000) * Math.min(1, at / 100) * 0.12
+    for (let offset = 0; offset < rate * 1.2; offset++) {
+      const phase = (2 * Math.PI * pitch * offset) / rate
+      const tone = Math.sin(phase) + 0.3 * Math.sin(2 * phase) * Math.exp(-offset / 3000)
+      const index = Math.floor((beat * rate * seconds) / 192 + offset) % sound.length
+      sound[index] += tone * Math.exp(-offset / 7000) * Math.min(1, offset / 100) * 0.12
     }
   }
   return { rate, sound: Buffer.from(sound.buffer) }

@@ -56,14 +56,14 @@ function sendFirstRequests() {
   loadEarly('/search/frontapi/hotWord/list', { count: 6, types: [0] })
 }
 
-const place = (name: string) => document.querySelector<HTMLElement>(`.first__${name}`)
+const firstScreenElement = (name: string) => document.querySelector<HTMLElement>(`.first__${name}`)
 
 async function showPicture(name: string, src?: string) {
   const picture = new Image()
   picture.alt = ''
   picture.src = pictureAddress(src, Math.min(innerWidth, 480))
   await new Promise((resolve) => (picture.onload = picture.onerror = resolve))
-  if (picture.naturalWidth) place(name)?.append(picture)
+  if (picture.naturalWidth) firstScreenElement(name)?.append(picture)
 }
 
 const showLaunchPicture = ([module]: CmsModule[]) => showPicture('launch', module?.templateVariable?.data?.imgSrc)
@@ -78,7 +78,7 @@ function showBanner(modules: CmsModule[]) {
   const src = list?.[0]?.imgSrc
   const look = { '--top': marginTop, '--side': pageMargin, '--radius': imgRadius, '--ratio': addressRatio(src) ?? 2 }
   for (const [name, value] of Object.entries(look))
-    place('picture')?.style.setProperty(name, String(Number(value) || 0))
+    firstScreenElement('picture')?.style.setProperty(name, String(Number(value) || 0))
   showPicture('picture', src)
 }
 

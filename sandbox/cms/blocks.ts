@@ -130,7 +130,7 @@ export const carousel = (posters: Linked[], own: Settings = {}) =>
 export const pictures = (posters: Linked[], own: Settings = {}) =>
   block('single-image', {
     style: 1,
-    list: posters.map((poster, place) => ({ id: place + 1, ...linked(poster, 702, 300) })),
+    list: posters.map((poster, index) => ({ id: index + 1, ...linked(poster, 702, 300) })),
     radius: 20,
     imgInterval: 16,
     marginTop: 16,
@@ -195,8 +195,8 @@ const cubeCells: Record<number, [number, number][]> = {
 /** A grid of pictures that fills a rectangle. If a cell has several pictures, they are shown in turn. */
 export function cube(style: number, cells: (Linked | Linked[])[], own: Settings = {}) {
   const [pageMargin, imgInterval] = [16, 8]
-  const magicCubes = cells.map((posters, place) => {
-    const [share, height] = cubeCells[style][place]
+  const magicCubes = cells.map((posters, index) => {
+    const [share, height] = cubeCells[style][index]
     const width = Math.round((750 - 2 * pageMargin) * share - 2 * imgInterval)
     return { imgList: [posters].flat().map((poster) => linked(poster, width, height - 2 * imgInterval)) }
   })

@@ -34,12 +34,15 @@ interface Numbered extends Block {
  * name the block by this id alone. Blocks within tabs get the ids between those of the page's own blocks.
  */
 function numbered(blocks: (Block | undefined)[], firstId: number, step: number): Numbered[] {
-  return blocks.flatMap((block, place) => {
+  return blocks.flatMap((block, blockIndex) => {
     if (!block) return []
-    const id = firstId + place * step
+    const id = firstId + blockIndex * step
     const groups = block.templateVariable.tabs as { modules: Block[] }[] | undefined
     if (!groups) return { ...block, id }
-    const inner = groups.map((group, at) => ({ ...group, modules: numbered(group.modules, id + 1 + at * 10, 1) }))
+    const inner = groups.map((group, groupIndex) => ({
+      ...group,
+      modules: numbered(group.modules, id + 1 + groupIndex * 10, 1),
+    }))
     return { ...block, id, templateVariable: { ...block.templateVariable, tabs: inner } }
   })
 }
@@ -47,7 +50,9 @@ function numbered(blocks: (Block | undefined)[], firstId: number, step: number):
 /** Removes the titles above empty lists of goods. In a single-store app, goods of other stores don't count. */
 function withGoods(blocks: (Block | undefined)[], { store }: PageContext) {
   const isBare = (block?: Block) => !!block?.goods && !block.goods().some(isShownIn({ storeId: store.id }))
-  return blocks.map((block, at) => (block?.templateCode === 'title' && isBare(blocks[at + 1]) ? undefined : block))
+  return blocks.map((block, index) =>
+    block?.templateCode === 'title' && isBare(blocks[index + 1]) ? undefined : block,
+  )
 }
 
 const modulesOf = (page: Page, context: PageContext) =>

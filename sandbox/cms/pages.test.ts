@@ -37,7 +37,7 @@ it('all links of the retailer-made pages lead to pages, goods and categories tha
 
 it('no two modules have the same id', () => {
   const ids = all.map(({ id }) => id)
-  expect(ids.filter((id, place) => ids.indexOf(id) !== place)).toEqual([])
+  expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([])
 })
 
 it('the points mall of a single store leaves out headings above goods that the store doesn’t sell', () => {

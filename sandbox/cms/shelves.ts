@@ -21,5 +21,5 @@ export function mixed(): Product[] {
     .filter(({ level }) => level === 1)
     .map(({ id }) => bestSellers().filter(({ categoryIds }) => categoryIds[0] === id))
   const longest = Math.max(...parts.map(({ length }) => length))
-  return Array.from({ length: longest }, (_, place) => parts.flatMap((part) => part[place] ?? [])).flat()
+  return Array.from({ length: longest }, (_, index) => parts.flatMap((part) => part[index] ?? [])).flat()
 }

@@ -24,20 +24,20 @@ interface Film {
 function readFilm(name: string): Film {
   const content = readFileSync(new URL(`${name}.mp4`, import.meta.url))
   const starts: number[] = []
-  for (let at = 0; at < content.length; at += content.readUInt32BE(at))
-    if (content.toString('latin1', at + 4, at + 8) === 'moof') starts.push(at)
+  for (let offset = 0; offset < content.length; offset += content.readUInt32BE(offset))
+    if (content.toString('latin1', offset + 4, offset + 8) === 'moof') starts.push(offset)
   const head = content.subarray(0, starts[0])
   return {
     head,
-    pieces: starts.map((start, place) => content.subarray(start, starts[place + 1])),
-    timescales: placesOf(head, 'mdhd').map((at) => head.readUInt32BE(at + 16)),
+    pieces: starts.map((start, index) => content.subarray(start, starts[index + 1])),
+    timescales: offsetsOf(head, 'mdhd').map((offset) => head.readUInt32BE(offset + 16)),
   }
 }
 
-function placesOf(content: Buffer, name: string) {
-  const places: number[] = []
-  for (let at = content.indexOf(name); at >= 0; at = content.indexOf(name, at + 4)) places.push(at)
-  return places
+function offsetsOf(content: Buffer, name: string) {
+  const offsets: number[] = []
+  for (let offset = content.indexOf(name); offset >= 0; offset = content.indexOf(name, offset + 4)) offsets.push(offset)
+  return offsets
 }
 
 /**
@@ -48,8 +48,8 @@ function pieceAt({ pieces, timescales }: Film, number: number) {
   const piece = Buffer.from(pieces[number % piecesPerRound])
   const table = piece.subarray(0, piece.readUInt32BE(0))
   const passed = Math.floor(number / piecesPerRound) * minute
-  placesOf(table, 'tfdt').forEach((at, track) => {
-    table.writeBigUInt64BE(table.readBigUInt64BE(at + 8) + BigInt(passed * timescales[track]), at + 8)
+  offsetsOf(table, 'tfdt').forEach((offset, track) => {
+    table.writeBigUInt64BE(table.readBigUInt64BE(offset + 8) + BigInt(passed * timescales[track]), offset + 8)
   })
   return piece
 }
@@ -67,7 +67,7 @@ function filmOf({ storeId }: LiveRoom) {
 }
 
 function playlist(first: number, count: number, isWhole: boolean) {
-  const pieces = Array.from({ length: count }, (_, place) => `#EXTINF:${pieceLength},\n${first + place}.m4s`)
+  const pieces = Array.from({ length: count }, (_, index) => `#EXTINF:${pieceLength},\n${first + index}.m4s`)
   return [
     '#EXTM3U',
     '#EXT-X-VERSION:7',

@@ -152,7 +152,7 @@ it('the segments of a live stream have continuous timestamps, even when its film
   async function times(number: number) {
     const piece = Buffer.from(await (await app.request(`${film}/${number}.m4s`)).arrayBuffer())
     const picture = piece.indexOf('tfdt') + 8
-    return [picture, piece.indexOf('tfdt', picture) + 8].map((at) => Number(piece.readBigUInt64BE(at)))
+    return [picture, piece.indexOf('tfdt', picture) + 8].map((offset) => Number(piece.readBigUInt64BE(offset)))
   }
   const [first, next, nextRound] = [await times(0), await times(1), await times(30)]
   const timescales = [(next[0] - first[0]) / 2, 32_000]

@@ -46,9 +46,9 @@ export const invoices: Section = {
     allOrders.flatMap((order) =>
       invoicesOf(order)
         .filter(({ isReplaced }) => !isReplaced)
-        .map((invoice, place) => ({
+        .map((invoice, index) => ({
           invoice,
-          id: place ? `${order.code}-${place + 1}` : order.code,
+          id: index ? `${order.code}-${index + 1}` : order.code,
           cells: {
             订单号: order.code,
             店铺: storeOf(invoice.storeId)!.name,

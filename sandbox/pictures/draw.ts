@@ -29,7 +29,7 @@ export const emojiType = (emoji: Buffer) => (emoji.toString('latin1', 0, 4) === 
 
 /** Returns an SVG filter that changes the colour of a product but keeps its light and shadow. */
 function dye(tint: string) {
-  const [red, green, blue] = [0, 2, 4].map((at) => parseInt(tint.slice(at, at + 2), 16) / 255)
+  const [red, green, blue] = [0, 2, 4].map((index) => parseInt(tint.slice(index, index + 2), 16) / 255)
   const row = (part: number) => [0.3, 0.59, 0.11, 0, 0.26].map((light) => (light * part).toFixed(3)).join(' ')
   return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${row(red)} ${row(green)} ${row(blue)} 0 0 0 1 0"/></filter>`
 }

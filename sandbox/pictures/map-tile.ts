@@ -47,13 +47,13 @@ const isNear = (line: Pixel[], room = margin) => {
   const within = (values: number[]) => Math.max(...values) > -room && Math.min(...values) < size + room
   return within(xs) && within(ys)
 }
-const path = (line: Pixel[]) => `M${line.map((pixel) => pixel.map((at) => at.toFixed(1)).join(' ')).join('L')}`
+const path = (line: Pixel[]) => `M${line.map((pixel) => pixel.map((value) => value.toFixed(1)).join(' ')).join('L')}`
 
 /** Draws a river as a smooth curve through its points. */
 function curve(line: Pixel[]) {
-  const parts = line.slice(1).map((end, at) => {
-    const start = line[at]
-    const [before, after] = [line[at - 1] ?? start, line[at + 2] ?? end]
+  const parts = line.slice(1).map((end, index) => {
+    const start = line[index]
+    const [before, after] = [line[index - 1] ?? start, line[index + 2] ?? end]
     const controls = [
       start.map((from, axis) => from + (end[axis] - before[axis]) / 6),
       end.map((to, axis) => to - (after[axis] - start[axis]) / 6),
@@ -78,7 +78,7 @@ function blocksAround({ toPoint }: View, room: number) {
 }
 
 function* steps([from, to]: number[], step = 1) {
-  for (let at = Math.floor(from / step) * step; at <= to; at += step) yield at
+  for (let value = Math.floor(from / step) * step; value <= to; value += step) yield value
 }
 
 function lanes(view: View) {
@@ -160,20 +160,20 @@ const halo = 'stroke="#fff" stroke-opacity=".85" stroke-width="3" stroke-linejoi
 function streetLabels({ name, width, line }: Street): Label[] {
   const text = name.replace('高架路', '高架')
   const length = text.length * 11
-  return line.slice(1).flatMap(([x2, y2], at) => {
-    const [x1, y1] = line[at]
+  return line.slice(1).flatMap(([x2, y2], index) => {
+    const [x1, y1] = line[index]
     if (Math.hypot(x2 - x1, y2 - y1) < length * 1.5) return []
     const [x, y] = [(x1 + x2) / 2, (y1 + y2) / 2]
     const isSteep = Math.abs(y2 - y1) > 2 * Math.abs(x2 - x1)
     const angle = (Math.atan((y2 - y1) / (x2 - x1 || 0.01)) * 180) / Math.PI
     // Chinese names of steep streets are written from top to bottom.
     const signs = isSteep
-      ? [...text].map((sign, place) => {
-          const along = (place - (text.length - 1) / 2) * 12
+      ? [...text].map((sign, characterIndex) => {
+          const along = (characterIndex - (text.length - 1) / 2) * 12
           return `<tspan x="${(x + (along * (x2 - x1)) / (y2 - y1)).toFixed(1)}" y="${(y + along + 4).toFixed(1)}">${sign}</tspan>`
         })
       : [escape(text)]
-    const place = isSteep
+    const positionAttributes = isSteep
       ? ''
       : ` x="${x.toFixed(1)}" y="${(y + 4).toFixed(1)}" transform="rotate(${angle.toFixed(1)} ${x.toFixed(1)} ${y.toFixed(1)})"`
     return {
@@ -183,7 +183,7 @@ function streetLabels({ name, width, line }: Street): Label[] {
       y,
       width: isSteep ? 8 : length / 2,
       height: isSteep ? length / 2 + 4 : 8 + Math.abs(Math.sin((angle * Math.PI) / 180)) * (length / 2),
-      draw: `<text font-size="11" fill="#8a7f6d" text-anchor="middle" ${halo}${place}>${signs.join('')}</text>`,
+      draw: `<text font-size="11" fill="#8a7f6d" text-anchor="middle" ${halo}${positionAttributes}>${signs.join('')}</text>`,
     }
   })
 }

@@ -31,8 +31,8 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
   rays: (x, y, size) => {
     const reach = size * 4
     const edge = (turn: number) => `${x + reach * Math.cos(turn)} ${y + reach * Math.sin(turn)}`
-    const wedges = Array.from({ length: 18 }, (_, at) => {
-      const turn = (at * Math.PI) / 9
+    const wedges = Array.from({ length: 18 }, (_, index) => {
+      const turn = (index * Math.PI) / 9
       return `M${x} ${y}L${edge(turn)}L${edge(turn + Math.PI / 18)}Z`
     })
     return `<path d="${wedges.join('')}" fill="url(#ray)"/>`
@@ -52,13 +52,13 @@ const scenes: Record<Scene, (x: number, y: number, size: number, width: number, 
  * own words on them.
  */
 function confetti(seed: string, left: number, top: number, width: number, height: number, colours: string[]) {
-  return Array.from({ length: 12 }, (_, at) => {
-    const x = left + luck(seed, 'x', at) * (width - left)
-    const y = top + luck(seed, 'y', at) * (height - top)
-    const side = Math.min(width, height) * (0.018 + 0.022 * luck(seed, 'size', at))
-    const turn = Math.floor(luck(seed, 'turn', at) * 180)
-    const colour = colours[at % colours.length]
-    return at % 3
+  return Array.from({ length: 12 }, (_, index) => {
+    const x = left + luck(seed, 'x', index) * (width - left)
+    const y = top + luck(seed, 'y', index) * (height - top)
+    const side = Math.min(width, height) * (0.018 + 0.022 * luck(seed, 'size', index))
+    const turn = Math.floor(luck(seed, 'turn', index) * 180)
+    const colour = colours[index % colours.length]
+    return index % 3
       ? `<rect x="${x}" y="${y}" width="${side * 1.7}" height="${side * 0.8}" rx="${side * 0.2}" fill="${colour}" opacity=".75" transform="rotate(${turn} ${x} ${y})"/>`
       : `<circle cx="${x}" cy="${y}" r="${side * 0.55}" fill="${colour}" opacity=".75"/>`
   }).join('')
@@ -89,7 +89,7 @@ function formOf({ width, height }: PosterDrawing): Form {
  * Places of the goods on each form of poster. The first two numbers are the centre, as shares of the width and the
  * height. The third is the size, roughly as a share of the shorter side.
  */
-const places: Record<Form, [number, number, number][]> = {
+const goodsPositions: Record<Form, [number, number, number][]> = {
   strip: [
     [0.83, 0.5, 0.92],
     [0.94, 0.55, 0.7],
@@ -129,7 +129,7 @@ const inTheMiddle = [
  * banners without a title have their products in the middle.
  */
 function centreOf(width: number, height: number, form: Form) {
-  const [[x, y, share]] = places[form]
+  const [[x, y, share]] = goodsPositions[form]
   const unit = Math.min(form === 'wide' ? width * 0.44 : width, form === 'tall' ? height * 0.66 : height)
   return { x: x * width, y: y * height, size: unit * share, unit }
 }
@@ -137,7 +137,7 @@ function centreOf(width: number, height: number, form: Form) {
 function definitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: ReturnType<typeof centreOf>) {
   const { ground, ink, accent, isDark } = posterLooks[look]
   const ray = [isDark ? 0.26 : 0.6, 0].map(
-    (opacity, at) => `<stop offset="${at}" stop-color="#fff" stop-opacity="${opacity}"/>`,
+    (opacity, index) => `<stop offset="${index}" stop-color="#fff" stop-opacity="${opacity}"/>`,
   )
   return `<defs>
     ${gradient('ground', ground)}${gradient('title', isDark ? ['#fff', '#ffeebb'] : [ink, ink], 'x2="0" y2="1"')}
@@ -147,9 +147,9 @@ function definitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: Retu
 }
 
 function drawThings({ things, width, height, title }: PosterDrawing, form: Form, unit: number) {
-  const spots = form === 'wide' && !title ? inTheMiddle : places[form]
-  const drawn = things.slice(0, spots.length).map((thing, at) => {
-    const [x, y, share] = spots[at]
+  const spots = form === 'wide' && !title ? inTheMiddle : goodsPositions[form]
+  const drawn = things.slice(0, spots.length).map((thing, index) => {
+    const [x, y, share] = spots[index]
     const side = unit * share
     const [left, top] = [x * width - side / 2, y * height - side / 2]
     return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${thing}" x="${left}" y="${top}" width="${side}" height="${side}"/>`

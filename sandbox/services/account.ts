@@ -33,7 +33,7 @@ function changeMobile({ member, body, token }: MemberCall) {
   const mobile = openMobile(body.mobile)
   if (mobile === member.mobile) throw refuse('新手机号不能与当前手机号相同')
   if (memberOf(mobile)) throw refuse('该手机号已被其他账号使用')
-  const changes = member.mobileChangedAt.filter((at) => now() - at < 365 * day)
+  const changes = member.mobileChangedAt.filter((time) => now() - time < 365 * day)
   if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
   if (!takeCode(mobile, body.captchas, codeScene.changeMobile, codeScene.bindMobile)) throw refuse('验证码错误或已失效')
   checkTicket(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)

@@ -7,7 +7,7 @@ const form = '/crm-web/frontapi/myaddressset/address'
 const shopper = newShopper()
 
 const contact = async () => ({ userName: '王小明', mobile: await encrypted('13812340001'), sex: 1 })
-const place = {
+const addressFields = {
   regionCode: '330106',
   detailAddress: '文二路1号',
   addressLabel: '家',
@@ -23,7 +23,7 @@ beforeEach(async () => {
 })
 
 it('delivery addresses and pickup persons have separate lists, each with one default', async () => {
-  const address = await add({ ...place, isDefault: 1 })
+  const address = await add({ ...addressFields, isDefault: 1 })
   expect(await defaultsOf('/list')).toEqual([address])
   const person = await add({ type: 2, isDefault: 0 })
   await shopper.post(`${list}/default/add`, { id: person })
@@ -32,9 +32,9 @@ it('delivery addresses and pickup persons have separate lists, each with one def
 })
 
 it('an edited address loses its cleared fields, and gets the names of its new region', async () => {
-  const id = await add(place)
+  const id = await add(addressFields)
   const cleared = { addressLabel: '', sex: 0, latitude: null, longitude: null }
-  await shopper.post(`${form}/update`, { ...(await contact()), ...place, ...cleared, regionCode: '310104', id })
+  await shopper.post(`${form}/update`, { ...(await contact()), ...addressFields, ...cleared, regionCode: '310104', id })
   const { data } = await shopper.get(`${list}/get`, { id })
   expect(data).toMatchObject({ addressLabel: '', sex: 0, mobile: '13812340001' })
   expect([data.provinceName, data.cityName, data.regionName]).toEqual(['上海市', '上海市', '徐汇区'])
@@ -42,10 +42,10 @@ it('an edited address loses its cleared fields, and gets the names of its new re
 })
 
 it('another member’s address can be neither read nor changed nor used', async () => {
-  const id = await add(place)
+  const id = await add(addressFields)
   const order = orders.find(({ status }) => status === orderStatus.toShip)!
   const stranger = newShopper()
-  const changed = { ...(await contact()), ...place, id }
+  const changed = { ...(await contact()), ...addressFields, id }
   await stranger.logIn('13900000000')
   const responses = await Promise.all([
     stranger.get(`${list}/get`, { id }),
@@ -59,7 +59,7 @@ it('another member’s address can be neither read nor changed nor used', async 
 })
 
 it('the delivery address of an order can be changed until it is shipped', async () => {
-  const addressId = await add(place)
+  const addressId = await add(addressFields)
   const change = async (status: number) => {
     const order = orders.find((order) => order.status === status)!
     await shopper.post('/oms-api/frontapi/myorder/address/update', { orderCode: order.code, addressId })

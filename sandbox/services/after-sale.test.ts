@@ -128,7 +128,7 @@ test('partial refunds add up to the amount paid, with the freight only once', as
   const sum = (field: string) => Math.round(records.reduce((sum, one) => sum + (one[field] ?? 0) * 100, 0))
   expect(sum('actualUnionReturnAmount')).toBe(2500)
   expect(sum('actualReturnAmount') + sum('freight')).toBe(1800)
-  expect(own().map((now, place) => now - before[place])).toEqual([500, 700, 300])
+  expect(own().map((now, index) => now - before[index])).toEqual([500, 700, 300])
   expect(gone.num).toBe(0)
   expect(made.status).toBe(orderStatus.cancelled)
 })
@@ -158,14 +158,14 @@ test('a gift card’s share of a refund goes back to the card, or to the wallet 
   card.endTime = now()
   const [second] = (await apply(shopper, 1, item(2, 1))).data
   await refund(second)
-  expect(balances().map((now, place) => now - before[place])).toEqual([500 + 750, 750])
+  expect(balances().map((now, index) => now - before[index])).toEqual([500 + 750, 750])
   const told = (one: any) => [one.actualReturnAmount, one.actualReturnAccountAsset, one.actualReturnGiftCard]
   expect(told(await record(shopper, first))).toEqual([5, 10, 7.5])
   expect(told(await record(shopper, second))).toEqual([5, 10, null])
   expect((await record(shopper, second)).returnStatusRemark).toContain('¥7.50已退到钱包')
 
   cancelOrder(buy())
-  expect(balances().map((now, place) => now - before[place])).toEqual([1250 + 500 + 1500, 750])
+  expect(balances().map((now, index) => now - before[index])).toEqual([1250 + 500 + 1500, 750])
 })
 
 test('a picking card can be used again after its goods are returned, even if it has expired', async () => {
@@ -435,7 +435,7 @@ test('a return of goods from two stores is split, and each store gets only its g
   const names = ['麦饭石不粘平底锅', '直筒牛仔裤']
   const stores = names.map((name) => storeOf(goodsNamed(name).storeId)!)
   order(
-    names.map((name, at) => line(at + 1, name, 1, 10000, { storeId: stores[at].id })),
+    names.map((name, index) => line(index + 1, name, 1, 10000, { storeId: stores[index].id })),
     own,
   )
   const ids = (await apply(shopper, 3, item(1, 1, { returnRemark: '有划痕' }), item(2, 1))).data

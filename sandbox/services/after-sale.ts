@@ -79,11 +79,11 @@ function roadsOf(one: ReturnCase): ReturnRecord['roads'] {
   const { status, type } = one
   const [state, , note] = stateOfCase(one)
   const road = (names: string[], reached: number) =>
-    names.map((name, at) => ({
-      index: at === names.length - 1 ? roadSteps.ended : at + 1,
+    names.map((name, index) => ({
+      index: index === names.length - 1 ? roadSteps.ended : index + 1,
       name,
-      notes: at === reached - 1 ? note : name,
-      light: at < reached,
+      notes: index === reached - 1 ? note : name,
+      light: index < reached,
     }))
   if (status === refused || status === revoked) return road(['提交申请', state], 2)
   const isFirst = status === applied
@@ -295,12 +295,12 @@ export default services({
   [`GET ${path}/order/return/get`]: needsLogin((call) => recordOf(ownCase(call, call.query.id))),
   [`GET ${path}/query/schedule/list`]: needsLogin((call): ReturnSchedule[] => {
     const { steps, pictures, videos } = ownCase(call, call.query.id)
-    return steps.map(({ title, text, time }, at) => ({
+    return steps.map(({ title, text, time }, index) => ({
       statusStr: title,
       reason: text,
       time: timeText(time),
-      picList: at ? [] : pictures,
-      vidList: at ? [] : videos,
+      picList: index ? [] : pictures,
+      vidList: index ? [] : videos,
     }))
   }),
 

@@ -59,8 +59,8 @@ function groupRow(group: BuyingGroup, viewer?: Member): CollageGroup {
     expiredTimeMillisecond: expiresAt,
     targetMembers: campaignOf(campaignId)!.groupSize!,
     currentMembers: memberIds.length,
-    memberInfo: memberIds.map((userId, place) => ({
-      type: place ? joined : collageRoles.founder,
+    memberInfo: memberIds.map((userId, index) => ({
+      type: index ? joined : collageRoles.founder,
       userId,
       headPicUrl: personRow(userId).headPicUrl,
     })),

@@ -36,7 +36,7 @@ export const otherwise = defineAlternatives({
   'POST /membra-web/public/config/listMulti'({ data }) {
     const reasons = Object.values(data.ORDER_CANCEL_REASON_NEW ?? {})
     if (reasons.length)
-      data.ORDER_CANCEL_REASON_NEW = Object.fromEntries(reasons.map((text, at) => [cancelCodes[at], text]))
+      data.ORDER_CANCEL_REASON_NEW = Object.fromEntries(reasons.map((text, index) => [cancelCodes[index], text]))
     for (const category in data) if (category.startsWith('RETURN_REASON_')) data[category] = {}
   },
   'POST /live-web/public/config/listMulti': ({ data }) => void delete data.LIVE_REPORT_TYPE,

@@ -33,7 +33,7 @@ test('an equity card can be paid only once, and renewed shortly before it expire
     (await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', { id: couponId })).code
   expect(await receive()).not.toBe('0')
 
-  const [first, second, third] = [1, 2, 3].map((at) => `_${at}`)
+  const [first, second, third] = [1, 2, 3].map((number) => `_${number}`)
   const code = async (end: string) => `${card.no}_${await idOf(shopper)}${end}`
   expect(await payFor(await member(), await code(first))).toBeUndefined()
   expect(await payFor(shopper, await code(first))).toBe(card.receiveValue)

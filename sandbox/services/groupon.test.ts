@@ -80,10 +80,10 @@ test('an order through two captains’ links pays each captain for their own par
   const links = [await invite(captains[0]), await invite(second)]
   const figures = () =>
     Promise.all(
-      captains.map(async (captain, at) => {
+      captains.map(async (captain, index) => {
         const { data } = await captain.get(`${groups}/info/list`, { page: 1, limit: 10, status: 0 })
-        const { orderAmount } = data.find(({ groupCode }: any) => groupCode === links[at].groupCode)
-        return { orderAmount, frozen: accountOf(links[at].userId, 'captain').frozen }
+        const { orderAmount } = data.find(({ groupCode }: any) => groupCode === links[index].groupCode)
+        return { orderAmount, frozen: accountOf(links[index].userId, 'captain').frozen }
       }),
     )
   const { data: shared } = await second.post(`${groups}/share/get`, links[1])
@@ -94,9 +94,9 @@ test('an order through two captains’ links pays each captain for their own par
   expect(lines.map(({ num }) => num)).toEqual([1, 2])
   const share = earnings![0].shares[0]
   expect(await figures()).toEqual(
-    before.map(({ orderAmount, frozen }, at) => ({
-      orderAmount: expect.closeTo(orderAmount + lines[at].price * lines[at].num),
-      frozen: frozen + share * lines[at].num,
+    before.map(({ orderAmount, frozen }, index) => ({
+      orderAmount: expect.closeTo(orderAmount + lines[index].price * lines[index].num),
+      frozen: frozen + share * lines[index].num,
     })),
   )
 })
@@ -114,7 +114,7 @@ test('a neighbours’ purchase shared before its start appears among the captain
   const { startTime, endTime } = grouponSpan(groupon)
   moveClock(startTime - now())
   expect([grouponStatus(groupon), await isListed()]).toEqual([4, true])
-  const { orderCode } = await buyAtOnce(await member(), announced, 1, groupCode)
+  const { orderCode } = await buyWithoutCart(await member(), announced, 1, groupCode)
   expect(orderOf(orderCode)!.earnings).toMatchObject([{ account: 'captain', memberId: 10002 }])
   moveClock(endTime - now())
   expect(grouponStatus(groupon)).toBe(2)
@@ -150,7 +150,7 @@ test('a captain with a pickup station also earns a commission on orders that are
 })
 
 /** Buys the goods of a neighbours' purchase from the product page, without the cart. */
-async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrderCode?: string) {
+async function buyWithoutCart(neighbour: Shopper, id: number, num: number, hermesOrderCode?: string) {
   const { skus } = goodsOf(grouponOf(id)!.productIds[0])!.product
   const mpList = [{ storeMpId: skus[0].id, num, mainHermesId: id }]
   const terms = { businessType: 2, communityGroupHermesId: id, hermesSubType: grouponOf(id)!.subType, userAddressId: 1 }
@@ -165,8 +165,8 @@ async function buyAtOnce(neighbour: Shopper, id: number, num: number, hermesOrde
 
 test('a neighbours’ purchase that ships each order separately refuses orders below its minimum amount', async () => {
   const flowers = 2900004
-  expect(await buyAtOnce(await member(), flowers, 1)).toMatchObject({ message: '单笔订单满39元起送' })
-  expect(await buyAtOnce(await member(), flowers, 2)).toHaveProperty('orderCode')
+  expect(await buyWithoutCart(await member(), flowers, 1)).toMatchObject({ message: '单笔订单满39元起送' })
+  expect(await buyWithoutCart(await member(), flowers, 2)).toHaveProperty('orderCode')
 })
 
 test.each(['a captain', 'nobody'])(
@@ -174,7 +174,7 @@ test.each(['a captain', 'nobody'])(
   async (inviter) => {
     const groupCode = inviter === 'nobody' ? undefined : (await invite(await member('13900000000'))).groupCode
     const buyer = await member()
-    const order = orderOf((await buyAtOnce(buyer, hermesId, 1, groupCode)).orderCode)!
+    const order = orderOf((await buyWithoutCart(buyer, hermesId, 1, groupCode)).orderCode)!
     payOrder(order)
     const ship = () => shipTo(stationById(order.stationId)!)
     ship()
@@ -188,7 +188,7 @@ test.each(['a captain', 'nobody'])(
 
 test('a neighbours’ purchase that reaches its target is shipped, and the buyer gets one message when it arrives', async () => {
   const buyer = await member()
-  const order = orderOf((await buyAtOnce(buyer, hermesId, 20)).orderCode)!
+  const order = orderOf((await buyWithoutCart(buyer, hermesId, 20)).orderCode)!
   payOrder(order)
   endGroupon(grouponOf(hermesId)!)
   shipTo(stationById(order.stationId)!)

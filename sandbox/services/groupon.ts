@@ -13,7 +13,7 @@ import {
   captainGroupStatus,
   canPickUp,
   currentStationOf,
-  goodsComeAt,
+  grouponArrivalPeriodOf,
   goodsOf,
   grouponOf,
   groupons,
@@ -42,7 +42,7 @@ import { metresTo } from './store/info'
 const kindText = ({ subType }: Groupon) => (subType === HermesType.communityPickup ? '自提团' : '快递团')
 
 function deliveryTimes(groupon: Groupon) {
-  const times = goodsComeAt(groupon)
+  const times = grouponArrivalPeriodOf(groupon)
   return times ? [timeText(times.from), timeText(times.until)] : []
 }
 

@@ -162,9 +162,9 @@ test('after a partial refund, the income records still show the amount and commi
   const shopper = await member()
   const [sharer, buyer] = members
   const sold = [goodsNamed('缤纷棒棒糖'), goodsNamed('直筒牛仔裤')]
-  const lines = sold.map((product, at) => ({
-    ...orderLine(at + 1, product, product.skus[0], 3 - at),
-    price: [12.9, 139][at],
+  const lines = sold.map((product, index) => ({
+    ...orderLine(index + 1, product, product.skus[0], 3 - index),
+    price: [12.9, 139][index],
   }))
   const order: Order = {
     code: newOrderCode(),

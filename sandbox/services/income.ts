@@ -73,9 +73,9 @@ function detailOf(booking: Booking): MakerIncomeDetail {
   )
   const shares = order.earnings?.find((one) => one.memberId === memberId && one.account === account)?.shares ?? []
   const goods = order.lines
-    .map((line, place) => {
+    .map((line, index) => {
       const [before, after] = [backIn(earlier, line), backIn([...earlier, ...returned], line)]
-      const left = (back: typeof before) => shareLeft(shares[place] ?? 0, order, line, back)
+      const left = (back: typeof before) => shareLeft(shares[index] ?? 0, order, line, back)
       return returnCode
         ? { line, paid: after.refunded - before.refunded, share: left(before) - left(after) }
         : { line, paid: paidFor(order, line) - before.refunded, share: left(before) }
@@ -90,11 +90,11 @@ function detailOf(booking: Booking): MakerIncomeDetail {
     returnCode,
     mobile,
     orderTime: orderedAt,
-    items: goods.map(({ line, paid }, place) => ({
+    items: goods.map(({ line, paid }, index) => ({
       productPic: line.picture,
       productCname: line.name,
       itemAmount: toYuan(paid),
-      makerAmount: toYuan(amounts[place]),
+      makerAmount: toYuan(amounts[index]),
     })),
   }
 }

@@ -137,11 +137,11 @@ test('the newest requested invoices are listed first, and can be filtered by mon
 
 test('a cent refunded too much by one store is subtracted from the other store’s invoice', () => {
   const [order] = orders
-  const lines = [1001, 1002].map((storeId, at) => ({
+  const lines = [1001, 1002].map((storeId, index) => ({
     ...order.lines[0],
-    id: at + 1,
+    id: index + 1,
     storeId,
-    refundedCash: [5001, 0][at],
+    refundedCash: [5001, 0][index],
   }))
   const parts = [1001, 1002].map((storeId) => ({ storeId, delivery: '', final: 5000 }))
   const amounts = [1001, 1002].map((storeId) => invoicedAmount({ ...order, lines, parts }, storeId))

@@ -103,10 +103,10 @@ function file({ query }: Call) {
     { text: '商品名称', x: 36, y: 168 },
     { text: '数量', x: 420, y: 168 },
     { text: '单价', x: 490, y: 168 },
-    ...lines.slice(0, 8).flatMap(({ name, num, returned = 0, price }, at) => [
-      { text: name.slice(0, 32), x: 36, y: 192 + 18 * at },
-      { text: String(num - returned), x: 420, y: 192 + 18 * at },
-      { text: price.toFixed(2), x: 490, y: 192 + 18 * at },
+    ...lines.slice(0, 8).flatMap(({ name, num, returned = 0, price }, index) => [
+      { text: name.slice(0, 32), x: 36, y: 192 + 18 * index },
+      { text: String(num - returned), x: 420, y: 192 + 18 * index },
+      { text: price.toFixed(2), x: 490, y: 192 + 18 * index },
     ]),
     { text: `价税合计：¥${toYuan(amount).toFixed(2)}`, x: 420, y: 356, size: 13 },
     { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },

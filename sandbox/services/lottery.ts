@@ -55,7 +55,7 @@ function accountOf(lottery: Lottery, member?: Member) {
 }
 
 /** Returns the prize for a drawn number from 0 to 99. A prize that has run out counts as a miss. */
-function awardAt(lottery: Lottery, lot: number) {
+function awardForNumber(lottery: Lottery, lot: number) {
   let sum = 0
   const drawn = lottery.awards.find(({ chance }) => (sum += chance) > lot)
   return drawn && isLeft(lottery, drawn) ? drawn : lottery.awards.find((award) => !isWin(award))!
@@ -71,10 +71,10 @@ const winnerRow = (draw: Draw) => ({
 function strangers(lottery: Lottery) {
   if (statusOf(lottery) === hermesStatuses.announced) return []
   const prizes = lottery.awards.filter(isWin)
-  const rows = Array.from({ length: 24 }, (_, place) => ({
-    userMobile: `1${luckyNumber(30, 99, 'winner', lottery.id, place)}****${luckyNumber(1000, 9999, 'number', place)}`,
-    awardName: prizes[luckyNumber(0, prizes.length - 1, 'award', lottery.id, place)].name,
-    winningTimeExhibit: timeText(startOfDay() - luckyNumber(10, 1300, 'time', place) * minute).slice(5, 16),
+  const rows = Array.from({ length: 24 }, (_, index) => ({
+    userMobile: `1${luckyNumber(30, 99, 'winner', lottery.id, index)}****${luckyNumber(1000, 9999, 'number', index)}`,
+    awardName: prizes[luckyNumber(0, prizes.length - 1, 'award', lottery.id, index)].name,
+    winningTimeExhibit: timeText(startOfDay() - luckyNumber(10, 1300, 'time', index) * minute).slice(5, 16),
   }))
   return rows.toSorted((a, b) => b.winningTimeExhibit.localeCompare(a.winningTimeExhibit))
 }
@@ -172,7 +172,7 @@ export default services({
     if (!isFree && !Number(body.isPointExchange)) throw refuse('免费抽奖机会已用完')
     const cost = { account: 'points', move: 'spend', amount: lottery.cost, reason: '积分抽奖' } as const
     if (!isFree && !book({ memberId: member.id, ...cost })) throw refuse('您的积分不足，先去赚积分吧~')
-    const award = awardAt(lottery, randomInt(100))
+    const award = awardForNumber(lottery, randomInt(100))
     const rewardPoint = isWin(award) ? undefined : lottery.consolation
     givePoints(member.id, award.points ?? rewardPoint ?? 0, '抽奖奖励')
     draws.push({

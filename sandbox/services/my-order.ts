@@ -41,7 +41,7 @@ import {
   goodsAmount,
   goodsOf,
   invoicedAmount,
-  isAtPoint,
+  needsStationPickup,
   isBeforeDraw,
   isNeverSent,
   linesOfPart,
@@ -322,7 +322,7 @@ const filterGroups: OrderFilterGroup[] = [
   },
 ]
 
-const yearOf = (at: number) => Number(timeText(at).slice(0, 4))
+const yearOf = (time: number) => Number(timeText(time).slice(0, 4))
 
 function orderList(call: MemberCall) {
   const { orderStatus: status, frontKeyword = '', lastMonths, yearsAgo } = call.query
@@ -348,7 +348,7 @@ function orderCodes(order: Order): OrderCodes {
     return { code, lines: here.length ? here : lines, num: total(here.map((line) => piecesOf(order, line).here)) }
   })
   const ready = codes.filter(({ num }) => num)
-  const isOfParcels = codes.every(({ lines }) => isAtPoint(order, lines[0]))
+  const isOfParcels = codes.every(({ lines }) => needsStationPickup(order, lines[0]))
   return {
     reasonType: ready.length ? '0' : codes.length && !linesToCollect(order).length ? '2' : '1',
     businessType: isOfParcels ? '4' : '1',

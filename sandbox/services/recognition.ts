@@ -8,7 +8,7 @@ const glance = async (paint: NonNullable<Awaited<ReturnType<typeof loadSharp>>>,
   paint(Buffer.from(picture)).resize(32, 20, { fit: 'fill' }).ensureAlpha().raw().toBuffer()
 
 function difference(one: Buffer, other: Buffer) {
-  const sum = one.reduce((sum, value, place) => sum + Math.abs(value - (other[place] ?? 255)), 0)
+  const sum = one.reduce((sum, value, index) => sum + Math.abs(value - (other[index] ?? 255)), 0)
   return sum / one.length
 }
 

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { newShopper } from '../testing'
-import { arrivals, departures, goodsNamed, goodsOf, moveClock, now, orders, seckills, soldAt } from '../world'
+import { arrivals, departures, goodsNamed, goodsOf, moveClock, now, orders, seckills, soldPieceCountIn } from '../world'
 
 const guest = newShopper()
 
@@ -67,7 +67,7 @@ it(
     const { skus, id } = goodsNamed('麦饭石不粘平底锅')
     const { stock, productIds } = running
     Object.assign(running, { stock: 100, productIds: [id] })
-    while (running.stock - soldAt(running, skus[0].id) < 100) running.stock++
+    while (running.stock - soldPieceCountIn(running, skus[0].id) < 100) running.stock++
     arrivals.push({ skuId: skus[0].id, num: 500 })
     const checkout = '/frontier-trade-web/frontapi/checkout'
     const buyers = await Promise.all(

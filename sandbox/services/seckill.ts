@@ -12,7 +12,7 @@ import {
   roundYuan,
   seckillReminders,
   seckills,
-  soldAt,
+  soldPieceCountIn,
   startOfDay,
   stockOf,
   timeText,
@@ -27,7 +27,7 @@ import {
 const slotName = ({ startTime }: Promotion) =>
   (startTime >= startOfDay() + day ? '明日' : '') + timeText(startTime).slice(11, 16)
 
-const reminderAt = (memberId: number | undefined, { body }: Pick<Call, 'body'>) =>
+const reminderIndexOf = (memberId: number | undefined, { body }: Pick<Call, 'body'>) =>
   seckillReminders.findIndex(
     (reminder) =>
       reminder.memberId === memberId &&
@@ -38,7 +38,7 @@ const reminderAt = (memberId: number | undefined, { body }: Pick<Call, 'body'>) 
 function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, member?: Member) {
   const { product } = goodsOf(productId)!
   const [sku] = product.skus
-  const sold = soldAt(seckill, sku.id)
+  const sold = soldPieceCountIn(seckill, sku.id)
   const { sale } = priceOf(product, sku, areaCode, undefined, seckill.id)
   const isGone = product.skus.every((sku) => !stockOf(product, sku, areaCode))
   return {
@@ -49,7 +49,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
     mpMainPicture: product.pictures[0],
     status: isRunning(seckill) ? seckillStatuses.running : seckillStatuses.toCome,
     soldOut: isGone || sold >= seckill.stock ? 1 : 0,
-    notifyApplied: reminderAt(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
+    notifyApplied: reminderIndexOf(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
     applyNotifyNum:
       luckyNumber(3, 400, 'reminders', seckill.id, productId) +
       seckillReminders.filter((row) => row.seckillId === seckill.id && row.productId === productId).length,
@@ -84,11 +84,11 @@ export default services({
   'POST /hermes-web/frontapi/seckill/user/modify/add': needsLogin(({ body, member }) => {
     const seckill = seckills().find(({ id }) => id === Number(body.hermesId))
     if (!seckill?.productIds.includes(Number(body.mpId))) throw refuse('该场秒杀已结束')
-    if (reminderAt(member.id, { body }) < 0)
+    if (reminderIndexOf(member.id, { body }) < 0)
       seckillReminders.push({ memberId: member.id, seckillId: seckill.id, productId: Number(body.mpId) })
   }),
   'POST /hermes-web/frontapi/seckill/user/modify/delete': needsLogin(({ body, member }) => {
-    const place = reminderAt(member.id, { body })
-    if (place >= 0) seckillReminders.splice(place, 1)
+    const index = reminderIndexOf(member.id, { body })
+    if (index >= 0) seckillReminders.splice(index, 1)
   }),
 })

@@ -137,8 +137,8 @@ export default services({
         userMobile: maskMobile(memberById(memberId)?.mobile ?? ''),
         mpName: goodsOf(productId)!.product.name,
       })),
-    ...runningCampaigns(HermesType.trial).map((campaign, place) => ({
-      userMobile: `13${place % 10}****${luckyNumber(1000, 9999, 'winner', campaign.id)}`,
+    ...runningCampaigns(HermesType.trial).map((campaign, index) => ({
+      userMobile: `13${index % 10}****${luckyNumber(1000, 9999, 'winner', campaign.id)}`,
       mpName: goodsFields(campaign).mpName,
     })),
   ],

@@ -203,7 +203,7 @@ export const queryModuleCouponPage = (data: ModuleQuery) =>
 export const queryModuleLivePage = (data: ModuleQuery) =>
   getRecord<ModuleRows<CmsLiveRoom>>('/api/frontapi/cms/module/live/list', data)
 /**
- * Returns the setting of a mini-game, whose format `browsePlaces` in `src/api/game.ts` describes. This request also
+ * Returns the setting of a mini-game, whose format `browseTaskPages` in `src/api/game.ts` describes. This request also
  * starts the time for which the member has to stay on the page that the setting names.
  */
 export const getMoudleInfo = (data: { key: string }) => getValue<string>('/api/frontapi/cms/module/setting/get', data)

@@ -1,4 +1,4 @@
-import { orNoneAtFirst } from '@/utils/or-none'
+import { withDefaultsOnFirstPage } from '@/utils/or-none'
 import { getRecord } from './ask'
 import type { EquityCard } from './equity-card'
 import type { Amount, Paging } from './types'
@@ -17,5 +17,5 @@ export interface EquityOffers {
 /** Returns the cards on offer. */
 export const getCardList = (data: Paging) =>
   getRecord<EquityOffers>('/membra-web/frontapi/myequitycard/center/list', data).then(
-    orNoneAtFirst({ orderMoney: 0, totalPoint: 0 }, data.page === 1),
+    withDefaultsOnFirstPage({ orderMoney: 0, totalPoint: 0 }, data.page === 1),
   )

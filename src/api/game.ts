@@ -26,7 +26,7 @@ export const getGameToken = () => getValue<string>('/membra-web/frontapi/game/ge
  * key "chickenGameConfig" or "waterGameConfig". It consists of the place, the id of a page, and the seconds to stay,
  * such as "1,,10" or "2,201,10".
  */
-export const browsePlaces = { home: 1, marketingPage: 2 } as const
+export const browseTaskPages = { home: 1, marketingPage: 2 } as const
 /** Games that reward the member for looking around the shop. */
 export const rewardedGames = { chicken: 1, orchard: 2 } as const
 /**
@@ -345,9 +345,9 @@ const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
   byNewRow(async () => {
     const { data } = await loadRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
     const lines = data.filter(isMeant).map((line) => ({ ...line, id: JSON.stringify(line) }))
-    return lines.map((line, at) => ({
+    return lines.map((line, index) => ({
       ...line,
-      id: line.id + lines.slice(at).filter(({ id }) => id === line.id).length,
+      id: line.id + lines.slice(index).filter(({ id }) => id === line.id).length,
     }))
   })
 

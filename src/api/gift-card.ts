@@ -1,5 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { orNoneAtFirst } from '@/utils/or-none'
+import { withDefaultsOnFirstPage } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
@@ -54,7 +54,10 @@ export interface GiftCardSpending {
 /** Returns the member's gift cards. `canUse` 1: cards that can pay. 0: cards that are used up or have expired. */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<GiftCardPage>('/membra-web/frontapi/mygiftcard/card/list', data).then(
-    orNoneAtFirst({ availableCount: 0, unavailableCount: 0, balanceAmount: 0 }, data.page === 1 && !!data.canUse),
+    withDefaultsOnFirstPage(
+      { availableCount: 0, unavailableCount: 0, balanceAmount: 0 },
+      data.page === 1 && !!data.canUse,
+    ),
   )
 /** Returns what orders have taken from a card, and what refunds have put back. `no` is the number of the card. */
 export const getCardOrderDetailList = (data: { id: Id }) =>

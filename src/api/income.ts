@@ -1,4 +1,4 @@
-import { orNoneAtFirst } from '@/utils/or-none'
+import { withDefaultsOnFirstPage } from '@/utils/or-none'
 import type { JsonText } from '@/utils/request/json-text'
 import { getRecord, postList, postRecord } from './ask'
 import { changeTypes } from './codes/account'
@@ -82,7 +82,7 @@ export const flowList = (data: Paging & { type: CodeOf<typeof changeTypes> }) =>
   getRecord<{ balanceAmount: number; flowDetailList?: { list?: PointsFlowEntry[] } }>(
     '/membra-web/frontapi/myintegraldetail/flow/list',
     data,
-  ).then(orNoneAtFirst({ balanceAmount: 0 }, data.page === 1 && data.type !== changeTypes.loss))
+  ).then(withDefaultsOnFirstPage({ balanceAmount: 0 }, data.page === 1 && data.type !== changeTypes.loss))
 /**
  * Returns a maker's own income or the share income, grouped by day, latest first. `limit` may count either records or
  * days.

@@ -160,10 +160,10 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
         paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await spendings()) !== paid
       if (!won && !isSpent) return
       const { awardType = miss, awardName = '', awardNum } = won ?? {}
-      const place = now?.awardList?.find(({ type, name, levelName }) =>
+      const award = now?.awardList?.find(({ type, name, levelName }) =>
         won ? [name, levelName].includes(awardName) : type === miss,
       )
-      return { data: { awardId: place?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }
+      return { data: { awardId: award?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }
     },
   })
 }

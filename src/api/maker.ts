@@ -514,10 +514,10 @@ export const listRecordsPage = (data: Paging & { filters: { auditStatus?: string
  * Sends a withdrawal from either income account. Two withdrawals never run at the same time, since the list shows those
  * of both accounts, and a lost one couldn't be recognised.
  */
-export const cashOutOnce = <Reply>(place: PageName, send: () => Promise<Reply>) =>
+export const cashOutOnce = <Reply>(page: PageName, send: () => Promise<Reply>) =>
   sendOnce({
     name: 'cashOut',
-    place,
+    place: page,
     waits: true,
     send,
     ...byTotal(() => listRecordsPage({ page: 1, limit: 1, filters: { flag: 1 } })),

@@ -73,12 +73,13 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** Returns the member's application to sell goods in the mall. */
 export const getByUserId = (end?: typeof noteFailure) => getOwn<MerchantEntryApply>(ownEntry, end)
-const isAt = async (...states: number[]) => states.includes((await getByUserId(noteFailure)).data?.status ?? 0)
+const hasEntryStatus = async (...states: number[]) =>
+  states.includes((await getByUserId(noteFailure)).data?.status ?? 0)
 const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
     send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
-    find: () => isAt(entryStatus.sent, entryStatus.accepted, entryStatus.depositDue),
+    find: () => hasEntryStatus(entryStatus.sent, entryStatus.accepted, entryStatus.depositDue),
   }).then(noteOwn(ownEntry))
 /** Sends the member's first application to sell goods in the mall. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
@@ -89,5 +90,5 @@ export const registeredDepositVoucherUpload = (data: { id: Id; registeredDeposit
   sendOnce({
     name: 'deposit voucher',
     send: () => minRequest.post('/membra-web/frontapi/mycooperate/voucher/update', data),
-    find: () => isAt(entryStatus.voucherSent, entryStatus.voucherAccepted),
+    find: () => hasEntryStatus(entryStatus.voucherSent, entryStatus.voucherAccepted),
   })

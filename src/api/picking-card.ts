@@ -1,5 +1,5 @@
 import { encryptFields } from '@/utils/encrypt-field'
-import { orNoneAtFirst } from '@/utils/or-none'
+import { withDefaultsOnFirstPage } from '@/utils/or-none'
 import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { sendOnce } from '@/utils/sending'
@@ -35,7 +35,7 @@ export interface PickingCardPage {
 /** Returns the member's cards. `canUse` 1: cards that can be exchanged. 0: cards that are used or expired. */
 export const getCardList = (data: Paging & { canUse: number }) =>
   getRecord<PickingCardPage>('/membra-web/frontapi/mypickingcard/card/list', data).then(
-    orNoneAtFirst({ availableCount: 0, unavailableCount: 0 }, data.page === 1 && !!data.canUse),
+    withDefaultsOnFirstPage({ availableCount: 0, unavailableCount: 0 }, data.page === 1 && !!data.canUse),
   )
 /** Returns the card with this password, even if it already belongs to a member. */
 export const getCardInfo = (data: { cardPwd: Encrypted }) =>

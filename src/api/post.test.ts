@@ -10,7 +10,7 @@ test.each([
   ['as many as are asked for, always the most liked first', 100, false],
 ])('a new post is found after a lost response if the service returns %s', async (_, most, heedsOrder) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const posts = Array.from({ length: 12 }, (_, at) => ({ id: at + 1, likeCount: 20 - at }))
+  const posts = Array.from({ length: 12 }, (_, index) => ({ id: index + 1, likeCount: 20 - index }))
   send.mockImplementation(async ({ url }: { url: string }) => {
     const query = new URL(url, location.href).searchParams
     if (url.includes('/add')) {

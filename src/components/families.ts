@@ -44,7 +44,7 @@ export const menuParent = createFamily<
   MenuItem
 >('menuParent')
 
-export interface StepPlace {
+export interface StepPosition {
   status: 'finish' | 'process' | ''
   isFirst: boolean
   isLast: boolean
@@ -56,7 +56,7 @@ export const stepParent = createFamily<
       readonly textAlign: 'left' | 'right'
       readonly space: number
     }
-    placeOf: (step: object) => StepPlace
+    positionOf: (step: object) => StepPosition
   },
   object
 >('stepParent')

@@ -10,7 +10,7 @@ import {
 
 interface Context<Parent, Child> {
   parent: Parent
-  add(child: Child, place: Node | null): void
+  add(child: Child, element: Node | null): void
   remove(child: Child): void
   nextNumber(): number
 }
@@ -32,19 +32,19 @@ export function createFamily<Parent extends object, Child extends object>(name: 
 
   function lead(parent: Parent): readonly Child[] {
     const children = shallowReactive<Child[]>([])
-    const places = new WeakMap<Child, Node>()
+    const elements = new WeakMap<Child, Node>()
     let count = 0
     provide(key, {
       parent,
-      add(child, place) {
-        if (place) places.set(child, place)
+      add(child, element) {
+        if (element) elements.set(child, element)
         // Searches from the end, since nearly every child is added last and there may be hundreds.
-        const before = children.findLastIndex((other) => !isBefore(place, places.get(other)))
+        const before = children.findLastIndex((other) => !isBefore(element, elements.get(other)))
         children.splice(before + 1, 0, child)
       },
       remove(child) {
-        const at = children.indexOf(child)
-        if (at >= 0) children.splice(at, 1)
+        const index = children.indexOf(child)
+        if (index >= 0) children.splice(index, 1)
         if (!children.length) count = 0 // a list that was emptied and is filled again counts from 0
       },
       // Numbers are never reused while the parent has children. Otherwise a new child could get the number of a removed
@@ -68,5 +68,5 @@ export function createFamily<Parent extends object, Child extends object>(name: 
   return { lead, join }
 }
 
-const isBefore = (place: Node | null, other?: Node) =>
-  !!place && !!other && !!(place.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)
+const isBefore = (element: Node | null, other?: Node) =>
+  !!element && !!other && !!(element.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING)

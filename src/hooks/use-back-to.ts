@@ -10,8 +10,8 @@ import { onBackPress, router as pageStack, type PageName } from '@/kit/pages'
 export function useBackTo(name: PageName): void {
   onBackPress(() => {
     const between = pageStack.pages.slice(0, -1)
-    const place = between.findLastIndex(({ record }) => record.name === name)
-    if (place >= 0) return pageStack.closeBeneath((page) => between.indexOf(page) > place)
+    const index = between.findLastIndex(({ record }) => record.name === name)
+    if (index >= 0) return pageStack.closeBeneath((page) => between.indexOf(page) > index)
     void pageStack.replace(name)
     return false
   })

@@ -35,7 +35,7 @@ const crowds = new WeakMap<Page, Crowd>()
  * Wide rows and high tiles may be covered, since they can be tapped elsewhere. If a small part of such a row must stay
  * free, give that part the attribute `data-clear`.
  */
-export function useClearPlace(element: Ref<HTMLElement | null>): void {
+export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void {
   const page = usePage()
   if (!page) return
   const crowd = crowds.get(page) ?? { elements: new Set() }

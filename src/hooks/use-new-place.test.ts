@@ -2,14 +2,14 @@ import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { pageKey } from '@/kit/pages/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
-import { useNewPlace } from './use-new-place'
+import { useGoodsReload } from './use-new-place'
 
 test('goods are reloaded if the shopper returns after half a day, but not after a few minutes', () => {
   vi.useFakeTimers()
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   const reload = vi.fn()
-  mount({ setup: () => (useNewPlace(reload), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
+  mount({ setup: () => (useGoodsReload(reload), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
   const comeBackAfter = (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000)
     page.tell('show')

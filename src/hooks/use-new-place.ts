@@ -13,7 +13,7 @@ const longestKept = 30 * 60_000
  * `isReturn` is true if the shopper returns from another page or app, and false if the region changes while the page is
  * open.
  */
-export function useNewPlace(reload: (isReturn: boolean) => unknown): void {
+export function useGoodsReload(reload: (isReturn: boolean) => unknown): void {
   const page = usePage()
   let region = regionNow()
   let reloadedAt = Date.now()

@@ -88,10 +88,10 @@ export function useReturnResult<Name extends ResultName>(
   const router = useRouter()
   return (result: PageResults[Name]) => {
     const { pages } = pageStack
-    const place = pages.indexOf(page)
+    const index = pages.indexOf(page)
     if (passing !== page && page !== pages.at(-1)) return // the shopper has already left this page
-    const request = [...open].findLast((one) => one.name === name && pages.slice(0, place).includes(one.page))
-    const beneath = pages[place - 1]
+    const request = [...open].findLast((one) => one.name === name && pages.slice(0, index).includes(one.page))
+    const beneath = pages[index - 1]
     if (request) {
       const before = passing
       passing = request.page
@@ -104,7 +104,7 @@ export function useReturnResult<Name extends ResultName>(
       beneath.given[name] = result
     else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: result } })
     // `take` may have passed the value on, which has already closed some of the pages.
-    const above = pageStack.pages.length - 1 - (request ? pages.indexOf(request.page) : place - 1)
+    const above = pageStack.pages.length - 1 - (request ? pages.indexOf(request.page) : index - 1)
     if (above > 0) pageStack.back(above)
   }
 }

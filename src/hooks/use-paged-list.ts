@@ -165,7 +165,7 @@ export function usePagedList<T extends object>(
     const isNewest = begin()
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
-    const sendRequest = (_: unknown, at: number) => load(from + at, each * size, isInSight)
+    const sendRequest = (_: unknown, index: number) => load(from + index, each * size, isInSight)
     list.state = 'loading'
     list.refusal = undefined
     try {

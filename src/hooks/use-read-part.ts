@@ -1,6 +1,6 @@
 import { onMounted, onScopeDispose, type Ref } from 'vue'
 import { usePage } from '@/kit/pages'
-import { useScreenPlace } from './use-screen-place'
+import { useScreenPosition } from './use-screen-place'
 
 interface PageParts {
   /** Index of the part that the shopper is reading. */
@@ -64,7 +64,7 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
   })
   onScopeDispose(() => growth.disconnect())
 
-  useScreenPlace(page.scroller, () => {
+  useScreenPosition(page.scroller, () => {
     const tops = parts().map(topOf)
     const first = tops.findIndex((top) => top < Infinity)
     if (first < 0) return

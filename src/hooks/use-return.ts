@@ -12,8 +12,8 @@ export function useReturn() {
   return <Name extends PageName>(target: Destination<Name>) => {
     const name = typeof target === 'string' ? target : target.name
     const { pages } = pageStack
-    const place = pages.findLastIndex(({ record }, at) => at < pages.length - 1 && record.name === name)
-    if (place < 0) void router.replace(target)
-    else router.back(pages.length - 1 - place)
+    const index = pages.findLastIndex(({ record }, pageIndex) => pageIndex < pages.length - 1 && record.name === name)
+    if (index < 0) void router.replace(target)
+    else router.back(pages.length - 1 - index)
   }
 }

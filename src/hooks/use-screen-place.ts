@@ -47,7 +47,7 @@ document.addEventListener('touchend', (event) => setTimeout(follow, 300, event),
  * There are no calls while the element isn't drawn, its page isn't on top or `isWanted` returns false.
  * Returns a function that measures the place again after the next frame.
  */
-export function useScreenPlace(
+export function useScreenPosition(
   element: Ref<HTMLElement | null>,
   /**
    * `isNewScroll` is true for the first call after a pause in scrolling. `speed` is in px per millisecond, and above 0

@@ -3,11 +3,11 @@ import type { Directory, FileInfo, FilesystemPlugin } from '@capacitor/filesyste
 
 const Filesystem = registerPlugin<FilesystemPlugin>('Filesystem')
 
-const at = (path: string) => ({ path, directory: 'CACHE' as Directory })
+const inCache = (path: string) => ({ path, directory: 'CACHE' as Directory })
 
 /** Lists a folder of the cache. Returns an empty list if the web view has removed the folder meanwhile. */
 const list = async (path: string): Promise<FileInfo[]> =>
-  (await Filesystem.readdir(at(path)).catch(() => ({ files: [] }))).files
+  (await Filesystem.readdir(inCache(path)).catch(() => ({ files: [] }))).files
 
 async function sizeOf(path: string): Promise<number> {
   const sizes = (await list(path)).map(({ name, type, size }) =>
@@ -36,7 +36,9 @@ export async function getAppCacheSize(): Promise<number> {
 export async function clearAppAllCache(): Promise<void> {
   if (!isPhone()) return performance.clearResourceTimings()
   const removals = (await list('')).map(({ name, type }) =>
-    type === 'directory' ? Filesystem.rmdir({ ...at(name), recursive: true }) : Filesystem.deleteFile(at(name)),
+    type === 'directory'
+      ? Filesystem.rmdir({ ...inCache(name), recursive: true })
+      : Filesystem.deleteFile(inCache(name)),
   )
   await Promise.allSettled(removals)
 }

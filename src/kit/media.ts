@@ -1,7 +1,7 @@
 import type { MediaPlugin } from '@capacitor-community/media'
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { PhoneError } from './failure'
-import { withoutPlace } from './place-data'
+import { withoutPrivateData } from './place-data'
 import { openSheet } from './sheet'
 
 export interface PickedFile {
@@ -78,7 +78,7 @@ async function pick(kind: 'image' | 'video', { count = 9, sourceType = ['album',
 }
 
 async function toPicked(file: File): Promise<PickedFile> {
-  const blob = await withoutPlace(file)
+  const blob = await withoutPrivateData(file)
   return { path: URL.createObjectURL(blob), name: file.name, type: file.type, size: blob.size, blob }
 }
 

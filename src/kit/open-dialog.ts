@@ -7,17 +7,17 @@ import { coverPage } from './pages'
  */
 export function openDialog<Answer>(component: Component, props: object = {}): Promise<Answer | undefined> {
   return new Promise((resolve) => {
-    const place = document.body.appendChild(document.createElement('div'))
+    const container = document.body.appendChild(document.createElement('div'))
     const dialog = createApp(component, { ...props, onAnswer: close })
     const layer = shallowRef<Element | null>(null)
     const uncoverPage = coverPage(() => close(), layer)
     function close(result?: Answer) {
       uncoverPage()
       dialog.unmount()
-      place.remove()
+      container.remove()
       resolve(result)
     }
-    dialog.mount(place)
-    layer.value = place.firstElementChild
+    dialog.mount(container)
+    layer.value = container.firstElementChild
   })
 }

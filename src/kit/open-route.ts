@@ -8,8 +8,10 @@ interface RouteTarget {
 }
 
 export function openRoute({ latitude, longitude, name = '' }: RouteTarget): Promise<void> {
-  const place = `${latitude},${longitude}`
+  const coordinates = `${latitude},${longitude}`
   const isApple = Capacitor.getPlatform() === 'ios'
-  const url = isApple ? `maps://?daddr=${place}&dirflg=d` : `geo:${place}?q=${place}(${encodeURIComponent(name)})`
+  const url = isApple
+    ? `maps://?daddr=${coordinates}&dirflg=d`
+    : `geo:${coordinates}?q=${coordinates}(${encodeURIComponent(name)})`
   return openPhoneApp(url, '未安装地图应用', { title: '打开地图', content: `驾车前往${name}`, confirmText: '打开' })
 }

@@ -1,12 +1,12 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { withoutPlace } from './place-data'
+import { withoutPrivateData } from './place-data'
 
 const part = (kind: number, ...content: number[]) => [0xff, kind, 0, content.length + 2, ...content]
 const text = (words: string) => [...new TextEncoder().encode(words)]
 const photoOf = (...parts: number[][]) => [0xff, 0xd8, ...parts.flat(), ...part(0xda, 1), 7, 8, 9, 0xff, 0xd9]
 const clean = async (bytes: number[], type = 'image/jpeg') => [
-  ...new Uint8Array(await (await withoutPlace(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer()),
+  ...new Uint8Array(await (await withoutPrivateData(new Blob([new Uint8Array(bytes)], { type }))).arrayBuffer()),
 ]
 
 const hex = (digits: string) => digits.match(/\w\w/g)!.map((byte) => parseInt(byte, 16))

@@ -4,20 +4,20 @@ const [exif, iptc, picture] = [0xe1, 0xed, 0xda]
  * Removes the private data that phones write into a JPEG photo, such as where and with which phone it was taken. Of
  * these data, only the number that says how to rotate the photo is kept. Other kinds of files stay as they are.
  */
-export async function withoutPlace(file: Blob): Promise<Blob> {
+export async function withoutPrivateData(file: Blob): Promise<Blob> {
   if (file.type !== 'image/jpeg') return file
   const photo = new DataView(await file.arrayBuffer())
   const kept: BlobPart[] = [file.slice(0, 2)]
-  let at = 2
+  let offset = 2
   // Each part of a JPEG file begins with 0xff and a byte for its type. Its length follows.
-  while (at + 4 < photo.byteLength && photo.getUint8(at) === 0xff && photo.getUint8(at + 1) !== picture) {
-    const kind = photo.getUint8(at + 1)
-    const end = at + 2 + photo.getUint16(at + 2)
-    if (kind !== exif && kind !== iptc) kept.push(file.slice(at, end))
-    else if (turnIn(photo, at) > 1) kept.push(exifWith(turnIn(photo, at)))
-    at = end
+  while (offset + 4 < photo.byteLength && photo.getUint8(offset) === 0xff && photo.getUint8(offset + 1) !== picture) {
+    const kind = photo.getUint8(offset + 1)
+    const end = offset + 2 + photo.getUint16(offset + 2)
+    if (kind !== exif && kind !== iptc) kept.push(file.slice(offset, end))
+    else if (turnIn(photo, offset) > 1) kept.push(exifWith(turnIn(photo, offset)))
+    offset = end
   }
-  return new Blob([...kept, file.slice(at)], { type: file.type })
+  return new Blob([...kept, file.slice(offset)], { type: file.type })
 }
 
 /**

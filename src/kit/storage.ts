@@ -72,5 +72,5 @@ export async function restoreStorage(): Promise<void> {
   if (localStorage.length || !Capacitor.isNativePlatform()) return
   const { keys } = await callCopyStorage<{ keys: string[] }>('keys')
   const copies = await Promise.all(keys.map((key) => callCopyStorage<{ value: string | null }>('get', { key })))
-  copies.forEach(({ value }, at) => value !== null && keep(keys[at], value))
+  copies.forEach(({ value }, index) => value !== null && keep(keys[index], value))
 }

@@ -69,12 +69,12 @@ function isBack({ memberId, mobile }: Interrupted): boolean {
  */
 export const awaitsMember = () => !!interrupted.value && !isBack(interrupted.value)
 
-type Place = Pick<Route, 'name' | 'query'>
+type PageReference = Pick<Route, 'name' | 'query'>
 /**
  * Returns a page's name and query as a text, for comparisons. `redirect` is left out, since it changes on the way to
  * the login.
  */
-const nameOf = ({ name, query }: Place) => JSON.stringify([name, { ...query, redirect: undefined }])
+const nameOf = ({ name, query }: PageReference) => JSON.stringify([name, { ...query, redirect: undefined }])
 const textOf = (value: unknown) => JSON.stringify(value ?? null)
 
 function endLogin() {
@@ -174,7 +174,7 @@ const passwordPages = /^User(Password|Auth)/
  * Returns the page that needed the login, as named by `redirect`. Some login pages don't pass `redirect` on, so those
  * beneath are checked as well.
  */
-function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
+function wantedPage(isOfLogin: (place: PageReference) => boolean): PageReference | undefined {
   const loginRoutes = router.pages.map(({ route }) => route.value).filter(isOfLogin)
   for (const { query } of loginRoutes.reverse()) {
     const { redirect: name, ...params } = query
@@ -189,13 +189,14 @@ function wantedPage(isOfLogin: (place: Place) => boolean): Place | undefined {
 export function goOnAfterLogin(page?: Page): void {
   const isAnother = awaitsMember()
   const { memberId, taken, pages } = interrupted.value ?? { taken: [], pages: [] }
-  const isLeft = (place: Place) => pages.includes(nameOf(place))
-  const isOfLogin = (place: Place) => loginPages.test(place.name) && !(passwordPages.test(place.name) && isLeft(place))
+  const isLeft = (reference: PageReference) => pages.includes(nameOf(reference))
+  const isOfLogin = (reference: PageReference) =>
+    loginPages.test(reference.name) && !(passwordPages.test(reference.name) && isLeft(reference))
   const isLoginPage = ({ route }: Page) => isOfLogin(route.value)
   const wanted = wantedPage(isOfLogin)
   const isWanted = ({ route }: Page) => !!wanted && nameOf(route.value) === nameOf(wanted)
   const own = router.pages.findLast(isWanted)?.route.value ?? wanted
-  const place = own ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
+  const destination = own ?? router.pages.findLast((beneath) => !isLoginPage(beneath))!.route.value
   setInterrupted()
   if (isAnother) router.closeBeneath(() => true)
   else {
@@ -207,8 +208,8 @@ export function goOnAfterLogin(page?: Page): void {
 
   // The shopper has opened another page in the meantime, and stays there.
   if (!page?.isTop.value && !isLoginPage(router.pages.at(-1)!)) return
-  const targetOf = ({ name, query }: Place) => ({ name: name as PageName, params: query })
-  if (isAnother) return void (isLeft(place) ? router.pushTab('Index') : router.replaceAll(targetOf(place)))
+  const targetOf = ({ name, query }: PageReference) => ({ name: name as PageName, params: query })
+  if (isAnother) return void (isLeft(destination) ? router.pushTab('Index') : router.replaceAll(targetOf(destination)))
 
   /**
    * Whether an open page can be shown again as it is. This is so if the member had it open before, or if a guest has
@@ -217,6 +218,6 @@ export function goOnAfterLogin(page?: Page): void {
   const waits = (beneath: Page) => beneath.isFilled.value || isLeft(beneath.route.value)
   router.closeBeneath((beneath) => isLoginPage(beneath) || (isWanted(beneath) && !waits(beneath)))
   const below = router.pages.at(-2)
-  if (wanted && !(below && isWanted(below))) void router.replace(targetOf(place))
+  if (wanted && !(below && isWanted(below))) void router.replace(targetOf(destination))
   else router.back()
 }

@@ -13,13 +13,13 @@ export function partsOf(color: string) {
   const hex = /^#([\da-f]{3,8})$/i.exec(color)?.[1]
   if (!hex) return /^rgba?\(/.test(color) ? Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part)) : []
   const pairs = hex.length < 5 ? Array.from(hex, (digit) => digit + digit) : hex.match(/../g)!
-  return pairs.map((pair, at) => Number.parseInt(pair, 16) / (at === 3 ? 255 : 1))
+  return pairs.map((pair, index) => Number.parseInt(pair, 16) / (index === 3 ? 255 : 1))
 }
 
 const shares = [0.2126, 0.7152, 0.0722]
 /** Returns the brightness of a colour, from 0.05 to 1.05, as it is used for calculating contrasts. */
 export const lightOf = (parts: number[]) =>
-  shares.reduce((sum, share, at) => sum + share * (parts[at] / 255) ** 2.2, 0.05)
+  shares.reduce((sum, share, index) => sum + share * (parts[index] / 255) ** 2.2, 0.05)
 /**
  * Returns the brightness that a colour needs at night. It then has the same contrast to the dark page as by day to a
  * white one.
@@ -32,7 +32,9 @@ const scaled = (parts: number[], factor: number) => parts.map((part) => part * f
  * where the day's colour stays.
  */
 export function changing(day: number[], night: number[]) {
-  const parts = [0, 1, 2].map((at) => `calc(${day[at]} + ${Math.round(night[at] - day[at])} * var(--night))`)
+  const parts = [0, 1, 2].map(
+    (index) => `calc(${day[index]} + ${Math.round(night[index] - day[index])} * var(--night))`,
+  )
   return `rgb(${parts.join(' ')} / ${day[3] ?? 1})`
 }
 

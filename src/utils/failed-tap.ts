@@ -38,7 +38,7 @@ export function tellFailedTap(error: unknown): void {
  * Handles errors that no other code has caught. After a tap the shopper waits for a result, so errors of event handlers
  * are shown. In the built app, Vue names event handlers by the numbers 5 and 6.
  */
-export function heedFault(error: unknown, _: unknown, place: string): void {
-  if (/event handler$|#runtime-[56]$/.test(place)) tellFailedTap(error)
+export function heedFault(error: unknown, _: unknown, errorSource: string): void {
+  if (/event handler$|#runtime-[56]$/.test(errorSource)) tellFailedTap(error)
   else console.error('App', 'onError', error)
 }

@@ -10,8 +10,8 @@ export const monthName = (month: string) => formatTime(month, 'YYYY年MM月')
 export function latestMonths(count: number, now = serverNow()) {
   const [year, month] = monthOf(now).split('-').map(Number)
   return Array.from({ length: count }, (_, back) => {
-    const at = year * 12 + month - 1 - back
-    return `${Math.floor(at / 12)}-${twoDigits((at % 12) + 1)}`
+    const monthIndex = year * 12 + month - 1 - back
+    return `${Math.floor(monthIndex / 12)}-${twoDigits((monthIndex % 12) + 1)}`
   })
 }
 

@@ -17,5 +17,5 @@ export const orNone =
  * first page of the first list only. Services may leave the figures out of all later responses, where a default of 0
  * would replace the known figures.
  */
-export const orNoneAtFirst = <None extends object>(none: None, isFirst: boolean) =>
+export const withDefaultsOnFirstPage = <None extends object>(none: None, isFirst: boolean) =>
   orNone(isFirst ? none : ({} as None))

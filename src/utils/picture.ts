@@ -33,20 +33,20 @@ export interface PosterBox {
   ey: number
 }
 
-interface Place {
+interface BoxPosition {
   x?: number
   y?: number
   w?: number
   h?: number
 }
 
-interface PosterBase extends Place {
+interface PosterBase extends BoxPosition {
   name?: string
   /**
    * Returns the item's place. It can depend on the item that was drawn before it, and on all earlier items that have a
    * name.
    */
-  callBack?: (previous: PosterBox, named: Record<string, PosterBox>) => Place
+  callBack?: (previous: PosterBox, named: Record<string, PosterBox>) => BoxPosition
 }
 
 type Corner = 'tl' | 'tr' | 'br' | 'bl'

@@ -236,8 +236,8 @@ export const isEarlier = (error: unknown) => (error as Partial<ServerReply> | nu
 /** Whether the result of a request is unknown. The error's message tells the shopper where to look, or what to do. */
 export const isUnknown = (error: unknown) => (error as Partial<ServerReply> | null)?.code === unknownCode
 
-function unknown(place?: PageName) {
-  const title = place && titleOf(place)
+function unknown(page?: PageName) {
+  const title = page && titleOf(page)
   return refusal(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 

@@ -69,7 +69,7 @@ function coloursOf(selector: string) {
   )
 }
 function lightOf(hex = '') {
-  const part = (at: number) => (Number.parseInt(hex.slice(at, at + 2), 16) / 255) ** 2.2
+  const part = (start: number) => (Number.parseInt(hex.slice(start, start + 2), 16) / 255) ** 2.2
   return 0.2126 * part(0) + 0.7152 * part(2) + 0.0722 * part(4) + 0.05
 }
 function contrast(one?: string, other?: string) {

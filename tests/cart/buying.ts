@@ -19,7 +19,7 @@ export async function fillAddress(page: Page, street = '文三路1号') {
 }
 
 /** Opens the checkout of one piece of each product, as a product's page does. */
-export const buyAtOnce = (page: Page, ...goods: { skus: { id: number }[] }[]) =>
+export const openCheckoutOf = (page: Page, ...goods: { skus: { id: number }[] }[]) =>
   page.evaluate(
     (mpList) => {
       const { minCache, router } = window.$utils

@@ -223,16 +223,16 @@ test('“select all” ticks all 300 cart lines, even those that aren’t drawn'
   const responseBody = await (await response).json()
   const [store] = responseBody.data.cartStoreList
   const [sample] = store.cartStoreHermesList[0].itemList
-  const lines = Array.from({ length: 300 }, (_, at) => ({
+  const lines = Array.from({ length: 300 }, (_, index) => ({
     ...sample,
-    itemId: 9000 + at,
-    chineseName: `第${at}行`,
+    itemId: 9000 + index,
+    chineseName: `第${index}行`,
     num: 1,
   }))
-  responseBody.data.cartStoreList = [4, 26, 200, 4, 66].map((length, at, all) => {
-    const start = all.slice(0, at).reduce((sum, one) => sum + one, 0)
+  responseBody.data.cartStoreList = [4, 26, 200, 4, 66].map((length, itemIndex, all) => {
+    const start = all.slice(0, itemIndex).reduce((sum, one) => sum + one, 0)
     const cartStoreHermesList = [{ itemList: lines.slice(start, start + length) }]
-    return { ...store, storeId: 9000 + at, cartStoreHermesList }
+    return { ...store, storeId: 9000 + itemIndex, cartStoreHermesList }
   })
   const ticked: unknown[] = []
   await page.route(`**${calls}/**`, (route) => {

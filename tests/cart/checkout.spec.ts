@@ -14,7 +14,7 @@ import {
   test,
   type Sandbox,
 } from '../shopper'
-import { buyAtOnce, buyNow, fillAddress } from './buying'
+import { openCheckoutOf, buyNow, fillAddress } from './buying'
 
 const calls = '/frontier-trade-web/frontapi/checkout'
 const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed)
@@ -23,7 +23,7 @@ const [fruit, pan] = ['徐闻凤梨', '麦饭石不粘平底锅'].map(goodsNamed
 async function buyPan(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   return pageNamed(page, 'OrderConfirm')
 }
 
@@ -67,7 +67,7 @@ test('a lost request and a double tap place only one order, but buying the goods
 test('each of two tabs shows the goods of its own checkout after a reload', async ({ page, context, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, fruit)
+  await openCheckoutOf(page, fruit)
   const note = page.getByPlaceholder('给商家留言')
   await note.fill('放在门口')
   await note.blur()
@@ -75,7 +75,7 @@ test('each of two tabs shows the goods of its own checkout after a reload', asyn
 
   const other = await context.newPage()
   await openApp(other)
-  await buyAtOnce(other, pan)
+  await openCheckoutOf(other, pan)
   await expect(pageNamed(other, 'OrderConfirm')).toContainText(pan.name)
 
   await page.reload()
@@ -88,7 +88,7 @@ test('each of two tabs shows the goods of its own checkout after a reload', asyn
 async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan, goodsNamed('直筒牛仔裤'))
+  await openCheckoutOf(page, pan, goodsNamed('直筒牛仔裤'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const rows = (name: string) => checkout.getByRole('button', { name: new RegExp(`^${name}`) })
   await expect(rows('配送方式')).toHaveCount(2)
@@ -100,7 +100,7 @@ async function buyFromTwoStores(page: Page, sandbox: Sandbox) {
 async function buyNearby(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(
+  await openCheckoutOf(
     page,
     nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
   )
@@ -152,7 +152,7 @@ test('choosing a pickup point or an invoice’s address for one store leaves the
 test('a VAT invoice can only be made out to a company that the retailer has approved', async ({ page, sandbox }) => {
   await openApp(page)
   await sandbox.logIn(page, { mobile: '13800000000' })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   const invoice = pageNamed(page, 'OrderConfirm').getByRole('button', { name: /^开具发票/ })
   await invoice.tap()
   const sheet = page.getByRole('dialog')
@@ -196,7 +196,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once, a
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   await tell(page, '/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'BIG50' })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   const checkout = pageNamed(page, 'OrderConfirm')
   const row = checkout.getByRole('button', { name: /^优惠码/ })
 
@@ -245,12 +245,12 @@ test('an expired checkout opens again with the chosen delivery mode and invoice'
 })
 
 test('the shopper can change between delivery to a pickup point and pickup in the store', async ({ page, sandbox }) => {
-  const points = ['翠湖超市', '望江家园'].map((name, at) => ({
-    id: `${at + 1}`,
+  const points = ['翠湖超市', '望江家园'].map((name, index) => ({
+    id: `${index + 1}`,
     lat: 31.2,
     lng: 121.5,
     detailAddress: `${name}自提点`,
-    fullAddress: `陆家嘴环路${at + 1}号`,
+    fullAddress: `陆家嘴环路${index + 1}号`,
   }))
   // Replaces the store's own delivery (code 23) with delivery to a pickup point (code 25).
   await page.route(/checkout\/(initorder|user\/delivery)/, async (route) => {
@@ -352,7 +352,7 @@ test('an order that contains a service can’t be placed before the service time
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan, goodsNamed('头皮舒缓护理'))
+  await openCheckoutOf(page, pan, goodsNamed('头皮舒缓护理'))
   const checkout = pageNamed(page, 'OrderConfirm')
   const toasts = await noteToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
@@ -424,7 +424,7 @@ test('orders for delivery and for pickup can be placed if the service leaves out
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirmCashier')
   expect(await sandbox.requests(`${calls}/user/remark/update`)).toHaveLength(1)
 
-  await buyAtOnce(
+  await openCheckoutOf(
     page,
     nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
   )
@@ -486,7 +486,7 @@ test('the address that a new member adds becomes the delivery address, even if t
   })
   await openApp(page)
   await sandbox.logIn(page)
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   await page.getByRole('button', { name: '新增收货地址' }).tap()
   await fillAddress(page)
   await page.getByRole('button', { name: '保存' }).tap()
@@ -500,7 +500,7 @@ for (const moment of ['open', 'on its way'])
   }) => {
     await openApp(page)
     await sandbox.logIn(page)
-    await buyAtOnce(page, pan)
+    await openCheckoutOf(page, pan)
     const dialog = page.getByRole('dialog').filter({ hasText: '您还没有收货地址' })
     await dialog.getByRole('button', { name: '新增收货地址' }).tap()
     await fillAddress(page)
@@ -699,13 +699,13 @@ test('a checkout of 300 goods draws only those near the screen, and keeps the no
     if (!mpList) return route.fulfill({ json: { code: '0', data: true } })
     const lineOf = (itemId: number) => ({ ...mpList[0], itemId, mpName: `第${itemId}件`, type: itemId ? 1 : 37 })
     response.data.children = Array.from({ length: 20 }, (_, storeId) => {
-      const lines = Array.from({ length: 15 }, (__, at) => lineOf(15 * storeId + at))
+      const lines = Array.from({ length: 15 }, (__, index) => lineOf(15 * storeId + index))
       return { ...whole, storeId, orderId: `order ${storeId}`, mpList: lines }
     })
     response.data.mpList = response.data.children.flatMap((store: typeof whole) => store.mpList)
     await route.fulfill({ json: response })
   })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
 
   const checkout = pageNamed(page, 'OrderConfirm')
   const [first, last] = ['第0件', '第299件'].map((name) => checkout.getByText(name, { exact: true }))

@@ -176,9 +176,9 @@ test('blocks that load late don’t move the buttons of the payment result', asy
 
   const share = page.getByRole('button', { name: '分享订单' })
   await expect(share).toBeVisible()
-  const place = async () => Math.round((await share.boundingBox())!.y)
-  const before = await place()
+  const shareButtonTop = async () => Math.round((await share.boundingBox())!.y)
+  const before = await shareButtonTop()
   await expect(page.getByText('恭喜你获得抽奖机会')).toBeVisible()
   await page.waitForTimeout(500)
-  expect(await place()).toBe(before)
+  expect(await shareButtonTop()).toBe(before)
 })

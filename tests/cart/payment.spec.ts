@@ -12,7 +12,7 @@ import {
 } from '../shopper'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { buyAtOnce, buyNow } from './buying'
+import { openCheckoutOf, buyNow } from './buying'
 
 test('the app shows an order as paid only if the back end confirms it, whatever the URL or the payment page says', async ({
   page,
@@ -121,7 +121,7 @@ test('leaving the cashier shows the new unpaid order, even if the list of orders
   ] as const) {
     await openApp(page)
     await openPage(page, 'MyOrderList', params)
-    await buyAtOnce(page, goodsNamed('手工拉面'))
+    await openCheckoutOf(page, goodsNamed('手工拉面'))
     await page.getByText('提交订单').tap()
     const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
     await expect(pay).toBeVisible()

@@ -21,7 +21,7 @@ import {
   topPage,
   type Sandbox,
 } from '../shopper'
-import { buyAtOnce } from './buying'
+import { openCheckoutOf } from './buying'
 
 const submission = /checkout\/submitorder/
 const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed)
@@ -42,7 +42,7 @@ async function settle(page: Page, { name, skus }: typeof pan, lines = 1) {
 async function beginPurchase(page: Page, sandbox: Sandbox) {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
 }
 
 const ordersOf = async (page: Page): Promise<OrderRecord[]> =>
@@ -79,7 +79,7 @@ test('an order is never placed twice when requests or responses get lost', async
   await expect.poll(toasts).toContain('网络不给力')
   await page.goBack()
   await page.unroute(submission)
-  await buyAtOnce(page, fruit)
+  await openCheckoutOf(page, fruit)
   await page.getByRole('button', { name: '继续结算' }).tap()
   await expect(form(page)).toContainText(fruit.name)
   expect(await ordered()).toEqual([fruitId, panId, panId])
@@ -98,12 +98,12 @@ test('the checkout warns only once of an earlier order whose outcome is unknown'
     await page.evaluate((storeMpId) => {
       window.$utils.minCache.set('sentCheckout', { mpList: [{ storeMpId, num: 1 }], sessionId: 'broken' })
     }, storeMpId)
-    await buyAtOnce(page, pan)
+    await openCheckoutOf(page, pan)
     const told = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })
     await told.getByRole('button', { name: '继续结算' }).tap()
     await expect(form(page)).toContainText(pan.name)
     await page.goBack()
-    await buyAtOnce(page, pan)
+    await openCheckoutOf(page, pan)
     await expect(submit(page)).toBeVisible()
     await page.goBack()
   }
@@ -177,13 +177,13 @@ test('if the shopper leaves the checkout while the order is being placed, the ne
   await submit(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   await page.getByRole('button', { name: '查看订单' }).tap()
   expect(await toasts()).toContain('订单已提交，请在“我的订单”中查看')
   await expect.poll(() => topPage(page)).toBe('MyOrderDetail')
   expect(await ordersOf(page)).toHaveLength(1)
 
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   await submit(page).tap()
   await expect.poll(async () => (await ordersOf(page)).length).toBe(2)
 })
@@ -223,7 +223,7 @@ test('no order is placed if the total, payment method or delivery date has chang
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(
+  await openCheckoutOf(
     page,
     nearbyProducts.find(({ skus: [sku] }) => sku.price > 45)!,
   )
@@ -281,7 +281,7 @@ test('the checkout shows the old and the new total when a price changes, and qui
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { mobile: '13800000000' })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   const sum = form(page).locator('[aria-live]')
   await expect(sum).toContainText('¥')
   let shown = Number((await sum.innerText()).replace(/.*¥|\s/gs, ''))
@@ -387,7 +387,7 @@ test('the checkout continues without goods that are no longer sold, and closes i
   await expect.poll(() => pagesOf(page)).toEqual(['Cart'])
 
   await refuse(fruit)
-  await buyAtOnce(page, fruit, pan)
+  await openCheckoutOf(page, fruit, pan)
   await leaveOut()
   await expect(form(page)).toContainText(pan.name)
   await expect(form(page)).not.toContainText(fruit.name)
@@ -396,7 +396,7 @@ test('the checkout continues without goods that are no longer sold, and closes i
   // The server names goods that aren't a line of this purchase. Leaving them out would change nothing, so the checkout
   // closes.
   await refuse(fruit)
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   await leaveOut()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
@@ -422,11 +422,11 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await page.route('**/assets/cashier-*.js', () => {}) // the cashier's code never arrives
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   await submit(page).tap()
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   const told = page.getByRole('dialog').filter({ hasText: '您上次的订单已提交' })
   await expect(told).toBeVisible()
   await told.getByRole('button', { name: '继续结算' }).tap()
@@ -438,7 +438,7 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await openPage(page, 'MyOrderList')
   await expect(pageNamed(page, 'MyOrderList').getByRole('article')).toHaveCount(2)
   await page.goBack()
-  await buyAtOnce(page, pan)
+  await openCheckoutOf(page, pan)
   await expect(submit(page)).toBeVisible()
   await expect(told).toHaveCount(0)
 })

@@ -45,7 +45,10 @@ test('scrolling through a category shows the goods of all its subcategories, the
     if (isBroken) return route.abort()
     const goodsOf = (id: string) => {
       const count = goodsCounts[Number(id) as keyof typeof goodsCounts]
-      const all = Array.from({ length: count }, (_, at) => ({ mpId: Number(id) * 100 + at, mpName: `${id}号${at}` }))
+      const all = Array.from({ length: count }, (_, index) => ({
+        mpId: Number(id) * 100 + index,
+        mpName: `${id}号${index}`,
+      }))
       return all.slice((pageNum - 1) * pageSize, pageNum * pageSize)
     }
     isBroken = pageNum === 1 && navCategoryIds === '101,102,103,104'
@@ -166,7 +169,7 @@ test('the old subcategories stay until those of the next category have loaded, a
 
 test('of many categories, only those near the screen are drawn and loaded', async ({ page }) => {
   const many = (count: number, level: string, below: (id: number) => object[] = () => []) =>
-    Array.from({ length: count }, (_, at) => category(at + 1, `${level}${at + 1}`, below(at + 1)))
+    Array.from({ length: count }, (_, index) => category(index + 1, `${level}${index + 1}`, below(index + 1)))
   const tree = many(20, '中', (id) => many(30, `${id}号小`))
   const requestedIdLists: string[] = []
   let isSlow = false

@@ -225,11 +225,11 @@ test('goods of another region replace those on the screen without an empty frame
   }).toPass({ intervals: [300] })
   await expect(tiles.last()).toContainText(/¥\s*\d/)
   /** Returns the position in the list of the goods in the middle of the screen. */
-  const placeInList = () =>
+  const middlePositionInList = () =>
     home.evaluate(() =>
       Number(document.elementFromPoint(100, innerHeight / 2)?.closest('[aria-posinset]')?.ariaPosInSet),
     )
-  const before = await placeInList()
+  const before = await middlePositionInList()
   await openPage(page, 'AboutUs')
   const fewest = await home.evaluateHandle((home) => {
     const fewest = { tiles: 99 }
@@ -251,7 +251,7 @@ test('goods of another region replace those on the screen without an empty frame
     await page.goBack()
     await expect.poll(() => oldTile.evaluate(({ isConnected }) => isConnected)).toBe(false)
     await expect(tiles.last()).toContainText(/¥\s*\d/)
-    expect(Math.abs((await placeInList()) - before)).toBeLessThan(4)
+    expect(Math.abs((await middlePositionInList()) - before)).toBeLessThan(4)
     await openPage(page, 'AboutUs')
   }
   expect((await fewest.jsonValue()).tiles).toBeGreaterThan(0)

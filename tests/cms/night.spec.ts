@@ -7,7 +7,7 @@ const contrasts = (page: Page) =>
   page.evaluate(() => {
     const partsOf = (color: string) => Array.from(color.matchAll(/[\d.]+/g), ([part]) => Number(part))
     const over = ([red, green, blue, share = 1]: number[], ground: number[]) =>
-      [red, green, blue].map((part, at) => part * share + ground[at] * (1 - share))
+      [red, green, blue].map((part, index) => part * share + ground[index] * (1 - share))
     const lightOf = ([red, green, blue]: number[]) =>
       0.2126 * (red / 255) ** 2.2 + 0.7152 * (green / 255) ** 2.2 + 0.0722 * (blue / 255) ** 2.2 + 0.05
     function groundOf(element: Element | null): number[] | undefined {

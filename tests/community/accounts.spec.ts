@@ -51,7 +51,7 @@ test('the list of members that a search has found loads more after a step back, 
   page,
   sandbox,
 }) => {
-  const members = Array.from({ length: 35 }, (_, at) => ({ userId: 500 + at, nickname: `露营${at + 1}号` }))
+  const members = Array.from({ length: 35 }, (_, index) => ({ userId: 500 + index, nickname: `露营${index + 1}号` }))
   await page.route('**/communitysearch/user/list*', (route) => {
     const { searchParams } = new URL(route.request().url())
     const [page, size] = ['currentPage', 'itemsPerPage'].map((name) => Number(searchParams.get(name)))

@@ -139,7 +139,7 @@ test('of 120 comments only those near the screen are drawn, and the unfolded one
     const content = `第${id}条，${'说来话长，'.repeat(40)}`
     return { id, userId: 2, content, subList: [reply(id, 1)] }
   }
-  const all = Array.from({ length: 120 }, (_, at) => comment(at + 1))
+  const all = Array.from({ length: 120 }, (_, index) => comment(index + 1))
   const rowsOf = (route: Route, find: (param: (name: string) => number) => object[]) => {
     const { searchParams } = new URL(route.request().url())
     return route.fulfill({ json: { code: '0', data: find((name) => Number(searchParams.get(name))) } })

@@ -137,7 +137,7 @@ test('the form for a post can be left while its pictures are being uploaded, aft
   const buffer = await page.screenshot()
   const chooser = page.waitForEvent('filechooser')
   await form.getByText('添加图片').tap()
-  const files = Array.from({ length: 11 }, (_, at) => ({ name: `${at}.png`, mimeType: 'image/png', buffer }))
+  const files = Array.from({ length: 11 }, (_, index) => ({ name: `${index}.png`, mimeType: 'image/png', buffer }))
   await (await chooser).setFiles(files)
   await expect.poll(told).toContain('超出最大允许的文件个数')
   await expect(form.getByRole('button', { name: '查看大图' })).toHaveCount(9)

@@ -1,5 +1,5 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { buyAtOnce } from '../cart/buying'
+import { openCheckoutOf } from '../cart/buying'
 import { expect, openApp, pageNamed, tell, test } from '../shopper'
 
 test('the checkout offers a coupon that was received while the shopper looked for more goods', async ({
@@ -12,7 +12,7 @@ test('the checkout offers a coupon that was received while the shopper looked fo
   const [freightCoupon, newcomers, fruitCoupon] = [3500005, 3500001, 3500006]
   for (const id of [freightCoupon, newcomers]) await receive(id)
   // The goods cost enough for the fruit coupon, even in a flash sale, but too little for the newcomers' coupon.
-  await buyAtOnce(page, goodsNamed('丹东99草莓'), goodsNamed('青王林苹果'))
+  await openCheckoutOf(page, goodsNamed('丹东99草莓'), goodsNamed('青王林苹果'))
   await pageNamed(page, 'OrderConfirm').getByText('优惠券', { exact: true }).tap()
   const sheet = page.getByRole('dialog', { name: '选择优惠券' })
   const freight = sheet.getByRole('checkbox', { name: '免运费券' })

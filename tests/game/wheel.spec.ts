@@ -88,8 +88,8 @@ test('a drawn prize that isn’t on the wheel yet reloads the wheel, and the dia
   page,
   sandbox,
 }) => {
-  const prizes = [...'一二三四五六七'].map((place, at) => ({
-    id: at + 1,
+  const prizes = [...'一二三四五六七'].map((place, index) => ({
+    id: index + 1,
     name: `${place}等奖`,
     icon: '',
     type: 'jifen',
@@ -129,7 +129,7 @@ test('after a lost response, the drawn prize is found in the log without a secon
   const draw = '/app?r=zhuanpan/playReward'
   const line = (id: number, content: string) => ({ id, content, action: 'zhuanpan' })
   const log = [line(4, '一等奖'), line(3, '拼手气一次'), line(2, '二等奖')]
-  const prizes = ['一等奖', '二等奖'].map((name, at) => ({ id: at + 1, name, icon: '', type: 1 }))
+  const prizes = ['一等奖', '二等奖'].map((name, index) => ({ id: index + 1, name, icon: '', type: 1 }))
   await page.clock.install()
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await sandbox.planResponse({ path: '/app?r=zhuanpan/zhuanpanConfig', reply: { code: 200, data: prizes }, times: 2 })

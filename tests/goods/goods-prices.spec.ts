@@ -21,7 +21,7 @@ const waterfall = {
  * Numbers of the goods, in the order of the list. Their names and selling points differ in length, so that the tiles
  * differ in height.
  */
-const numbers = Array.from({ length: 24 }, (_, at) => at + 1)
+const numbers = Array.from({ length: 24 }, (_, index) => index + 1)
 const goods = numbers.map((mpId) => ({
   mpId,
   mpName: `第${mpId}号好物${mpId % 3 ? '' : ' 产地直发 新鲜到家 家庭分享装'}`,
@@ -56,24 +56,24 @@ async function holdPrices(page: Page) {
 
 /** Records the places of the visible tiles in every frame. Returns a function that lists the tiles which have moved. */
 async function watchTiles(page: Page) {
-  const places = await page.evaluateHandle(() => {
-    const places = new Map<string, Set<string>>()
+  const positions = await page.evaluateHandle(() => {
+    const positions = new Map<string, Set<string>>()
     const note = () => {
       for (const item of document.querySelectorAll('[role=listitem][aria-posinset]')) {
         const box = item.querySelector('.goods-tile')?.getBoundingClientRect()
         if (!box?.height || box.bottom < 0 || box.top > innerHeight) continue
         const number = item.ariaPosInSet!
-        const place = [box.left, box.top, box.height].map(Math.round).join()
-        places.set(number, (places.get(number) ?? new Set<string>()).add(place))
+        const position = [box.left, box.top, box.height].map(Math.round).join()
+        positions.set(number, (positions.get(number) ?? new Set<string>()).add(position))
       }
       requestAnimationFrame(note)
     }
     note()
-    return places
+    return positions
   })
   return async () => {
     await frames(page)
-    const seen = await places.evaluate((places) => [...places].map(([number, all]) => ({ number, at: [...all] })))
+    const seen = await positions.evaluate((places) => [...places].map(([number, all]) => ({ number, at: [...all] })))
     expect(seen.length).toBeGreaterThan(3)
     return seen.filter(({ at }) => at.length > 1)
   }
@@ -154,19 +154,19 @@ test('goods in rows and in sideways lists show all their prices, and don’t mov
   const tiles = page.locator('.goods-tile').filter({ hasText: /第[12]号/ })
   await expect(tiles).toHaveCount(4)
   await frames(page)
-  const places = () =>
+  const tilePositions = () =>
     tiles.evaluateAll((tiles) =>
       tiles.map((tile) => {
         const { left, top, height } = tile.getBoundingClientRect()
         return [left, top, height].map(Math.round)
       }),
     )
-  const before = await places()
+  const before = await tilePositions()
   letThrough()
   for (const tile of await tiles.all())
     for (const price of [/^¥10[12]\.00$/, /^¥95\.00/, '会员价', '¥300.00'])
       await expect(tile.getByText(price).last()).toBeInViewport({ ratio: 1 })
-  expect(await places()).toEqual(before)
+  expect(await tilePositions()).toEqual(before)
 })
 
 const late: [what: string, address: string, settings: object, price: object][] = [
@@ -255,7 +255,7 @@ test('goods show only picture and name while they scroll by quickly, and don’t
   page,
 }) => {
   const module = { id: 9001, pageId: 900, templateCode: 'goods', templateVariable: waterfall }
-  const listObj = Array.from({ length: 500 }, (_, at) => ({ ...goods[at % 24], mpId: at + 1 }))
+  const listObj = Array.from({ length: 500 }, (_, index) => ({ ...goods[index % 24], mpId: index + 1 }))
   const serve = (url: RegExp | string, data: object) =>
     page.route(url, (route) => route.fulfill({ json: { code: '0', data } }))
   await serve(/cms\/page\/release\/get.*\btype=1\b/, { moduleList: [module] })

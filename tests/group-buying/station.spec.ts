@@ -116,7 +116,7 @@ test('handing out 300 order lines keeps the numbers and ticks of lines that aren
   sandbox,
 }) => {
   const line = (id: number) => ({ id, businessId: 1, productName: `第${id}号`, productPriceSale: 5, canVerifyNum: 3 })
-  const canVerificationList = Array.from({ length: 300 }, (_, at) => line(at + 1))
+  const canVerificationList = Array.from({ length: 300 }, (_, index) => line(index + 1))
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
   await sandbox.planResponse({
     path: `${path}/get`,
@@ -145,7 +145,7 @@ test('handing out 300 order lines keeps the numbers and ticks of lines that aren
   await expect.poll(() => sandbox.requests(`${path}/update`)).toHaveLength(1)
   const [{ body }] = await sandbox.requests(`${path}/update`)
   const pieces = (body.verificationCodeList as { verifyNum: number }[]).map(({ verifyNum }) => verifyNum)
-  expect(pieces).toEqual(canVerificationList.map((_, at) => (at ? 3 : 2)))
+  expect(pieces).toEqual(canVerificationList.map((_, itemIndex) => (itemIndex ? 3 : 2)))
 })
 
 test('a captain can share a running group by its code', async ({ page, sandbox }) => {

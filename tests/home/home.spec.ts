@@ -14,15 +14,15 @@ test('after a step back, the home page has the same scroll position and loads no
     await expect(row).toBeInViewport({ ratio: 0.9, timeout: 100 })
   }).toPass({ intervals: [100] })
   await row.evaluate((item) => item.scrollIntoView({ block: 'center' })) // so that no bar covers it
-  const place = () => home.evaluate(({ scrollTop }) => scrollTop)
-  const before = await place()
+  const readScrollTop = () => home.evaluate(({ scrollTop }) => scrollTop)
+  const before = await readScrollTop()
 
   await row.tap({ position: { x: 80, y: 80 } })
   await expect(pageNamed(page, 'ProductDetail')).toBeVisible()
   const requestCount = (await sandbox.requests(rows)).length // counted here, since the scroll may have loaded more rows
   await page.goBack()
   await expect(row).toBeInViewport()
-  expect(await place()).toBe(before)
+  expect(await readScrollTop()).toBe(before)
   expect((await sandbox.requests(rows)).length).toBe(requestCount)
 })
 

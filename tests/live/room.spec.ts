@@ -38,7 +38,11 @@ test('messages and likes reach all viewers of a live, and only those who are wat
   await expect(mine.getByPlaceholder('说点什么...')).toBeHidden()
 
   const text = '这个草莓是今天早上刚摘的吗？'.repeat(3)
-  const crowd = Array.from({ length: 8 }, (_, at) => ({ type: 'text', from: '9', payload: { text: `${at} ${text}` } }))
+  const crowd = Array.from({ length: 8 }, (_, index) => ({
+    type: 'text',
+    from: '9',
+    payload: { text: `${index} ${text}` },
+  }))
   chat!.send(JSON.stringify({ messages: { list: crowd } }))
   const last = mine.getByText(`7 ${text}`)
   await expect(last).toBeInViewport({ ratio: 0.9 })
@@ -151,10 +155,10 @@ test('a live that the phone has paused can be started by a button, which a long 
     }
   })
   await page.routeWebSocket(/live-web\/im/, (route) => {
-    const list = Array.from({ length: 12 }, (_, at) => ({
+    const list = Array.from({ length: 12 }, (_, index) => ({
       type: 'text',
       from: '9',
-      payload: { text: `草莓甜吗${at}` },
+      payload: { text: `草莓甜吗${index}` },
     }))
     route.connectToServer()
     route.send(JSON.stringify({ messages: { list } }))

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { buyAtOnce, buyNow } from '../cart/buying'
+import { openCheckoutOf, buyNow } from '../cart/buying'
 import {
   getFromServer,
   expect,
@@ -56,7 +56,7 @@ test('a member invited by a maker’s link can become a maker, even if services 
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openApp(page)
-  await buyAtOnce(page, goodsNamed('家用照片打印机'), goodsNamed('头层牛皮德比鞋'))
+  await openCheckoutOf(page, goodsNamed('家用照片打印机'), goodsNamed('头层牛皮德比鞋'))
   await submit(page, sandbox)
 
   const apply = pageNamed(page, 'MyMakerApply')

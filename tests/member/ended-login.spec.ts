@@ -4,7 +4,7 @@ import type { OrderRecord } from '@/api/my-order'
 import type { PageName } from '@/kit/pages'
 import { waitsForPayment } from '@/shop/order/waits-for-payment'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { buyAtOnce } from '../cart/buying'
+import { openCheckoutOf } from '../cart/buying'
 import {
   getFromServer,
   broken,
@@ -94,7 +94,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     await openHome(page)
     await tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id: newcomersCoupon })
     await openAll(page, ['ProductDetail', { mpId: pan }])
-    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
     const checkout = pageNamed(page, 'OrderConfirm')
     const submit = checkout.getByRole('button', { name: '提交订单' })
     const sum = checkout.locator('[aria-live]')
@@ -149,7 +149,7 @@ for (const isAside of [false, true])
     await openHome(page)
     await loseLogin(page)
     const letCodeCome = await holdRequests(page, /\/order-confirm-.*\.js/)
-    await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+    await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
     await page.evaluate(
       (options) => window.$utils.minRequest.get('/crm-web/frontapi/member/info/get', {}, options).catch(() => {}),
       { isAside },
@@ -205,7 +205,7 @@ test('an order isn’t placed twice if its response gets lost and the login expi
   const mobile = newNumber()
   await sandbox.logIn(page, { mobile, hasAddresses: true })
   await openHome(page)
-  await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
   const submit = pageNamed(page, 'OrderConfirm').getByRole('button', { name: '提交订单' })
   const submission = '/frontier-trade-web/frontapi/checkout/submitorder/post'
   await page.route(
@@ -233,7 +233,7 @@ test('an order isn’t placed twice if its response gets lost and the login expi
     () => true,
     () => false,
   )
-  if (!isShown) await buyAtOnce(page, goodsNamed('麦饭石不粘平底锅'))
+  if (!isShown) await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
   await expect(order).toBeVisible()
   expect(await getFromServer(page, '/oms-api/frontapi/myorder/query/list')).toHaveLength(1)
 })
@@ -292,15 +292,15 @@ test('the order list returns to its scroll position after an expired login', asy
   await openHome(page)
   await openAll(page, ['MyOrderList'])
   const orders = pageNamed(page, 'MyOrderList')
-  const place = () =>
+  const readScrollPosition = () =>
     orders.evaluate((page) => Math.max(...[page, ...page.querySelectorAll('*')].map(({ scrollTop }) => scrollTop)))
   await orders.getByText('¥').first().waitFor()
   await page.mouse.move(200, 500)
-  await expect.poll(() => page.mouse.wheel(0, 500).then(place)).toBeGreaterThan(2500)
-  const before = await place()
+  await expect.poll(() => page.mouse.wheel(0, 500).then(readScrollPosition)).toBeGreaterThan(2500)
+  const before = await readScrollPosition()
   await endLogin(page)
   await logInAgain(page, member)
-  await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(400)
+  await expect.poll(async () => Math.abs((await readScrollPosition()) - before)).toBeLessThan(400)
 })
 
 test('the sheet with a product’s variants is open again after an expired login, with the chosen quantity', async ({

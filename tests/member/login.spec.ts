@@ -149,16 +149,16 @@ test('refused requests don’t send a guest to the login page, only taps do', as
 
 test('a login on the page for choosing a place returns there, and shows the member’s addresses', async ({ page }) => {
   await openHome(page)
-  const losePlace = () => page.evaluate(() => window.$utils.minCache.delete('position'))
+  const forgetPosition = () => page.evaluate(() => window.$utils.minCache.delete('position'))
   const ways = {
     async Index() {
-      await losePlace()
+      await forgetPosition()
       await openTab(page, 'Category')
       await openTab(page, 'Index')
       await page.getByRole('button', { name: '手动定位' }).tap()
     },
     async CouponCenter() {
-      await losePlace()
+      await forgetPosition()
       await openPage(page, 'CouponCenter')
       await pageNamed(page, 'PositionChooseCity').getByText('杭州').first().tap()
     },

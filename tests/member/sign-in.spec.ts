@@ -9,7 +9,7 @@ const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
  * must not take these values for its own.
  */
 const orders = '/#/my-order/list?status=1060&type=8&scene=3'
-const isAtOrders = async (page: Page) => {
+const expectOrderList = async (page: Page) => {
   await expect(pageNamed(page, 'MyOrderList')).toBeVisible()
   expect(await queryOf(page)).toMatchObject({ status: '1060', type: '8', scene: '3' })
   expect(await pagesOf(page)).toEqual(['Index', 'MyOrderList'])
@@ -26,7 +26,7 @@ test('a newcomer logs in by an SMS code and comes to the page that needs the log
   expect(page.url()).not.toContain(mobile)
   await loseRequest(page, '/login/captchas/update')
   await code.fill(await sandbox.codeFor(mobile))
-  await isAtOrders(page)
+  await expectOrderList(page)
   expect(JSON.stringify(await sandbox.requests('/membra-web/frontapi/login/captchas/update'))).not.toContain(mobile)
   await page.goBack()
   await expect.poll(() => pagesOf(page)).toHaveLength(1)
@@ -89,7 +89,7 @@ for (const [button, path, ...way] of [
     await submit.tap()
     await expect.poll(told).toContain('授权已过期')
     await submit.tap()
-    await isAtOrders(page)
+    await expectOrderList(page)
     const sent = await sandbox.requests(`/membra-web/frontapi/${path}`)
     expect(new Set(sent.map(({ body }) => body.accessCode)).size).toBe(2)
   })
@@ -103,17 +103,17 @@ test('a WeChat account stays linked to the mobile number at later logins, until 
   }
   await logIn()
   await page.getByRole('button', { name: '本机号码一键绑定' }).tap()
-  await isAtOrders(page)
+  await expectOrderList(page)
 
   // The next login doesn't return the mobile number. The app must still be able to send a verification code.
   await page.evaluate(() => window.$utils.minCache.clear())
   await page.goto('about:blank')
   await logIn()
-  await isAtOrders(page)
+  await expectOrderList(page)
   // Earlier versions of the app have stored the masked number.
   await page.evaluate(() => window.$utils.minCache.set('mobile', '139****0111'))
   await page.reload()
-  await isAtOrders(page)
+  await expectOrderList(page)
   await openPage(page, 'UserAuthSms', { scene: codeScene.payPassword })
   const told = await noteToasts(page)
   await pageNamed(page, 'UserAuthSms').getByRole('button', { name: '获取验证码' }).tap()
@@ -177,7 +177,7 @@ test('a right code that is typed while a wrong one is being checked is sent too'
   const code = page.getByLabel('6位验证码')
   await code.fill(right === '111111' ? '222222' : '111111')
   await code.fill(right)
-  await isAtOrders(page)
+  await expectOrderList(page)
 })
 
 test('the login page shows that the password is wrong, but no errors of background requests', async ({

@@ -274,10 +274,10 @@ test('invoices and goods to review all appear in their lists, even if the servic
 })
 
 test('a product to review that has moved to the next page of the list appears only once', async ({ page, sandbox }) => {
-  const lines = Array.from({ length: 11 }, (_, at) => ({
+  const lines = Array.from({ length: 11 }, (_, index) => ({
     orderCode: 'A1',
-    soItemId: at + 1,
-    productCname: `第${at + 1}碗`,
+    soItemId: index + 1,
+    productCname: `第${index + 1}碗`,
   }))
   const path = '/social-web/frontapi/mycomment/awaiting/list'
   await sandbox.planResponse({ path, query: { page: '1' }, reply: { code: '0', data: lines.slice(0, 10) } })

@@ -75,8 +75,8 @@ test('returning a whole order needs only one reason, and creates a return for ea
   const soItemId = lines.map(({ id }: { id: number }) => id).join()
   await page.goto(`/#/my-order/refund-only?orderCode=${orderCode}&soItemId=${soItemId}&type=1`)
   const form = pageNamed(page, 'MyOrderRefundOnly')
-  const choose = async (row: string, option: string, at = 0) => {
-    await form.getByText(row).nth(at).tap()
+  const choose = async (row: string, option: string, index = 0) => {
+    await form.getByText(row).nth(index).tap()
     await page.getByRole('dialog').getByText(option).tap()
   }
   await choose('售后原因', '商品缺货', 1)

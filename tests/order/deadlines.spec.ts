@@ -21,7 +21,7 @@ test('after the phone has slept, unpaid orders show the right time left, and tho
   await page.clock.fastForward('10:00')
   const furthestOff = async () => {
     const after = await secondsLeft()
-    return Math.max(...before.map((left, at) => Math.abs(left - 600 - after[at])))
+    return Math.max(...before.map((left, index) => Math.abs(left - 600 - after[index])))
   }
   await expect.poll(furthestOff).toBeLessThan(8) // some seconds, since a slow machine may still be sliding the page in
 

@@ -119,9 +119,9 @@ test('the order list keeps its scroll position while an order is cancelled on th
   await page.goBack()
 
   await expect.poll(() => topPage(page)).toBe('MyOrderList')
-  const inItsPlace = () =>
+  const orderAtSamePoint = () =>
     page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('article')?.textContent, [x + 5, y + 5])
-  await expect.poll(inItsPlace).toContain('已取消')
+  await expect.poll(orderAtSamePoint).toContain('已取消')
   expect(await top()).toBe(before)
   expect(await sandbox.requests(listPath)).toHaveLength(requestCount + 1)
   expect(await sandbox.requests(cancelPath)).toHaveLength(1)

@@ -12,10 +12,10 @@ test('saving one laboratory sample keeps the text typed for the others', async (
   await sandbox.planResponse({ path: `${order}/saveGeneInfo`, reply: { code: '0' }, times: 2 })
 
   await page.goto('/#/my-order/collect-info?orderCode=1')
-  const sample = (at: number) => page.locator('.inset').filter({ hasText: `样本${at}` })
-  const fill = async (at: number, name: string, code: string) => {
-    await sample(at).getByPlaceholder('请输入采集人姓名').fill(name)
-    await sample(at).getByPlaceholder('请输入采集条码').fill(code)
+  const sample = (number: number) => page.locator('.inset').filter({ hasText: `样本${number}` })
+  const fill = async (number: number, name: string, code: string) => {
+    await sample(number).getByPlaceholder('请输入采集人姓名').fill(name)
+    await sample(number).getByPlaceholder('请输入采集条码').fill(code)
   }
   const toasts = await noteToasts(page)
   await fill(1, '林建国', 'KQ2')

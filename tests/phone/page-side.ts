@@ -12,8 +12,8 @@ export function openWay(platform: Platform) {
     if (!methodName || pluginId === 'Console') return
     if (methodName === 'addListener') return void listeners.push(call)
     if (methodName === 'removeListener') {
-      const place = listeners.findIndex((known) => known.callbackId === options.callbackId)
-      return void (place < 0 || listeners.splice(place, 1))
+      const index = listeners.findIndex((known) => known.callbackId === options.callbackId)
+      return void (index < 0 || listeners.splice(index, 1))
     }
     page.Capacitor.fromNative({ callbackId, pluginId, methodName, ...(await page.askPhone(call)) })
   }

@@ -36,7 +36,7 @@ const topOf = (productPage: Locator, section: string) =>
 
 test('two product pages on top of each other keep separate scroll positions', async ({ page }) => {
   await open(page)
-  const [first, second] = [0, 1].map((at) => page.locator('[data-page=ProductDetail]').nth(at))
+  const [first, second] = [0, 1].map((index) => page.locator('[data-page=ProductDetail]').nth(index))
   await first.locator('[data-section=goods-recommend-details]').scrollIntoViewIfNeeded()
   const goods = first.locator('[data-section=goods-recommend-details] img').first()
   await goods.scrollIntoViewIfNeeded()
@@ -71,9 +71,9 @@ test('a swipe that begins on the product page’s floating buttons scrolls the p
   await page.route('**/store/live/get*', (route) => route.fulfill({ json: { code: '0', data: live } }))
   const card = page.getByRole('button', { name: /店铺直播/ })
   await open(page)
-  const place = async () => (await card.boundingBox())?.y
-  await expect.poll(place).toBeGreaterThan(0.75 * page.viewportSize()!.height)
-  const foot = await place()
+  const readCardTop = async () => (await card.boundingBox())?.y
+  await expect.poll(readCardTop).toBeGreaterThan(0.75 * page.viewportSize()!.height)
+  const foot = await readCardTop()
   for (const row of ['.coupon-box__line', '.select-box__chosen']) {
     const covered = page.locator(row).first()
     await covered.evaluate((row, foot) => {
@@ -81,7 +81,7 @@ test('a swipe that begins on the product page’s floating buttons scrolls the p
       row.closest('.page__scroller')!.scrollBy(0, way)
     }, foot)
     await page.waitForTimeout(700) // floating buttons move only once the page has stopped
-    expect(await place()).toBe(foot)
+    expect(await readCardTop()).toBe(foot)
   }
   for (const floating of [card, page.getByRole('button', { name: '分享赚' })]) {
     const before = await scrollTop(pageNamed(page, 'ProductDetail'))
@@ -99,17 +99,17 @@ test('invisible buttons for screen readers don’t push the floating share butto
   await unseen.evaluate((button) => button.scrollIntoView({ block: 'end' }))
   await expect(floating).toBeVisible()
   const scroller = pageNamed(page, 'ProductDetail').locator('.page__scroller')
-  const place = async () => {
+  const readButtonTop = async () => {
     for (const way of [1, -1]) await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
     await page.waitForTimeout(700) // the button moves only once the page has stopped
     return floating.evaluate((button) => button.getBoundingClientRect().top)
   }
   const { height } = (await floating.boundingBox())!
-  const way = (await unseen.boundingBox())!.y - (await place()) - height / 2
+  const way = (await unseen.boundingBox())!.y - (await readButtonTop()) - height / 2
   await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
-  const before = await place()
+  const before = await readButtonTop()
   await page.locator('.for-keys').evaluateAll((buttons) => buttons.forEach((button) => button.remove()))
-  expect(await place()).toBe(before)
+  expect(await readButtonTop()).toBe(before)
 })
 
 test('the floating share button doesn’t cover a promotion’s countdown', async ({ page }) => {

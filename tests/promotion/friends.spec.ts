@@ -296,15 +296,18 @@ test('the member’s groups don’t push down the goods when they load late, and
   await page.goto('/#/hermes/collage')
   const button = page.getByRole('button', { name: '去拼团' }).nth(1)
   const scroller = page.locator('.page__scroller').last()
-  const place = async () => [await scroller.evaluate(({ scrollTop }) => scrollTop), (await button.boundingBox())!.y]
+  const readPositions = async () => [
+    await scroller.evaluate(({ scrollTop }) => scrollTop),
+    (await button.boundingBox())!.y,
+  ]
   await expect(button).toBeVisible()
-  const before = await place()
+  const before = await readPositions()
   await expect.poll(() => held.length).toBe(1)
   const response = page.waitForResponse(/collage\/user\/get/)
   await held[0].continue()
   await response
   await page.waitForTimeout(300)
-  expect(await place()).toEqual(before)
+  expect(await readPositions()).toEqual(before)
   for (const way of [900, -2000]) {
     await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
     await page.waitForTimeout(300)

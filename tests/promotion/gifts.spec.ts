@@ -52,9 +52,9 @@ test('if the choice of add-on goods is refused, it stays ticked in the updated l
   const path = '/frontier-trade-web/frontapi/cart'
   const addOn = { mpId: 5, mpName: '洗碗海绵擦', changeBuyPrice: 1.9, availableQuantity: 9 }
   const gone = { ...addOn, mpId: 6, mpName: '香薰蜡烛', availableQuantity: 0 }
-  const steps = ['满100元', '满200元'].map((tagDesc, at) => ({
+  const steps = ['满100元', '满200元'].map((tagDesc, index) => ({
     tagDesc,
-    exchangeList: [{ ...addOn, refId: at + 1 }, gone],
+    exchangeList: [{ ...addOn, refId: index + 1 }, gone],
   }))
   for (const hermesList of [steps, steps, steps.slice(1)])
     await sandbox.planResponse({ path: `${path}/exchange/hermes/list`, reply: { code: '0', data: { hermesList } } })

@@ -193,7 +193,7 @@ for (const browser of ['new', 'older'])
     }
     for (const isReloaded of [false, true]) {
       await page.evaluate(async () => {
-        for (let at = 0; at < 55; at++) await window.$utils.router.push('Common')
+        for (let index = 0; index < 55; index++) await window.$utils.router.push('Common')
       })
       await isQuiet(page)
       if (isReloaded) {
@@ -243,7 +243,7 @@ for (const seed of [1, 2, 3])
       () => page.evaluate(() => history.forward()),
       () => go('pushTab', tabs[random(3)]),
       () => go('replaceAll', names[random(4)]),
-      () => page.evaluate((at) => void (location.hash = `/about-us?typed=${at}`), random(100)),
+      () => page.evaluate((number) => void (location.hash = `/about-us?typed=${number}`), random(100)),
     ]
     for (let round = 0; round < 2; round++) {
       for (let count = 0; count < 60; count++) {

@@ -19,12 +19,12 @@ const outOfReach = (page: Page, isStill = false) =>
     const isLost = (element: Element) => {
       const { top, height } = element.getBoundingClientRect()
       if (height < 4 || !element.checkVisibility({ opacityProperty: true, visibilityProperty: true })) return false
-      for (let at = element.parentElement; at; at = at.parentElement) {
-        const frame = at.getBoundingClientRect()
-        const isHidden = hides(at)
+      for (let ancestor = element.parentElement; ancestor; ancestor = ancestor.parentElement) {
+        const frame = ancestor.getBoundingClientRect()
+        const isHidden = hides(ancestor)
         if (isHidden === false) return false
         if (isHidden && frame.height > 200 && top >= frame.bottom - 4) return true
-        if (getComputedStyle(at).position === 'fixed') return false
+        if (getComputedStyle(ancestor).position === 'fixed') return false
       }
       return false
     }
@@ -33,7 +33,8 @@ const outOfReach = (page: Page, isStill = false) =>
     return things.filter(isLost).map((thing) => thing.innerText || thing.className)
   }, isStill)
 
-const many = <Row>(count: number, row: (number: number) => Row) => Array.from({ length: count }, (_, at) => row(at + 1))
+const many = <Row>(count: number, row: (number: number) => Row) =>
+  Array.from({ length: count }, (_, index) => row(index + 1))
 const prize = (number: number) => ({
   lotteryRecordId: number,
   awardName: `第${number}份奖品`,

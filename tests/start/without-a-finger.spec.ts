@@ -120,14 +120,14 @@ test.describe('on a computer', () => {
     const product = pageNamed(page, 'ProductDetail')
     await expect(product).toBeFocused()
     await expect(product.getByRole('heading', { name: '商品详情' })).toBeAttached()
-    const place = () => product.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)
+    const readScrollTop = () => product.locator('.page__scroller').evaluate(({ scrollTop }) => scrollTop)
     await page.mouse.move(100, 400)
     await page.mouse.wheel(0, 300)
-    await expect.poll(place).toBeGreaterThan(0)
+    await expect.poll(readScrollTop).toBeGreaterThan(0)
     await page.keyboard.press('PageDown')
-    await expect.poll(place).toBeGreaterThan(500)
+    await expect.poll(readScrollTop).toBeGreaterThan(500)
     await page.keyboard.press('Home')
-    await expect.poll(place).toBe(0)
+    await expect.poll(readScrollTop).toBe(0)
 
     // A sheet over the page keeps the page from scrolling.
     await product.getByText('加入购物车').click()
@@ -135,7 +135,7 @@ test.describe('on a computer', () => {
     await page.mouse.wheel(0, 300)
     await page.keyboard.press('End')
     await page.waitForTimeout(500)
-    expect(await place()).toBe(0)
+    expect(await readScrollTop()).toBe(0)
   })
 
   test('tabs, bookmarks and the history have the pages’ titles', async ({ page }) => {

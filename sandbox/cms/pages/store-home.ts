@@ -6,14 +6,14 @@ import type { PosterLook } from '../../pictures/addresses'
 
 const goodsOf = (store: Store) => storeProducts(store.id).toSorted((a, b) => b.monthlySales - a.monthlySales)
 
-const posterOf = (product: Product, store: Store, place: number): Linked => ({
+const posterOf = (product: Product, store: Store, index: number): Linked => ({
   title: product.name.replace(`${product.brand} `, ''),
   text: product.sellingPoints.join(' '),
   tag: store.name,
   button: '去看看',
   emojis: [product.emoji],
   look: product.tone as PosterLook,
-  scene: (['arch', 'hills', 'sun'] as const)[place],
+  scene: (['arch', 'hills', 'sun'] as const)[index],
   link: toProduct(product),
 })
 
@@ -29,7 +29,7 @@ const page: Page = {
     const goods = goodsOf(store)
     const ownCoupons = couponOffers.filter(({ storeIds }) => storeIds?.includes(store.id))
     return [
-      carousel(goods.slice(0, 3).map((product, place) => posterOf(product, store, place))),
+      carousel(goods.slice(0, 3).map((product, index) => posterOf(product, store, index))),
       coupons(2, () => [...ownCoupons, ...couponOffers.filter(({ id }) => id === 3500002)], { couponStyle: 2 }),
       title('本店热销榜'),
       goodsSideways(() => goods.slice(0, 12)),

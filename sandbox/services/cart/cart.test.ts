@@ -70,9 +70,9 @@ const skuOf = (id: number, isSoldOut = false) =>
   goodsOf(id)!.product.skus.find((sku) => !!sku.isSoldOut === isSoldOut)!.id
 const pick = (id: number, ...counts: number[]) => {
   const groups = setGroupsOf(goodsOf(id)!.product)
-  return groups.map(({ id, items }, place) => ({
+  return groups.map(({ id, items }, index) => ({
     id,
-    combinationList: items.slice(0, counts[place]).map(({ sku }) => ({ storeMpId: sku.id })),
+    combinationList: items.slice(0, counts[index]).map(({ sku }) => ({ storeMpId: sku.id })),
   }))
 }
 const extras = (id: number, count: number) => {
@@ -134,10 +134,10 @@ test('the cart’s total includes the prices of extras, chosen parts and combos'
 
 test('a fixed set stays on one cart line, whether or not a request names its parts', async () => {
   const shopper = await join('13912340012')
-  const place = { businessType: 1, addAddress: { regionCode: 310115 } }
+  const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
   const set = { storeMpId: skuOf(showcase.fixedSet), num: 1 }
   const combinationGroupList = pick(showcase.fixedSet, 9)
-  for (const detail of [set, { ...set, combinationGroupList }]) await shopper.post(addition, { ...place, detail })
+  for (const detail of [set, { ...set, combinationGroupList }]) await shopper.post(addition, { ...cartFields, detail })
   const { data } = await shopper.get(list, { businessType: 1, regionCode: 310115 })
   expect(data.cartStoreList[0].cartStoreHermesList[0].itemList).toMatchObject([{ num: 2 }])
 })
@@ -234,13 +234,13 @@ test('buying an order again restores its extras, chosen parts and combos, but no
   const shopper = newShopper()
   const { data } = await shopper.post('/sandbox/control/session', { mobile: '13912340009', hasAddresses: true })
   shopper.use(data.ut)
-  const place = { businessType: 1, addAddress: { regionCode: 310115 } }
+  const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
   const { dish, chosenSet, combos } = showcase
   const meal = { storeMpId: dish, num: 2, materialGroupList: extras(dish, 2) }
   const set = { storeMpId: chosenSet, num: 1, combinationGroupList: pick(chosenSet, 2, 1) }
   const [{ id: hermesId, parts }] = combosOf(goodsOf(combos)!.product)
   const combo = { storeMpId: skuOf(combos), num: 2, packageHermes: { hermesId, groupList: [] } }
-  for (const detail of [meal, combo, set]) await shopper.post(addition, { ...place, detail })
+  for (const detail of [meal, combo, set]) await shopper.post(addition, { ...cartFields, detail })
   const summary = async () => (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data.cartSummary
   const before = await summary()
 
@@ -249,7 +249,7 @@ test('buying an order again restores its extras, chosen parts and combos, but no
   const { orderCode } = (await shopper.post(`${checkout}/submitorder/post`, { sessionId })).data
   expect((await summary()).totalNum).toBe(0)
   const again = async (own?: object) =>
-    (await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode, ...own })).data
+    (await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...cartFields, orderCode, ...own })).data
   expect(await again()).toEqual({ invalidType: 0 })
   expect(await summary()).toEqual(before)
 
@@ -266,7 +266,7 @@ test('the cart shows pre-sale goods with their paid deposit, but can’t check t
   const session = await shopper.post('/sandbox/control/session', { mobile: '13912340010', hasAddresses: true })
   shopper.use(session.data.ut)
   const storeMpId = skuOf(showcase.deposit)
-  const place = { businessType: 1, addAddress: { regionCode: 310115 } }
+  const cartFields = { businessType: 1, addAddress: { regionCode: 310115 } }
   const checkout = '/frontier-trade-web/frontapi/checkout'
   const cart = async () => {
     const { cartStoreList, cartSummary } = (await shopper.get(list, { businessType: 1, regionCode: 310115 })).data
@@ -282,7 +282,7 @@ test('the cart shows pre-sale goods with their paid deposit, but can’t check t
   const deposit = { storeMpId, num: 2, disable: 1, estimatePrice: null, presell: { deposit: finalAmount, status: 1 } }
   expect(await cart()).toMatchObject([deposit])
 
-  const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...place, orderCode })
+  const again = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', { ...cartFields, orderCode })
   expect(again.data).toEqual({ invalidType: 0 })
   expect(await cart()).toMatchObject([{ storeMpId, num: 2, disable: 1, estimatePrice: null }, deposit])
   expect((await shopper.post(`${checkout}/initorder/post`, { businessType: 1 })).code).not.toBe('0')
@@ -292,9 +292,9 @@ test('buying an order again distinguishes goods over their purchase limit from g
   const shopper = await member()
   const [ball, fishLamp] = [showcase.oneForEach, showcase.soldOut].map((id) => goodsOf(id)!.product)
   const order = ordersOf(10001).at(-1)!
-  const again = async (product: Product, num: number, place: object = { businessType: 1 }) => {
+  const again = async (product: Product, num: number, cartFields: object = { businessType: 1 }) => {
     order.lines = [orderLine(1, product, product.skus[0], num)]
-    const asked = { orderCode: order.code, addAddress: { regionCode: 310115 }, ...place }
+    const asked = { orderCode: order.code, addAddress: { regionCode: 310115 }, ...cartFields }
     const { data } = await shopper.post('/frontier-trade-web/frontapi/cart/again/update', asked)
     return data.invalidItemList?.[0].status
   }

@@ -74,9 +74,9 @@ const limited = { isLimited: true }
 function checkGoods(
   { product, sku, choice, num, businessType, campaignId, line }: Wanted,
   member: Member,
-  place?: number,
+  regionCode?: number,
 ) {
-  const area = sellingArea({ memberId: member.id, businessType, skuId: sku.id, campaignId }, place)
+  const area = sellingArea({ memberId: member.id, businessType, skuId: sku.id, campaignId }, regionCode)
   if (!(Number.isInteger(num) && num > 0)) throw refuse('请选择购买数量')
   if (product.isOffSale) throw refuse('该商品已下架')
   const { stock, canDeliver, promotion } = priceOf(product, sku, area, member, campaignId)
@@ -99,9 +99,9 @@ function checkStore({ storeId }: Product, { businessType, refId }: Record<string
   if (Number(businessType) === businessTypes.store && Number(refId) !== storeId) throw refuse('该商品在当前门店不可售')
 }
 
-function put(wanted: Wanted, member: Member, place?: number) {
+function put(wanted: Wanted, member: Member, regionCode?: number) {
   const { product, sku, choice, num, businessType, campaignId, hermesOrderCode, liveId } = wanted
-  const line = checkGoods(wanted, member, place).find(
+  const line = checkGoods(wanted, member, regionCode).find(
     (line) => sameChoice(product, line, choice) && isOfOneLink(line, hermesOrderCode),
   )
   if (line) {
@@ -144,7 +144,7 @@ function add({ body, member }: MemberCall) {
 function buyAgain(call: MemberCall): OrderAgainResult {
   const { body, member } = call
   const order = ownOrder(call, body.orderCode)
-  const place = body.addAddress?.regionCode
+  const regionCode = body.addAddress?.regionCode
   const wantedOf = ({ skuId, choice = {}, num }: OrderLine): Wanted => {
     const { product, sku } = goodsOf(skuId)!
     return { product, sku: sku!, choice, num, businessType: businessTypeOf(body) }
@@ -160,13 +160,13 @@ function buyAgain(call: MemberCall): OrderAgainResult {
     try {
       const wanted = wantedOf(firstOf(line))
       checkStore(wanted.product, body)
-      checkGoods(wanted, member, place)
+      checkGoods(wanted, member, regionCode)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       refusals.set(line, error)
     }
   if (!refusals.size || (Number(body.processType) === 2 && refusals.size < bought.length)) {
-    for (const line of bought) if (piecesBought(line) && !refusals.has(line)) put(wantedOf(line), member, place)
+    for (const line of bought) if (piecesBought(line) && !refusals.has(line)) put(wantedOf(line), member, regionCode)
     return { invalidType: 0 }
   }
   return {

@@ -32,19 +32,19 @@ export interface Payable {
  * Returns a function that subtracts an amount in cents from the payables with these indexes. Each of them bears its
  * share.
  */
-export const takeFrom = (payables: Payable[]) => (amount: number, places: number[]) => {
+export const takeFrom = (payables: Payable[]) => (amount: number, indexes: number[]) => {
   const shares = spread(
     amount,
-    places.map((place) => payables[place].left),
+    indexes.map((index) => payables[index].left),
   )
-  places.forEach((place, at) => (payables[place].left -= shares[at]))
+  indexes.forEach((index, shareIndex) => (payables[index].left -= shares[shareIndex]))
 }
 
 interface HeldCoupon {
   coupon: MemberCoupon
   offer: CouponOffer
   /** Indexes of the payables that the coupon can lower. */
-  places: number[]
+  indexes: number[]
   /** Amount in cents of the goods that count towards the coupon's minimum. */
   amount: number
   /** Amount in cents by which the goods fall short of the minimum. */
@@ -58,26 +58,26 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
   return coupons.map((coupon) => {
     const offer = offerOf(coupon.offerId)!
     const isForFreight = offer.couponType === 1
-    const placesOf = (isFreight: boolean) =>
-      payables.flatMap(({ storeId, skuId }, place) =>
-        (skuId === undefined) === isFreight && (!offer.storeIds || offer.storeIds.includes(storeId)) ? [place] : [],
+    const payableIndexesOf = (isFreight: boolean) =>
+      payables.flatMap(({ storeId, skuId }, index) =>
+        (skuId === undefined) === isFreight && (!offer.storeIds || offer.storeIds.includes(storeId)) ? [index] : [],
       )
     // The minimum of a delivery coupon is an amount of goods, too.
-    const amount = total(placesOf(false).map((place) => payables[place].left))
-    const places = placesOf(isForFreight).filter((place) => payables[place].left > 0)
+    const amount = total(payableIndexesOf(false).map((index) => payables[index].left))
+    const indexes = payableIndexesOf(isForFreight).filter((index) => payables[index].left > 0)
     // An order can use one coupon of each kind. The kinds are: for goods or for delivery, from the whole shop or from a
     // store. In an order from several stores, the coupons of each store are kinds of their own, and so are coupons that
     // several stores share.
     const stores = isSplit ? offer.storeIds?.toSorted().join() : offer.storeIds && 'store'
     const slot = `${offer.couponType} ${stores ?? ''}`
-    return { coupon, offer, places, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
+    return { coupon, offer, indexes, amount, lack: Math.max(0, toCents(offer.useLimit) - amount), slot }
   })
 }
 
-export const isUsableNow = ({ places, lack }: HeldCoupon) => !!places.length && !lack
+export const isUsableNow = ({ indexes, lack }: HeldCoupon) => !!indexes.length && !lack
 
-const cutOf = ({ coupon, offer, places }: HeldCoupon, payables: Payable[]) =>
-  couponCut(offer, coupon.faceValue ?? offer.faceValue, total(places.map((place) => payables[place].left)))
+const cutOf = ({ coupon, offer, indexes }: HeldCoupon, payables: Payable[]) =>
+  couponCut(offer, coupon.faceValue ?? offer.faceValue, total(indexes.map((index) => payables[index].left)))
 
 /** Returns the coupons that the member has chosen. Without a choice, returns the best coupon of each kind. */
 export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable: HeldCoupon[], payables: Payable[]) {
@@ -107,27 +107,27 @@ export function checkCoupons(ids: number[], held: HeldCoupon[]) {
 export function takeCoupons(
   chosen: HeldCoupon[],
   payables: Payable[],
-  take: (amount: number, places: number[]) => void,
+  take: (amount: number, indexes: number[]) => void,
 ) {
   return chosen
     .toSorted((a, b) => Number(!a.offer.storeIds) - Number(!b.offer.storeIds))
     .map((held) => {
       const cut = cutOf(held, payables)
-      take(cut, held.places)
+      take(cut, held.indexes)
       return { id: held.coupon.id, title: held.offer.title, amount: cut }
     })
 }
 
 export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payable[]): CheckoutCoupon {
-  const { coupon, offer, lack, places } = held
+  const { coupon, offer, lack, indexes } = held
   return {
     ...ownCoupon(coupon),
     id: coupon.id,
     isAvailable: Number(isUsableNow(held)),
     checked: Number(isChecked),
     storeIdList: offer.storeIds ?? [],
-    storeMpIdList: places.flatMap((place) => payables[place].skuId ?? []),
-    lackAmount: lack && places.length ? toYuan(lack) : 0,
+    storeMpIdList: indexes.flatMap((index) => payables[index].skuId ?? []),
+    lackAmount: lack && indexes.length ? toYuan(lack) : 0,
   }
 }
 

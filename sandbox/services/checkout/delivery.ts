@@ -43,7 +43,7 @@ function days(): DeliveryDay[] {
       })),
   })
   return [0, 1, 2, 3]
-    .map((place) => dayAt(startOfDay() + place * day))
+    .map((index) => dayAt(startOfDay() + index * day))
     .filter(({ estimateTimeList }) => estimateTimeList?.length)
     .slice(0, 3)
 }

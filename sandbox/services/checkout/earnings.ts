@@ -75,7 +75,7 @@ export function earningsOf(sharer: Sharer, buyer: Member, lines: OrderLine[], or
   return [...new Map(earners.map((earner) => [String(earner), earner])).values()].flatMap((earner) => {
     if (!earner) return []
     const earning = earningBy(earner, lines)
-    earning.shares = earning.shares.map((part, place) => (sameId(earners[place], earner) ? part : 0))
+    earning.shares = earning.shares.map((part, index) => (sameId(earners[index], earner) ? part : 0))
     return [earning]
   })
 }
@@ -94,7 +94,7 @@ function earningBy([account, earner, isForAll]: Earner, lines: OrderLine[]) {
   const isShared = ({ productId }: OrderLine) => shared.includes(productId)
   const earning = earningOf(account, earner, lines)
   if (!isForAll && lines.some(isShared))
-    earning.shares = earning.shares.map((part, place) => (isShared(lines[place]) ? part : 0))
+    earning.shares = earning.shares.map((part, index) => (isShared(lines[index]) ? part : 0))
   return earning
 }
 

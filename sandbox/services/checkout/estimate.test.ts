@@ -60,7 +60,7 @@ test('the checkout charges the final price that the product page shows, once its
     return stock && canDeliver && !product.isOffSale && !isApart && product.kind !== 35
   })
   let lowered = 0
-  for (const { skus, name } of sold.filter((_, at) => at % 9 === 0)) {
+  for (const { skus, name } of sold.filter((_, index) => index % 9 === 0)) {
     const before = await promise(shopper, skus[0].id)
     await take(shopper, before.belt)
     const { belt, detail } = await promise(shopper, skus[0].id)

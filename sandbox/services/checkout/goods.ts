@@ -152,7 +152,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
       )
       .map(({ line }) => ({ ...line, itemId: line.id, isOfCart: true }))
   }
-  return [body.mpList].flat().map((line: OrderLine, place) => {
+  return [body.mpList].flat().map((line: OrderLine, index) => {
     const { product, sku = product?.skus[0] } = goodsOf(line.storeMpId ?? line.mpId) ?? {}
     const num = Number(line.num)
     if (!sku) throw stop(checkoutRefusals.goodsGone, '您购买的商品已失效')
@@ -162,7 +162,7 @@ export function wantedGoods(body: Record<string, any>, kind: number, member: Mem
     const prizeId = kind === businessTypes.prize ? Number(line.refId) : undefined
     return {
       ...choiceOf(line),
-      itemId: place + 1,
+      itemId: index + 1,
       skuId: sku.id,
       num,
       campaignId,

@@ -6,7 +6,7 @@ import {
   cartExtras,
   dealsOn,
   giftCardsOf,
-  goodsComeAt,
+  grouponArrivalPeriodOf,
   goodsOf,
   grouponOf,
   isCard,
@@ -119,7 +119,7 @@ function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefine
       now(),
       ...own.map(({ preSale }) => (preSale && 'deliveryTime' in preSale && preSale.deliveryTime) || 0),
       ...own.map(({ product }) => madeUntil(product) ?? 0),
-      (groupon && goodsComeAt(groupon)?.from) ?? 0,
+      (groupon && grouponArrivalPeriodOf(groupon)?.from) ?? 0,
     )
     const delivery: Delivery = isSent
       ? options.length
@@ -193,7 +193,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     ...goods.map(({ product, sku, amount }) => ({ storeId: product.storeId, skuId: sku.id, left: amount })),
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
-  const all = payables.map((_, place) => place)
+  const all = payables.map((_, index) => index)
   const take = takeFrom(payables)
   const left = () => total(payables.map(({ left }) => left))
 
@@ -201,15 +201,15 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     product: one.product,
     amount: toYuan(one.amount),
     isApart: !!one.contents.combo || one.promotion?.type === HermesType.seckill,
-    place: goods.indexOf(one),
+    index: goods.indexOf(one),
   }))
   const reached = isForAll ? dealsOn(bought).filter(({ reached }) => reached) : []
   const deals = reached
     .filter(({ off }) => off > 0)
     .map(({ deal, lines, off, reached }) => {
-      const places = lines.map(({ place }) => place)
-      take(toCents(off), places)
-      return { deal, off: toCents(off), least: reached!.least, skuIds: places.map((place) => goods[place].sku.id) }
+      const indexes = lines.map(({ index }) => index)
+      take(toCents(off), indexes)
+      return { deal, off: toCents(off), least: reached!.least, skuIds: indexes.map((index) => goods[index].sku.id) }
     })
   const addOns = findAddOns(
     checkout,
@@ -220,7 +220,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const deposit = orderOf(checkout.balanceOf)?.preSale?.swell ?? 0
   take(deposit, all)
 
-  const ofGoods = goods.map((_, place) => place)
+  const ofGoods = goods.map((_, index) => index)
   const pickingCard = checkout.kind === businessTypes.pickingCard ? cardFor(checkout, goods) : undefined
   if (pickingCard) take(goods[0].amount, ofGoods)
 
@@ -229,10 +229,10 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   const chosen = chosenCoupons(checkout, held.filter(isUsableNow), payables)
   const coupons = takeCoupons(chosen, payables, take)
 
-  const codes = isForAll ? heldCodes(member, total(ofGoods.map((place) => payables[place].left))) : []
+  const codes = isForAll ? heldCodes(member, total(ofGoods.map((index) => payables[index].left))) : []
   const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
   if (code) take(code.cut, ofGoods)
-  const owed = ofGoods.map((place) => payables[place].left)
+  const owed = ofGoods.map((index) => payables[index].left)
 
   // Add-ons don't count for coupons and discount codes, so their price is added only now.
   const addOnMoney = total(addOns.map(({ price, num }) => price * num))
@@ -243,7 +243,7 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
     const more = part.packaging + total(part.addOns.map(({ price, num }) => price * num))
     all.push(payables.push({ storeId: part.store.id, left: more }) - 1)
   }
-  parts.forEach((part, at) => (part.freight = payables[goods.length + at].left))
+  parts.forEach((part, index) => (part.freight = payables[goods.length + index].left))
   const due = left()
   const pay = (isUsed: boolean, balance: number) => {
     const amount = isUsed ? Math.max(0, Math.min(balance, left())) : 0

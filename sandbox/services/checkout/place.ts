@@ -78,16 +78,16 @@ function checkChoices(checkout: Checkout, judged: Judged) {
 
 function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine[] {
   let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
-  const bought = goods.flatMap(({ wanted, product, sku, contents, each }, place): Omit<OrderLine, 'id'>[] => {
+  const bought = goods.flatMap(({ wanted, product, sku, contents, each }, index): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
     const { extras, comboParts } = contents
     const pieces = comboParts.length ? comboParts : [{ product, sku, price: toYuan(each), num: 1 }]
     const packaging = toCents(product.packagePrice ?? 0) * wanted.num
     const paid = spread(
-      owed[place] + packaging,
+      owed[index] + packaging,
       pieces.map(({ price, num }) => toCents(price) * num),
     )
-    return pieces.map((piece, at) => ({
+    return pieces.map((piece, pieceIndex) => ({
       skuId: piece.sku.id,
       productId: piece.product.id,
       // A combo is sent by one store, even if other stores sell some of its goods separately.
@@ -97,10 +97,10 @@ function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine
       options: [optionText(piece.sku), ...extras.map(({ name }) => name)].filter(Boolean).join(' '),
       price: piece.price,
       num: piece.num * wanted.num,
-      sets: comboParts.length ? (at ? 0 : wanted.num) : undefined,
-      paid: paid[at],
+      sets: comboParts.length ? (pieceIndex ? 0 : wanted.num) : undefined,
+      paid: paid[pieceIndex],
       serviceTime: time && `${time.date} ${time.from}:00`,
-      choice: at ? undefined : { extras: wanted.extras, parts: wanted.parts, combo: wanted.combo },
+      choice: pieceIndex ? undefined : { extras: wanted.extras, parts: wanted.parts, combo: wanted.combo },
       liveId: wanted.liveId,
       hermesOrderCode: openGroupOf(wanted.hermesOrderCode, checkout.campaignId)?.code,
     }))

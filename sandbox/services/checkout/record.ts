@@ -47,7 +47,7 @@ const payTypes: PayTypeOption[] = [
 export const payTypesFor = (checkout: Checkout) =>
   isOrdinary(checkout) && isSentAway(checkout) ? payTypes : payTypes.slice(0, 1)
 
-const timeAt = (at?: number) => (at ? timeText(at) : undefined)
+const optionalTimeText = (time?: number) => (time ? timeText(time) : undefined)
 
 /** Returns the terms of a pre-sale: the amounts to pay now and later, and the times for the later payment. */
 function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkout): CheckoutLine['presell'] {
@@ -59,8 +59,8 @@ function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkou
       deposit: toYuan(held.deposit),
       depositSwell: toYuan(held.swell),
       balanceDue: toYuan(held.balance),
-      balanceDueStartTime: timeAt(held.from),
-      balanceDueEndTime: timeAt(held.until),
+      balanceDueStartTime: optionalTimeText(held.from),
+      balanceDueEndTime: optionalTimeText(held.until),
       deliveryOfAfterPaymentDay: held.sentWithin,
     }
   if (!preSale || !promotion) return undefined
@@ -73,8 +73,8 @@ function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkou
     depositRefundable: terms?.depositRefundable,
     depositSwell: all(terms?.depositSwell),
     balanceDue: all(terms?.balanceDue),
-    balanceDueStartTime: timeAt(terms?.balanceDueStartTime),
-    balanceDueEndTime: timeAt(terms?.balanceDueEndTime),
+    balanceDueStartTime: optionalTimeText(terms?.balanceDueStartTime),
+    balanceDueEndTime: optionalTimeText(terms?.balanceDueEndTime),
     deliveryTimeType: preSale.deliveryTimeType,
     deliveryTime: 'deliveryTime' in preSale ? preSale.deliveryTime : undefined,
     deliveryOfAfterPaymentDay: terms?.deliveryOfAfterPaymentDay,
@@ -112,7 +112,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
     type: isService(product) ? 37 : product.kind,
     serviceDate: time?.date,
     serviceTimeStart: time?.from,
-    expiryTime: timeAt(usableUntil({}, { productId: product.id })),
+    expiryTime: optionalTimeText(usableUntil({}, { productId: product.id })),
     presell: presellOf(goods, checkout),
     orderCode: checkout.balanceOf,
     ingredientList: extras.map(({ id, name, price }) => {

@@ -111,14 +111,14 @@ const callsOf = (name: keyof typeof games) => {
     ),
     [on('getPaihang')]: needsPlayer(({ body, player }) => {
       const rows = ranking(harvest, Number(body.type) === 1 ? startOfDay() : 0)
-      const place = rows.findIndex((row) => row.player === player)
+      const index = rows.findIndex((row) => row.player === player)
       const data: GameRanking = {
         list: rows.slice(0, rankedPlayers).map((row) => ({ ...profileOf(row.player), num: row.num })),
         oneself: {
           headimg: profileOf(player).headimg,
-          num: rows[place]?.num ?? 0,
-          is_bang: place >= 0 && place < rankedPlayers ? 1 : 0,
-          mingci: place + 1,
+          num: rows[index]?.num ?? 0,
+          is_bang: index >= 0 && index < rankedPlayers ? 1 : 0,
+          mingci: index + 1,
         },
       }
       return gameResponse(data)

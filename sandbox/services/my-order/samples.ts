@@ -41,8 +41,8 @@ function sampleList(call: MemberCall): GeneSampleInfo {
   const saved = samplesOf(order)
   return {
     titleInfo: '采样前30分钟请勿进食、饮水或刷牙；采样后请于48小时内寄回，报告约5天后出具。',
-    list: Array.from({ length: sampleCount(order) }, (_, at) => ({
-      ...(saved[at] && sampleRow(saved[at], call.origin)),
+    list: Array.from({ length: sampleCount(order) }, (_, index) => ({
+      ...(saved[index] && sampleRow(saved[index], call.origin)),
       required: 1,
     })),
   }

@@ -63,10 +63,10 @@ function skuList({ query, member }: Call): ProductSku[] {
       serialProductVO: {
         typeOfProduct: productTypes.variant,
         merchantProductId: sku.id,
-        serialAttrList: product.options.map(({ id, values }, place) => ({
+        serialAttrList: product.options.map(({ id, values }, index) => ({
           attNameId: id,
-          attValue: sku.values[place],
-          attValueVCode: valueCode(id, values.indexOf(sku.values[place])),
+          attValue: sku.values[index],
+          attValueVCode: valueCode(id, values.indexOf(sku.values[index])),
         })),
         merchantProdMedia: { pictureUrl: sku.picture },
         packagePrice: product.packagePrice,
@@ -79,10 +79,10 @@ function skuList({ query, member }: Call): ProductSku[] {
 
 /** Returns the film and the pictures of a product. The first picture is shown until the film plays. */
 function mediaOf({ film, pictures }: Product): ProductMedium[] {
-  const images = pictures.map((pictureUrl, place) => ({
+  const images = pictures.map((pictureUrl, index) => ({
     type: mediaTypes.picture,
     pictureUrl,
-    isMainPicture: place ? 0 : 1,
+    isMainPicture: index ? 0 : 1,
   }))
   return film
     ? [{ type: mediaTypes.film, pictureUrl: pictures[0], videoUrl: film, isMainPicture: 0 }, ...images]
@@ -95,16 +95,16 @@ function mediaOf({ film, pictures }: Product): ProductMedium[] {
  */
 export function barcodeOf({ id }: { id: number }) {
   const digits = `69${String(id).slice(-10)}`
-  const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0)
+  const sum = [...digits].reduce((total, digit, index) => total + Number(digit) * (index % 2 ? 3 : 1), 0)
   return digits + ((10 - (sum % 10)) % 10)
 }
 
 /** Returns the code of a value that can be chosen, such as a colour. Variants name their values by the same codes. */
-const valueCode = (optionId: number, place: number) => `${optionId}-${place}`
+const valueCode = (optionId: number, index: number) => `${optionId}-${index}`
 
 function description({ name, sellingPoints, pictures }: Product) {
   const blocks = sellingPoints.map(
-    (point, place) => `<h3>${point}</h3><p><img src="${pictures[(place + 1) % pictures.length]}" alt="${point}"></p>`,
+    (point, index) => `<h3>${point}</h3><p><img src="${pictures[(index + 1) % pictures.length]}" alt="${point}"></p>`,
   )
   return `<p>${name}</p>${blocks.join('')}<p>图片仅供参考，请以收到的实物为准。</p>`
 }
@@ -174,7 +174,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
       options.map(({ id, name, values }) => ({
         attNameId: id,
         attValue: name,
-        selectValues: JSON.stringify(values.map((value, place) => ({ value, code: valueCode(id, place) }))),
+        selectValues: JSON.stringify(values.map((value, index) => ({ value, code: valueCode(id, index) }))),
       })),
     ],
     merchantProdSecurityList: [
@@ -196,7 +196,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
     superscriptVO: mark ? [{ displayType: 0, iconUrl: mark }] : [],
   }
   const requestedParts = listOf(query.type).map(Number)
-  return Object.fromEntries(Object.entries(info).filter((_, at) => requestedParts.includes(at + 1)))
+  return Object.fromEntries(Object.entries(info).filter((_, index) => requestedParts.includes(index + 1)))
 }
 
 export const otherwise = defineAlternatives({

@@ -12,7 +12,7 @@ import {
   grouponOf,
   joinedOf,
   promotionOf,
-  soldAt,
+  soldPieceCountIn,
   type Product,
 } from '../../world'
 import { couponRow, isOfUse, ownCoupons } from '../coupon'
@@ -126,7 +126,7 @@ function takenPart({ body }: Call) {
   const promotion = product && promotionOf(product, body.hermesId)
   const campaign = campaigns.find(({ id }) => id === promotion?.id) ?? grouponOf(promotion?.id)
   if (campaign) return { num: joinedOf(campaign) }
-  return { num: promotion && sku ? soldAt(promotion, sku.id) : 0 }
+  return { num: promotion && sku ? soldPieceCountIn(promotion, sku.id) : 0 }
 }
 
 export const otherwise = defineAlternatives({

@@ -7,7 +7,7 @@ const shine = ({ pictures, video }: Pick<Review, 'pictures' | 'video'>): Comment
   pictures.length || video ? { pic: JSON.stringify(pictures), videoUrl: video } : undefined
 
 export const attributesOf = ({ sku }: Pick<Review, 'sku'>) =>
-  goodsOf(sku.id)!.product.options.map(({ name }, place) => ({ name, value: sku.values[place] }))
+  goodsOf(sku.id)!.product.options.map(({ name }, index) => ({ name, value: sku.values[index] }))
 
 function reviewRow(call: Call, review: Review): ProductComment {
   const { id, buyer, sku, rate, content, createdAt, followUp, reply } = review
@@ -50,7 +50,7 @@ const hasPicture = (review: Review) => !!shine(review) || !!(review.followUp && 
 /** Adds 1 to the page number, since the app counts the pages of reviews from 0, and `pageOf` counts from 1. */
 const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page ?? 0) + 1 })
 
-const likeAt = ({ body, member }: Call) =>
+const ownLikeIndex = ({ body, member }: Call) =>
   reviewLikes.findIndex(({ reviewId, memberId }) => reviewId === body.commentId && memberId === member?.id)
 
 export const otherwise = defineAlternatives({
@@ -98,10 +98,10 @@ export default services({
   },
 
   'POST /social-web/frontapi/mycomment/like/add': needsLogin((call) => {
-    if (likeAt(call) < 0) reviewLikes.push({ reviewId: String(call.body.commentId), memberId: call.member.id })
+    if (ownLikeIndex(call) < 0) reviewLikes.push({ reviewId: String(call.body.commentId), memberId: call.member.id })
   }),
   'POST /social-web/frontapi/mycomment/like/delete': needsLogin((call) => {
-    const liked = reviewLikes[likeAt(call)]
+    const liked = reviewLikes[ownLikeIndex(call)]
     dropRows(reviewLikes, (row) => row === liked)
   }),
 })

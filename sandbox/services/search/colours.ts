@@ -18,8 +18,8 @@ type Palette = number[]
 /** Measures the colours of a picture. Strong colours count more, since backgrounds are mostly pale. */
 function readPalette(pixels: Buffer): Palette {
   const palette: Palette = Array.from({ length: hues + 2 }, () => 0)
-  for (let at = 0; at < pixels.length; at += 4) {
-    const [red, green, blue, alpha] = pixels.subarray(at, at + 4)
+  for (let index = 0; index < pixels.length; index += 4) {
+    const [red, green, blue, alpha] = pixels.subarray(index, index + 4)
     const [most, least] = [Math.max(red, green, blue), Math.min(red, green, blue)]
     const spread = most - least
     if (alpha < 128) continue
@@ -38,7 +38,7 @@ function readPalette(pixels: Buffer): Palette {
 
 const lengthOf = (palette: Palette) => Math.hypot(...palette)
 const likeness = (a: Palette, b: Palette) =>
-  a.reduce((sum, part, at) => sum + part * b[at], 0) / (lengthOf(a) * lengthOf(b) || 1)
+  a.reduce((sum, part, index) => sum + part * b[index], 0) / (lengthOf(a) * lengthOf(b) || 1)
 
 const known = new Map<string, Promise<Palette>>()
 

@@ -118,6 +118,6 @@ function salesFacets(goods: Product[]): AttributeFacet[] {
     const values = distinct(having.flatMap((option) => option.values))
     if (goods.length > 1 && having.length < 2) return []
     const id = salesId(name)
-    return { id, name, attributeValues: values.map((value, place) => ({ code: `${id}-${place}`, value })) }
+    return { id, name, attributeValues: values.map((value, index) => ({ code: `${id}-${index}`, value })) }
   })
 }

@@ -77,8 +77,8 @@ export const wordsOf = (keyword: unknown): string[] =>
 
 /** Whether a store delivers to the place in the request. Only nearby stores have a limited range. */
 function reaches({ delivery, ...store }: Store, { latitude, longitude }: SearchQuery) {
-  const place = { latitude: Number(latitude), longitude: Number(longitude) }
-  return !delivery || distance(store, place) <= delivery.range
+  const position = { latitude: Number(latitude), longitude: Number(longitude) }
+  return !delivery || distance(store, position) <= delivery.range
 }
 
 /** Code for deliveries by the store itself, among the delivery modes of the filter. */

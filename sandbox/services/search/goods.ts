@@ -3,7 +3,7 @@ import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } fro
 import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/codes/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type SearchQuery } from './find'
-import { keepWord, placeOf } from './history'
+import { keepWord, searchHistoryKeyOf } from './history'
 import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import {
   adverts,
@@ -18,7 +18,7 @@ import {
   products,
   ratingOf,
   searchedWords,
-  searchesAt,
+  searchHistoryOf,
   storeOf,
   type Member,
   type Product,
@@ -145,7 +145,7 @@ const scannedSku = ({ skus }: Product, { eanNos }: SearchQuery) =>
 function variantOf(product: Product, query: SearchQuery) {
   const { options, skus } = product
   const { values } = scannedSku(product, query) ?? skus[0]
-  return options.map(({ id, name }, place) => ({ id, name, attributeValues: [{ code: id, value: values[place] }] }))
+  return options.map(({ id, name }, index) => ({ id, name, attributeValues: [{ code: id, value: values[index] }] }))
 }
 
 /** Lists of frequent searches, with the main categories that belong to each. */
@@ -159,13 +159,13 @@ const ranks: Record<string, string[]> = {
 function hotLists(storeId: unknown): HotSearchList[] {
   const items = searchedWords
     .toSorted((a, b) => b.count - a.count)
-    .flatMap(({ keyword, count, isNew }, place) => {
+    .flatMap(({ keyword, count, isNew }, index) => {
       const [first] = findGoods({ keyword, storeId })
       if (!first) return []
       const shelf = categories.find(({ id }) => id === first.categoryIds[0])!.name
-      const label = isNew ? hotLabels.new : place < 5 ? hotLabels.hot : undefined
+      const label = isNew ? hotLabels.new : index < 5 ? hotLabels.hot : undefined
       const item = {
-        id: place + 1,
+        id: index + 1,
         url: first.pictures[0],
         name: keyword,
         label,
@@ -230,16 +230,16 @@ export default services({
   'GET /search/frontapi/search/list': ({ query, member }) => search(query, member),
   'GET /search/frontapi/suggest/list': ({ query }) => suggestions(query),
   'GET /search/frontapi/history/list': ({ query }) => {
-    const place = placeOf(query)
-    return place
-      ? searchesAt(place)
+    const historyKey = searchHistoryKeyOf(query)
+    return historyKey
+      ? searchHistoryOf(historyKey)
           .slice(0, Number(query.count ?? 20))
           .map(({ keyword }) => ({ keyword }))
       : []
   },
   'GET /search/frontapi/history/delete': ({ query }) => {
-    const place = placeOf(query)
-    if (place) forgetSearches(place)
+    const historyKey = searchHistoryKeyOf(query)
+    if (historyKey) forgetSearches(historyKey)
   },
   'GET /search/frontapi/hotRank/list': ({ query }) => hotLists(query.storeId),
   'GET /search/frontapi/hotWord/list': ({ query }) => ({

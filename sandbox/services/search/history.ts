@@ -1,18 +1,18 @@
-import { noteSearch, type SearchPlace } from '../../world'
+import { noteSearch, type SearchHistoryKey } from '../../world'
 import { everything, type SearchQuery } from './find'
 
 /**
  * Returns the key under which a phone's searches are saved. `undefined` for a phone without an id, since all such
  * phones would share one history.
  */
-export function placeOf({ guid, historyType, storeId }: SearchQuery): SearchPlace | undefined {
+export function searchHistoryKeyOf({ guid, historyType, storeId }: SearchQuery): SearchHistoryKey | undefined {
   if (!guid || String(guid) === '0') return undefined
   return { guid: String(guid), historyType: Number(historyType ?? 0), storeId: Number(storeId ?? 0) }
 }
 
 /** Adds the keyword to the searches of this phone. */
 export function keepWord(query: SearchQuery) {
-  const place = placeOf(query)
+  const historyKey = searchHistoryKeyOf(query)
   const keyword = String(query.keyword ?? '').trim()
-  if (place && keyword && keyword !== everything && keyword.length <= 50) noteSearch(place, keyword)
+  if (historyKey && keyword && keyword !== everything && keyword.length <= 50) noteSearch(historyKey, keyword)
 }

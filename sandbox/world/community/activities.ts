@@ -86,19 +86,19 @@ const drafts: Draft[] = [
 export const activities = table<Activity>(
   'activities',
   () =>
-    drafts.map(({ name, type, price = 0, cover: [text, look, scene, emojis], days, hours }, place) => {
+    drafts.map(({ name, type, price = 0, cover: [text, look, scene, emojis], days, hours }, index) => {
       const today = startOfDay() + 10 * hour
       const [opens, closes, begins] = days.map((days) => today + days * day)
       const title = name.split('：')[0]
       return {
-        id: 7001 + place,
+        id: 7001 + index,
         name,
         type,
         picture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 360 }),
         squarePicture: posterPicture({ title, text, look, scene, emojis, width: 440, height: 440 }),
         price,
-        guests: 12 + 7 * place,
-        limit: place === 3 ? 33 : place % 2 ? 60 : 0,
+        guests: 12 + 7 * index,
+        limit: index === 3 ? 33 : index % 2 ? 60 : 0,
         description: `<p>${text}。</p><p>请提前10分钟到场签到，雨天照常举行。</p><p>如不能参加，请在报名截止前取消，把名额留给其他人。</p>`,
         registration: [opens, closes],
         period: [begins, begins + hours * hour],

@@ -60,17 +60,19 @@ const writer = (consultId: number, turn = 0) => 10_011 + ((luckyNumber(0, 5, 'as
 const demoId = 10_001
 
 const seeds = () =>
-  talkedAbout().flatMap(({ id: productId }, at) => {
-    const isAsker = at < 3
+  talkedAbout().flatMap(({ id: productId }, productIndex) => {
+    const isAsker = productIndex < 3
     const isBuyer = hasBought(demoId, productId)
-    const questions = isBuyer ? demoQuestionsToBuyers : demoQuestionsToBuyers.slice(at % 4, (at % 4) + 1 + (at % 3))
-    const talks = consulted.slice(at % 2, (at % 2) + 1 + (at % 2))
+    const questions = isBuyer
+      ? demoQuestionsToBuyers
+      : demoQuestionsToBuyers.slice(productIndex % 4, (productIndex % 4) + 1 + (productIndex % 3))
+    const talks = consulted.slice(productIndex % 2, (productIndex % 2) + 1 + (productIndex % 2))
     return [
       ...questions.map((texts) => ({ texts, kind: 1 as const })),
       ...talks.map((texts) => ({ texts, kind: 0 as const })),
-    ].map(({ texts: [content, ...answers], kind }, place) => {
-      const id = 60_001 + at * 10 + place
-      const createdAt = now() - luckyNumber(3, 40, 'asked', id) * day - place * hour
+    ].map(({ texts: [content, ...answers], kind }, questionIndex) => {
+      const id = 60_001 + productIndex * 10 + questionIndex
+      const createdAt = now() - luckyNumber(3, 40, 'asked', id) * day - questionIndex * hour
       const consult: Consult = {
         id,
         productId,
@@ -88,7 +90,7 @@ const seeds = () =>
                 {
                   id: id * 10 + order,
                   consultId: id,
-                  memberId: !kind ? 0 : isBuyer && place === 2 ? demoId : writer(id, order + 1),
+                  memberId: !kind ? 0 : isBuyer && questionIndex === 2 ? demoId : writer(id, order + 1),
                   content: text,
                   createdAt: createdAt + (order + 1) * 5 * hour,
                 },

@@ -119,7 +119,7 @@ const more = [
     show: [title, userId, emojis, look] satisfies Show,
     starts: ahead(days, atHour),
   })),
-  ...over.map((show, place) => ({ show, starts: before(30 + 17 * place) })),
+  ...over.map((show, index) => ({ show, starts: before(30 + 17 * index) })),
 ]
 
 export const liveRooms = table<LiveRoom>(
@@ -131,8 +131,8 @@ export const liveRooms = table<LiveRoom>(
     room(8004, '敏感肌洁面实测，十款横评', 10035, ['👩‍🔬', '🫧'], 'beauty', ahead(1, 20)),
     room(8005, '周末厨房：一口锅做三道菜', 10012, ['👨‍🍳', '🍳'], 'snack', before(4)),
     room(8006, '耳机怎么挑？降噪效果当场听', 10016, ['🧑‍💻', '🎧'], 'digital', before(28)),
-    ...more.map(({ show: [title, userId, emojis, look], starts }, place) =>
-      room(8007 + place, title, userId, emojis.split(' '), look, starts),
+    ...more.map(({ show: [title, userId, emojis, look], starts }, index) =>
+      room(8007 + index, title, userId, emojis.split(' '), look, starts),
     ),
   ],
   { isKept: false },

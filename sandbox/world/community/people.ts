@@ -16,10 +16,10 @@ const signatures = [
 ]
 const faces = ['🦊', '🐰', '🐯', '🐨', '🐧', '🐱', '🐶', '🦄', '🐥', '🐼', '🐸', '🐹']
 
-export const communityPeople = names.map((nickname, place) => ({
-  id: 10021 + place,
-  mobile: `1390000${2100 + place}`,
+export const communityPeople = names.map((nickname, index) => ({
+  id: 10021 + index,
+  mobile: `1390000${2100 + index}`,
   nickname,
-  headPicUrl: goodsPicture(faces[place % faces.length], place % 2 ? 'sport' : 'home', 4),
-  signature: signatures[place % signatures.length],
+  headPicUrl: goodsPicture(faces[index % faces.length], index % 2 ? 'sport' : 'home', 4),
+  signature: signatures[index % signatures.length],
 }))

@@ -26,8 +26,8 @@ export interface PostRemark {
 function seededOf(post: Post, firstId: number): PostRemark[] {
   const found: PostRemark[] = []
   const count = Math.floor(luck('post-comments', post.id) ** 2 * 16)
-  for (let place = 0; place < count; place++) {
-    const key = [post.id, place]
+  for (let index = 0; index < count; index++) {
+    const key = [post.id, index]
     const tops = found.filter(({ topId }) => !topId)
     const isReply = tops.length > 0 && luck('is-reply', ...key) < 0.4
     const top = isReply ? luckyOf(tops, 'reply-to', ...key) : undefined
@@ -36,11 +36,11 @@ function seededOf(post: Post, firstId: number): PostRemark[] {
     const writer =
       isReply && luck('by-author', ...key) < 0.5 ? post.memberId : luckyOf(communityMembers(), 'writer', ...key).id
     found.push({
-      id: firstId + place,
+      id: firstId + index,
       postId: post.id,
       memberId: writer,
       content: luckyOf(isReply ? replyTexts : commentTexts, 'comment', ...key),
-      createdAt: Math.min(post.createdAt + (place + 1) * luckyNumber(5, 90, 'after', ...key) * minute, now() - minute),
+      createdAt: Math.min(post.createdAt + (index + 1) * luckyNumber(5, 90, 'after', ...key) * minute, now() - minute),
       topId: top?.id,
       answeredId: answered?.id,
       answeredName: answered && memberById(answered.memberId)?.nickname,
@@ -51,7 +51,7 @@ function seededOf(post: Post, firstId: number): PostRemark[] {
 }
 
 export const postRemarks = table<PostRemark>('post-comments', () =>
-  posts.flatMap((post, place) => seededOf(post, 100_000 + 100 * place)),
+  posts.flatMap((post, index) => seededOf(post, 100_000 + 100 * index)),
 )
 
 export const remarkLikes = table<{ remarkId: number; memberId: number }>('post-comment-likes', () => [])

@@ -32,7 +32,7 @@ export const topics: Topic[] = [
   '亲子时光',
   '运动一百天',
   '慢下来读书',
-].map((name, place) => ({ id: place + 1, name }))
+].map((name, index) => ({ id: index + 1, name }))
 
 /** Largest number of topics for one post. */
 export const mostTopics = 3
@@ -175,10 +175,10 @@ const picture = (url: string): PostAttachment => ({ url, type: attachmentTypes.p
 const photosOf = ({ pictures }: Product) =>
   pictures.map((address) => `${address}${address.split('_').length < 4 ? '_' : ''}_600_600`)
 
-function byHand({ author, topic, title, content, cover, emojis }: Draft, place: number): Post {
+function byHand({ author, topic, title, content, cover, emojis }: Draft, index: number): Post {
   const [word, text, look, scene, height] = cover
   const product = products.find(({ emoji }) => emoji === emojis[0])
-  const id = 5001 + place
+  const id = 5001 + index
   return {
     id,
     memberId: author,
@@ -186,11 +186,11 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, place: 
     content,
     attachments: [
       posterPicture({ title: word, text, look, scene, height, width: 345, emojis }),
-      ...(product ? photosOf(product).slice(1, 1 + (place % 3)) : []),
+      ...(product ? photosOf(product).slice(1, 1 + (index % 3)) : []),
     ].map(picture),
     topicIds: [topic],
     productId: product?.id,
-    createdAt: now() - (2 + 7 * place) * hour,
+    createdAt: now() - (2 + 7 * index) * hour,
     auditStatus: postStatuses.approved,
     likes: luckyNumber(20, 3000, 'post-likes', id),
     collections: luckyNumber(5, 800, 'post-collections', id),
@@ -203,13 +203,13 @@ export const communityMembers = () => members.filter(({ id }) => id >= 10011)
 /** Returns the last word of the product's name, which says what the product is. */
 const shortName = ({ name }: Product) => name.split(/[·\s]/).at(-1)!
 
-function aboutProduct(product: Product, place: number): Post {
-  const id = 5101 + place
+function aboutProduct(product: Product, index: number): Post {
+  const id = 5101 + index
   const { tone, emoji } = product
   const { titles, openings, middles, covers, scenes, topics: about } = postTexts[tone as keyof typeof postTexts]
   const name = shortName(product)
   // Takes the texts of a list in turn, so that neighbouring posts differ.
-  const turn = (list: PostTexts['titles'], step: number) => list[Math.floor(place / step) % list.length]
+  const turn = (list: PostTexts['titles'], step: number) => list[Math.floor(index / step) % list.length]
   const isFilm = tone === 'sport' && luck('post-film', id) < 0.5
   const cover = posterPicture({
     title: turn(covers, 1),
@@ -234,7 +234,7 @@ function aboutProduct(product: Product, place: number): Post {
     ],
     topicIds: about.slice(0, luckyNumber(1, about.length, 'post-topics', id)),
     productId: product.id,
-    createdAt: now() - 3 * hour - place * 83 * minute - luckyNumber(0, 60, 'post-minute', id) * minute,
+    createdAt: now() - 3 * hour - index * 83 * minute - luckyNumber(0, 60, 'post-minute', id) * minute,
     auditStatus: postStatuses.approved,
     likes: luckyNumber(0, 40, 'post-likes', id) ** 2,
     collections: luckyNumber(0, 300, 'post-collections', id),

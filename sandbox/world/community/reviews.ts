@@ -70,11 +70,11 @@ const followUps = [
 
 const written = new Map<number, Review[]>()
 
-function madeUp(product: Product, place: number, isBad: boolean): Review {
-  const id = `${product.id}-${place}`
+function madeUp(product: Product, index: number, isBad: boolean): Review {
+  const id = `${product.id}-${index}`
   const { tone, skus, pictures } = product
   const buyer = buyerOf(id)
-  const createdAt = now() - Math.round((0.2 + place * 0.8 + luck('written', id) * 0.7) * day)
+  const createdAt = now() - Math.round((0.2 + index * 0.8 + luck('written', id) * 0.7) * day)
   const picturesOf = (chance: number, key: string) =>
     luck(key, id) < chance ? pictures.slice(1, 2 + luckyNumber(0, 2, key, id, 'many')) : []
   return {
@@ -103,11 +103,11 @@ function madeUpOf(product: Product): Review[] {
   const { id, commentNum, goodRate } = product
   if (!written.has(id)) {
     const bad = Math.round((commentNum * (100 - goodRate)) / 100)
-    const isBad = (place: number) =>
-      Math.floor(((place + 1) * bad) / commentNum) > Math.floor((place * bad) / commentNum)
+    const isBad = (index: number) =>
+      Math.floor(((index + 1) * bad) / commentNum) > Math.floor((index * bad) / commentNum)
     written.set(
       id,
-      Array.from({ length: commentNum }, (_, place) => madeUp(product, place, isBad(place))),
+      Array.from({ length: commentNum }, (_, index) => madeUp(product, index, isBad(index))),
     )
   }
   return written.get(id)!

@@ -57,7 +57,7 @@ interface MemberCode {
 }
 
 export const memberCodes = table<MemberCode>('member-codes', () =>
-  [1, 3, 4, 5].map((codeId, place) => ({ id: place + 1, memberId: 10001, codeId })),
+  [1, 3, 4, 5].map((codeId, index) => ({ id: index + 1, memberId: 10001, codeId })),
 )
 
 export const discountCodeNamed = (text: unknown) => {

@@ -159,8 +159,8 @@ function readGoods() {
 function addProduct(line: string, path: Category[]) {
   const [emoji, brand, name, price, optionText, pointText] = line.split(' ')
   const [top, , third] = path
-  const place = products.filter(({ categoryIds }) => categoryIds[2] === third.id).length
-  const id = third.id * 10000 + (place + 1) * 100
+  const countInCategory = products.filter(({ categoryIds }) => categoryIds[2] === third.id).length
+  const id = third.id * 10000 + (countInCategory + 1) * 100
   const options = (optionText === '-' ? [] : optionText.split('|')).map((text, index) => {
     const [label, values] = text.split(':')
     const parsed = values.split(',').map((value) => {

@@ -10,14 +10,14 @@ export interface Extra {
 }
 
 export const extraGroupsOf = ({ id, extras = [] }: Product) =>
-  extras.map(({ name, most, items }, at) => {
-    const groupId = id * 100 + at * 10
+  extras.map(({ name, most, items }, groupIndex) => {
+    const groupId = id * 100 + groupIndex * 10
     return {
       id: groupId,
       name,
       most,
-      items: items.map(({ name, price, isSoldOut }, place): Extra => ({
-        id: groupId + place + 1,
+      items: items.map(({ name, price, isSoldOut }, index): Extra => ({
+        id: groupId + index + 1,
         name,
         price,
         stock: isSoldOut ? 0 : 99,
@@ -38,8 +38,8 @@ export interface SetPart {
 }
 
 export const setGroupsOf = ({ id, set }: Product, areaCode?: unknown) =>
-  (set?.groups ?? []).map(({ name, pick, items }, at) => ({
-    id: id * 100 + at + 1,
+  (set?.groups ?? []).map(({ name, pick, items }, groupIndex) => ({
+    id: id * 100 + groupIndex + 1,
     name,
     pick,
     items: items.map(({ goods, num = 1, extra = 0 }): SetPart => {

@@ -7,7 +7,7 @@ import { departedFrom } from './departures'
 import type { Product, Sku } from './goods'
 import { luck, luckyNumber } from '../tools/luck'
 import { levelOf, type Member } from '../member/members'
-import { isRunning, promotionOf, quotaOf, soldAt, type Promotion } from '../promotion/promotions'
+import { isRunning, promotionOf, quotaOf, soldPieceCountIn, type Promotion } from '../promotion/promotions'
 import { storeOf } from '../store/stores'
 
 /** Promotion as it applies to one SKU and one shopper. */
@@ -60,10 +60,10 @@ export const warehouseOf = (product: Product, areaCode: unknown) =>
 
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
   const arrived = totalNum(arrivals.filter(({ skuId }) => skuId === sku.id))
-  const place = warehouseOf(product, areaCode)
-  const isGone = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, place) < 0.03)
-  const filled = arrived || (isGone ? 0 : luckyNumber(4, 900, 'stock', sku.id, place))
-  return Math.max(0, filled - departedFrom(sku.id, place))
+  const warehouse = warehouseOf(product, areaCode)
+  const isGone = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, warehouse) < 0.03)
+  const filled = arrived || (isGone ? 0 : luckyNumber(4, 900, 'stock', sku.id, warehouse))
+  return Math.max(0, filled - departedFrom(sku.id, warehouse))
 }
 
 /** Types of promotion whose price never applies in the cart, since it depends on friends or luck. */
@@ -72,7 +72,7 @@ const pricesApart = new Set<number>([HermesType.groupBuy, HermesType.bargain, He
  * Whether the promotion is a pre-sale or a group purchase. Its goods are bought without the cart, and have no member
  * price.
  */
-export const isBoughtAtOnce = (promotion?: Promotion) =>
+export const isBoughtWithoutCart = (promotion?: Promotion) =>
   promotion?.type === HermesType.preSale || promotion?.type === HermesType.groupBuy
 
 /**
@@ -87,7 +87,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   const isFar = isFresh(product) && areaCode && !eastChina.has(Math.floor(Number(areaCode) / 10000))
   // Fresh goods cost 8 % more outside eastern China, since they are sent by air. Promotions have one price everywhere.
   const sale = roundYuan(sku.price * (isFar && !found ? 1.08 : 1))
-  const left = found ? Math.max(0, found.stock - soldAt(found, sku.id)) : 0
+  const left = found ? Math.max(0, found.stock - soldPieceCountIn(found, sku.id)) : 0
   const promotion: Offer | undefined =
     found && left > 0
       ? {
@@ -101,7 +101,7 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   // Gift cards are as good as money, so they have one price for everybody.
   const isMoney = product.kind === goodsKinds.giftCard
   // Members of the lowest level don't get the member price, so it isn't shown to them.
-  const isMeant = !isMoney && !isBoughtAtOnce(promotion) && (!shopper || levelOf(shopper).rank > 0)
+  const isMeant = !isMoney && !isBoughtWithoutCart(promotion) && (!shopper || levelOf(shopper).rank > 0)
   const member = isMeant && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
   const offers = [
     sale,

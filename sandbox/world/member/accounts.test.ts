@@ -173,7 +173,7 @@ test('the demo members’ transactions add up to their balances, and never leave
   for (const { id: memberId } of members)
     for (const account of kinds) {
       const rows = bookingsOf(memberId, account).toReversed()
-      const lowest = Math.min(0, ...rows.map((_, place) => potsOf(rows.slice(0, place + 1)).free))
+      const lowest = Math.min(0, ...rows.map((_, index) => potsOf(rows.slice(0, index + 1)).free))
       expect({ memberId, account, lowest }).toEqual({ memberId, account, lowest: 0 })
       expect(accountOf(memberId, account)).toMatchObject(potsOf(rows))
     }

@@ -101,7 +101,7 @@ function pastRows(): Booking[] {
   const opened = applications.map((one): Application => ({ ...one, status: 'open', decidedAt: undefined }))
   const decided = applications.filter(({ status }) => status !== 'open')
   const rows = [...pastBookings(), ...[...opened, ...decided].flatMap(stepOf)]
-  return rows.map(({ time = now(), ...row }, place) => ({ id: place + 1, time, ...row }))
+  return rows.map(({ time = now(), ...row }, index) => ({ id: index + 1, time, ...row }))
 }
 
 /** Movements of all accounts. Add rows only by the functions below, and never change a row. */

@@ -104,12 +104,12 @@ export const captainStations = () =>
   })
 
 /** Saves an application, or a captain's change of name or station. The staff reviews both. */
-export function applyAsCaptain(memberId: number, name: string, place?: Omit<Station, 'id'>) {
+export function applyAsCaptain(memberId: number, name: string, station?: Omit<Station, 'id'>) {
   let captain = captainOf(memberId)
   if (!captain) captains.push((captain = { id: nextId(captains), memberId, name, status: captainStatus.applied }))
   if (captain.status === captainStatus.approved) captain.earlier = { name: captain.name, station: captain.station }
   const nextStation = 1 + Math.max(3000, ...captains.map(({ station }) => station?.id ?? 0))
-  if (place) captain.station = { ...place, id: stationOf(captain)?.id ?? nextStation }
+  if (station) captain.station = { ...station, id: stationOf(captain)?.id ?? nextStation }
   else if (captain.station) captain.station = { ...captain.station, closedAt: captain.station.closedAt ?? now() }
   Object.assign(captain, { name, status: captainStatus.applied, remark: undefined })
 }

@@ -15,8 +15,8 @@ export interface Distributor {
  * is still open.
  */
 export const distributors = table<Distributor>('distributors', () => [
-  ...[10001, 10012, 10013, 10015].map((memberId, place): Distributor => {
-    const appliedAt = now() - (390 - 90 * place) * day
+  ...[10001, 10012, 10013, 10015].map((memberId, index): Distributor => {
+    const appliedAt = now() - (390 - 90 * index) * day
     return { memberId, status: 'approved', appliedAt, decidedAt: appliedAt + day / 2 }
   }),
   { memberId: 10014, status: 'open', appliedAt: now() - day },
@@ -45,12 +45,12 @@ export interface Customer {
 
 export const customers = table<Customer>('customers', () => [
   ...[10011, 10012, 10013, 10014, 10015, 10016, ...communityPeople.slice(0, 6).map(({ id }) => id)].map(
-    (memberId, place) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * place) * day }),
+    (memberId, index) => ({ memberId, inviterId: 10001, boundAt: now() - (380 - 22 * index) * day }),
   ),
-  ...communityPeople.slice(6, 10).map(({ id }, place) => ({
+  ...communityPeople.slice(6, 10).map(({ id }, index) => ({
     memberId: id,
-    inviterId: place % 2 ? 10013 : 10012,
-    boundAt: now() - (90 - 20 * place) * day,
+    inviterId: index % 2 ? 10013 : 10012,
+    boundAt: now() - (90 - 20 * index) * day,
   })),
 ])
 

@@ -45,7 +45,7 @@ const interests = {
 const basic = [interests.coupons, interests.birthday]
 const good = [...basic, interests.freight, interests.service, interests.pickup]
 
-const rules = (...lines: string[]) => lines.map((line, at) => `<p>${at + 1}. ${line}</p>`).join('')
+const rules = (...lines: string[]) => lines.map((line, index) => `<p>${index + 1}. ${line}</p>`).join('')
 const common = ['权益自领取或开通之时起生效，仅限本人使用。', '权益券领取后，有效期以券面为准。']
 
 const card = (

@@ -13,7 +13,7 @@ export interface Favorite {
 
 export const favorites = table<Favorite>('favorites', () => [
   ...products
-    .filter((_, place) => place % 37 === 5)
+    .filter((_, index) => index % 37 === 5)
     .map(({ id }): Favorite => ({ memberId: 10001, kind: 'product', entityId: id })),
   ...[1002, 1007].map((entityId): Favorite => ({ memberId: 10001, kind: 'store', entityId })),
 ])

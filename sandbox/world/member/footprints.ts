@@ -17,14 +17,14 @@ export interface Footprint {
 
 export const footprints = table<Footprint>('footprints', () =>
   products
-    .filter((_, place) => place % 17 === 3)
-    .map((product, place) => ({
-      id: place + 1,
+    .filter((_, index) => index % 17 === 3)
+    .map((product, index) => ({
+      id: index + 1,
       memberId: 10001,
       productId: product.id,
       mpId: product.id,
-      businessType: place % 3 === 1 && pointsPriceOf(product) ? 120 : 0,
-      seenAt: now() - (place + 1) * 7 * hour,
+      businessType: index % 3 === 1 && pointsPriceOf(product) ? 120 : 0,
+      seenAt: now() - (index + 1) * 7 * hour,
     })),
 )
 

@@ -15,12 +15,12 @@ const phone = { OS: 'Android 14', brand: 'Google', model: 'Pixel 8', loginAddres
 const computer = { OS: 'Windows 11', loginAddress: '上海市' }
 
 export const loginRecords = table<LoginRecord>('loginRecords', () =>
-  Array.from({ length: 14 }, (_, place) => ({
+  Array.from({ length: 14 }, (_, index) => ({
     memberId: 10001,
-    way: place % 3 ? '密码登录' : '验证码登录',
-    device: JSON.stringify(place % 5 === 3 ? computer : phone),
-    ip: `116.228.${89 + place}.14`,
-    at: now() - (place * 2 + 1) * day - (place % 4) * hour,
+    way: index % 3 ? '密码登录' : '验证码登录',
+    device: JSON.stringify(index % 5 === 3 ? computer : phone),
+    ip: `116.228.${89 + index}.14`,
+    at: now() - (index * 2 + 1) * day - (index % 4) * hour,
   })),
 )
 

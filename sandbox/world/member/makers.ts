@@ -67,7 +67,7 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
     samplePapers(10014, '陆小鹿', { status: papersStatuses.underReview, sentAt: now() - day }),
     samplePapers(10015, '李爸爸', { status: papersStatuses.refused, auditRemark: '身份证照片不清晰，请重新上传' }),
     samplePapers(10016, '方杰'),
-  ].map((papers, place) => ({ id: place + 1, ...papers })),
+  ].map((papers, index) => ({ id: index + 1, ...papers })),
 )
 
 export const papersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
@@ -128,14 +128,14 @@ const ordinary = products.filter(isOrdinary)
 export const windowGoods = table<WindowGoods>('windowGoods', () =>
   [10001, 10011, 10012].flatMap((memberId, shop) =>
     ordinary
-      .filter((_, place) => place % 13 === 3 * shop)
+      .filter((_, index) => index % 13 === 3 * shop)
       .slice(0, 14)
-      .map((product, place) => ({
-        id: 100 * shop + place + 1,
+      .map((product, index) => ({
+        id: 100 * shop + index + 1,
         memberId,
         productId: product.id,
-        addedAt: now() - (20 + 9 * place) * day,
-        pinnedAt: place === 5 ? now() - 3 * day : undefined,
+        addedAt: now() - (20 + 9 * index) * day,
+        pinnedAt: index === 5 ? now() - 3 * day : undefined,
       })),
   ),
 )
@@ -150,12 +150,12 @@ export interface WindowVisit {
 }
 
 export const windowVisits = table<WindowVisit>('windowVisits', () =>
-  Array.from({ length: 36 }, (_, place) => ({
-    id: place + 1,
+  Array.from({ length: 36 }, (_, index) => ({
+    id: index + 1,
     makerId: 10001,
-    memberId: luckyOf(members.slice(2), 'visitor', place).id,
-    productId: luckyOf(windowGoods, 'visit', place).productId,
-    seenAt: now() - (36 - place) * 2 * day - luckyNumber(0, 600, 'visit', place) * 60_000 - hour,
+    memberId: luckyOf(members.slice(2), 'visitor', index).id,
+    productId: luckyOf(windowGoods, 'visit', index).productId,
+    seenAt: now() - (36 - index) * 2 * day - luckyNumber(0, 600, 'visit', index) * 60_000 - hour,
   })),
 )
 

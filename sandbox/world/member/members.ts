@@ -111,19 +111,19 @@ export const members = table<Member>('members', () => [
   },
   { ...newMember(10002, '13900000000'), password: demoPassword, nickname: '阿远', parentMakerNum: '800001' },
   // Six authors of the community. The others are in `people.ts`.
-  ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, place) => ({
-    ...newMember(10011 + place, `1390000001${place}`),
+  ...['山里的桃子', '阿宁爱做饭', '露营老周', '小鹿穿搭记', '奶爸日记', '数码阿杰'].map((nickname, index) => ({
+    ...newMember(10011 + index, `1390000001${index}`),
     nickname,
-    makerNum: String(800001 + place),
-    makerStatus: [active, active, papersMissing, underReview, refused, mobileUnverified][place],
-    parentMakerNum: place ? '800000' : '',
-    joinedAt: now() - (380 - 22 * place) * day,
+    makerNum: String(800001 + index),
+    makerStatus: [active, active, papersMissing, underReview, refused, mobileUnverified][index],
+    parentMakerNum: index ? '800000' : '',
+    joinedAt: now() - (380 - 22 * index) * day,
   })),
-  ...communityPeople.map(({ id, mobile, ...person }, place) => ({
+  ...communityPeople.map(({ id, mobile, ...person }, index) => ({
     ...newMember(id, mobile),
     ...person,
-    parentMakerNum: place % 3 ? '' : '800000',
-    joinedAt: now() - (240 - 5 * place) * day,
+    parentMakerNum: index % 3 ? '' : '800000',
+    joinedAt: now() - (240 - 5 * index) * day,
   })),
 ])
 

@@ -62,7 +62,7 @@ export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
   [
     sampleEntry(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
     sampleEntry(10015, '杭州小手绘本有限公司', { makerNum: '800000', status: entryStatus.sent, sentAt: now() - day }),
-  ].map((entry, place) => ({ id: place + 1, ...entry })),
+  ].map((entry, index) => ({ id: index + 1, ...entry })),
 )
 
 export const entryOf = (memberId: number) => merchantEntries.find((entry) => entry.memberId === memberId)

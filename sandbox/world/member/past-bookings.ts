@@ -4,7 +4,7 @@ import { luck, luckyNumber } from '../tools/luck'
 import type { Application, NewBooking } from './accounts'
 import { receivingCards } from './receiving-cards'
 
-const at = (daysAgo: number, key: string) =>
+const timeOnDay = (daysAgo: number, key: string) =>
   startOfDay() - daysAgo * day + 8 * hour + luckyNumber(0, 12 * 60 * 60, key, daysAgo) * 1000
 
 export const signInReason = '每日签到'
@@ -20,10 +20,10 @@ export const signInRewards = (daysInARow: number) => [
 
 function signIns() {
   let inARow = 0
-  return Array.from({ length: 390 }, (_, place) => 390 - place).flatMap((daysAgo) => {
+  return Array.from({ length: 390 }, (_, index) => 390 - index).flatMap((daysAgo) => {
     const isSigned = daysAgo < 4 || daysAgo % 45 < 8 || luck('sign-in', daysAgo) < 0.3
     inARow = isSigned ? inARow + 1 : 0
-    const time = at(daysAgo, 'sign-in')
+    const time = timeOnDay(daysAgo, 'sign-in')
     return isSigned ? signInRewards(inARow).map(({ amount, reason }) => points('earn', amount, reason, time)) : []
   })
 }
@@ -38,15 +38,15 @@ const points = (move: 'earn' | 'spend', amount: number, reason: string, time: nu
 })
 
 const coupons = () =>
-  Array.from({ length: 12 }, (_, place) => {
-    const daysAgo = 14 + 29 * place
-    return points('spend', place % 3 ? 500 : 200, '兑换优惠券', at(daysAgo, 'coupon'))
+  Array.from({ length: 12 }, (_, index) => {
+    const daysAgo = 14 + 29 * index
+    return points('spend', index % 3 ? 500 : 200, '兑换优惠券', timeOnDay(daysAgo, 'coupon'))
   })
 
 const draws = () =>
-  Array.from({ length: 24 }, (_, place) => {
-    const time = at(6 + 14 * place, 'draw')
-    const prize = [10, 50, 5, 100][place % 4]
+  Array.from({ length: 24 }, (_, index) => {
+    const time = timeOnDay(6 + 14 * index, 'draw')
+    const prize = [10, 50, 5, 100][index % 4]
     return [points('spend', 50, '积分抽奖', time), points('earn', prize, '抽奖奖励', time)]
   }).flat()
 
@@ -113,10 +113,10 @@ export function pastApplications(): Application[] {
     ...recharges.map((row) => ({ row, kind: 'recharge' as const })),
     ...withdrawals.map((row) => ({ row, kind: 'withdrawal' as const })),
   ].toSorted((a, b) => b.row[0] - a.row[0])
-  return rows.map(({ row: [daysAgo, account, amount, status = 'approved', remark], kind }, place) => {
-    const createdAt = at(daysAgo, kind)
+  return rows.map(({ row: [daysAgo, account, amount, status = 'approved', remark], kind }, index) => {
+    const createdAt = timeOnDay(daysAgo, kind)
     return {
-      id: place + 1,
+      id: index + 1,
       memberId: 10001,
       account,
       kind,

@@ -24,7 +24,7 @@ export function issueCard({ name, cardFor }: Product, { price }: Sku, own: Parti
 export function issueCards({ code: orderCode, lines }: Order) {
   for (const { skuId, num } of lines.filter(isCardLine)) {
     const { product, sku } = goodsOf(skuId)!
-    for (let place = 0; place < num; place++) issueCard(product, sku!, { orderCode })
+    for (let index = 0; index < num; index++) issueCard(product, sku!, { orderCode })
   }
 }
 

@@ -38,7 +38,10 @@ const ordinary = products.filter(isOrdinary)
 function basket(key: number): PastOrder['goods'] {
   const first = luckyOf(ordinary, 'basket', key)
   const shelf = ordinary.filter(({ storeId }) => storeId === first.storeId)
-  const found = [first, ...Array.from({ length: luckyNumber(0, 3, 'more', key) }, (_, at) => luckyOf(shelf, key, at))]
+  const found = [
+    first,
+    ...Array.from({ length: luckyNumber(0, 3, 'more', key) }, (_, index) => luckyOf(shelf, key, index)),
+  ]
   return [...new Set(found)].map((product) => [product, luckyNumber(1, 2, 'num', key, product.id)])
 }
 
@@ -49,11 +52,11 @@ const done = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = 
 
 /** Returns the demo member's orders of the last year. There are three a month, and some of them were never paid. */
 const lastYear = () =>
-  Array.from({ length: 36 }, (_, at) => {
-    const age = (375 - 10 * at) * day + luckyNumber(0, 9 * 60, 'hour', at) * minute
-    const own = ownMoney[at]
-    if (at % 6 !== 4) return done(age, basket(at), { own })
-    return { state: 'cancelled', age, goods: basket(at), own, cancelReason: '不想买了' } as const
+  Array.from({ length: 36 }, (_, index) => {
+    const age = (375 - 10 * index) * day + luckyNumber(0, 9 * 60, 'hour', index) * minute
+    const own = ownMoney[index]
+    if (index % 6 !== 4) return done(age, basket(index), { own })
+    return { state: 'cancelled', age, goods: basket(index), own, cancelReason: '不想买了' } as const
   })
 
 /**
@@ -76,12 +79,12 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
  * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the sample
  * captain does, for a neighbours' purchase.
  */
-function friendsOrder(at: number, neighbours: Partial<PastOrder>): PastOrder {
-  const age = (374 - 8 * at) * day + luckyNumber(0, 9 * 60, 'friend', at) * minute
-  const account = (['commission', 'maker', 'share', 'captain'] as const)[at % 4]
-  const memberId = 10011 + (at % 6)
-  if (account !== 'captain') return done(age, basket(200 + at), { memberId, earners: [[account, 10001]] })
-  return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', at)]], { memberId, ...neighbours })
+function friendsOrder(index: number, neighbours: Partial<PastOrder>): PastOrder {
+  const age = (374 - 8 * index) * day + luckyNumber(0, 9 * 60, 'friend', index) * minute
+  const account = (['commission', 'maker', 'share', 'captain'] as const)[index % 4]
+  const memberId = 10011 + (index % 6)
+  if (account !== 'captain') return done(age, basket(200 + index), { memberId, earners: [[account, 10001]] })
+  return done(age, [[goodsNamed('云南水果玉米'), luckyNumber(2, 6, 'neighbour', index)]], { memberId, ...neighbours })
 }
 
 /**
@@ -148,7 +151,7 @@ export function pastOrders(): PastOrder[] {
   const gathering = { ...reached, hermesOrderCode: pastGroups.open }
   const past: PastOrder[] = [
     ...lastYear(),
-    ...Array.from({ length: 46 }, (_, at) => friendsOrder(at, neighbours)),
+    ...Array.from({ length: 46 }, (_, index) => friendsOrder(index, neighbours)),
     done(40 * day, one('家用照片打印机', 2), { memberId: 10002 }),
     done(9 * day, one('口腔菌群检测套装', 2)),
     done(8 * day, one('云南水果玉米', 3), reached),

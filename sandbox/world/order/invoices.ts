@@ -48,7 +48,7 @@ export const invoiceTitles = table<SavedTitle>('invoice-titles', () =>
       invoiceIdentificationCode: '91320594MA27H0PL6X',
       auditStatus: titleReviews.waiting,
     },
-  ].map((fields, place) => ({ ...fields, id: place + 1, memberId: 10001 })),
+  ].map((fields, index) => ({ ...fields, id: index + 1, memberId: 10001 })),
 )
 
 export const titlesOf = (memberId: number) => invoiceTitles.filter((title) => title.memberId === memberId)
@@ -131,19 +131,19 @@ function demoInvoices(): Invoice[] {
   return orders
     .filter(({ memberId, status, createdAt }) => memberId === 10001 && status === done && createdAt < now() - 12 * day)
     .toSorted((a, b) => b.createdAt - a.createdAt)
-    .filter((_, place) => place % 2 === 0)
-    .map((order, place) => ({
+    .filter((_, index) => index % 2 === 0)
+    .map((order, index) => ({
       orderCode: order.code,
       storeId: order.storeId,
       memberId: order.memberId,
       request: {
-        ...(place % 3 ? title(plain, person, '小满') : { ...title(plain, company, '上海晴川设计有限公司'), ...firm }),
+        ...(index % 3 ? title(plain, person, '小满') : { ...title(plain, company, '上海晴川设计有限公司'), ...firm }),
         invoiceMode: invoiceModes.electronic,
         invoiceContent: '商品明细',
         email: 'xiaoman@example.com',
       },
       appliedAt: order.doneAt! + day / 4,
-      ...(place && issue(order, order, order.doneAt! + day)),
+      ...(index && issue(order, order, order.doneAt! + day)),
     }))
 }
 

@@ -134,7 +134,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
     ...(['points', 'growth'] as const).map((account) => ({ memberId, account, reason: '购物奖励', amount: spent })),
     ...earnings.map(({ shares, ...earning }) => ({
       ...earning,
-      amount: isKept ? total(shares.map((share, place) => shareLeft(share, order, lines[place], lines[place]))) : 0,
+      amount: isKept ? total(shares.map((share, index) => shareLeft(share, order, lines[index], lines[index]))) : 0,
     })),
   ]
   for (const one of due) settle({ ...one, ...own, orderCode, isFree })
@@ -176,10 +176,10 @@ export function bookRefund(
     refund!.cash + refund!.freight,
     lines.map(({ asked }) => asked),
   )
-  for (const [place, { lineId, num, asked }] of lines.entries()) {
+  for (const [index, { lineId, num, asked }] of lines.entries()) {
     const line = order.lines.find(({ id }) => id === lineId)!
     line.refunded = (line.refunded ?? 0) + asked
-    line.refundedCash = (line.refundedCash ?? 0) + inCash[place]
+    line.refundedCash = (line.refundedCash ?? 0) + inCash[index]
     // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
     if (type !== returnTypes.refundSent || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
   }

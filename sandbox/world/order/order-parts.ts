@@ -7,7 +7,7 @@ import { isGivenBack } from './order-money'
 import type { Order, OrderLine, OrderPart } from './orders'
 
 /** Whether the goods were scanned and paid in a store. The buyer has taken them along. */
-export const isTakenAtOnce = ({ source }: Order) => source === orderSource.scanAndGo
+export const isScanAndGoOrder = ({ source }: Order) => source === orderSource.scanAndGo
 
 /** Delivery methods by the numbers that the app knows. Without such a number, a parcel service sends the goods. */
 export const deliveryIds = { byRider: 22, inStore: 50 } as const
@@ -30,7 +30,7 @@ export const isServiceLine = ({ productId }: Pick<OrderLine, 'productId'>) =>
  * over in the store, too, if it has no other goods to send.
  */
 export const isNeverSent = (order: Order, line: OrderLine) =>
-  isTakenAtOnce(order) ||
+  isScanAndGoOrder(order) ||
   isCardLine(line) ||
   isServiceLine(line) ||
   (!!line.addedAs &&

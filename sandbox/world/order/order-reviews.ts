@@ -46,21 +46,21 @@ function demoReviews(): OrderReview[] {
     )
     .toSorted((a, b) => b.createdAt - a.createdAt)
     .flatMap((order) => order.lines.map((line) => ({ order, line })))
-    .map(({ order, line }, place) => ({
-      id: place + 1,
+    .map(({ order, line }, index) => ({
+      id: index + 1,
       memberId: order.memberId,
       orderCode: order.code,
       lineId: line.id,
       productId: line.productId,
       skuId: line.skuId,
-      rate: place % 4 ? 5 : 4,
-      content: demoTexts[place % demoTexts.length],
-      ...(place % 11 === 5 && demoGrumble),
-      media: place % 5 === 1 ? [{ type: 'img' as const, url: line.picture }] : [],
+      rate: index % 4 ? 5 : 4,
+      content: demoTexts[index % demoTexts.length],
+      ...(index % 11 === 5 && demoGrumble),
+      media: index % 5 === 1 ? [{ type: 'img' as const, url: line.picture }] : [],
       isNamed: true,
       createdAt: order.doneAt! + day,
       isHeld: false,
-      ...(place % 9 === 1 && {
+      ...(index % 9 === 1 && {
         followUp: {
           content: '追评：家人也说好，已经回购。',
           media: [],

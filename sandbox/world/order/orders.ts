@@ -31,7 +31,7 @@ import {
   settleOrder,
   type Earning,
 } from './order-money'
-import { isBrought, isPaidBack, isTakenAtOnce, isNeverSent, partOfLine, partsToReceive } from './order-parts'
+import { isBrought, isPaidBack, isScanAndGoOrder, isNeverSent, partOfLine, partsToReceive } from './order-parts'
 
 export { orderStatus }
 
@@ -340,8 +340,8 @@ function giveBack(order: Order, time: number) {
   for (const use of taken.promotions) {
     const isSame = (row: (typeof promotionUses)[number]) =>
       row.memberId === memberId && row.promotionId === use.promotionId && row.skuId === use.skuId && row.num === use.num
-    const place = promotionUses.findIndex(isSame)
-    if (place >= 0) promotionUses.splice(place, 1)
+    const index = promotionUses.findIndex(isSame)
+    if (index >= 0) promotionUses.splice(index, 1)
   }
   returnCoupons(taken)
   for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = undefined
@@ -418,7 +418,7 @@ export function finishWhenComplete(order: Order, doneAt = now()) {
  * Returns the status of an order after the payment. For payment on delivery, the order has this status from the start.
  */
 export function acceptedStatus(order: Order) {
-  if (isTakenAtOnce(order) || order.lines.every(isCardLine)) return orderStatus.done
+  if (isScanAndGoOrder(order) || order.lines.every(isCardLine)) return orderStatus.done
   return order.lines.every((line) => isNeverSent(order, line)) ? orderStatus.toReceive : orderStatus.toShip
 }
 

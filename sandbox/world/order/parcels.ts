@@ -46,7 +46,7 @@ const names = '周师傅 李师傅 王师傅 陈师傅 赵师傅 孙师傅'.spli
 function boxesOf(order: Order, part: OrderPart) {
   const own = linesOfPart(order, part).filter((line) => !isNeverSent(order, line) && sentNum(order, line))
   if (part.pickupPoint) return own.length ? [own] : []
-  return own.flatMap((_, at): OrderLine[][] => (at % boxSize ? [] : [own.slice(at, at + boxSize)]))
+  return own.flatMap((_, index): OrderLine[][] => (index % boxSize ? [] : [own.slice(index, index + boxSize)]))
 }
 
 function pack(order: Order, { storeId, deliveryId, sentAt = now() }: OrderPart, lines: OrderLine[]): Parcel {
@@ -146,7 +146,7 @@ function journeyOf(parcel: Parcel, order: Order): [number, string, string][] {
 export const eventsOf = (parcel: Parcel, order: Order) =>
   journeyOf(parcel, order)
     .map(([part, state, text]) => ({ state, text, time: parcel.sentAt + part * (parcel.arrivesAt - parcel.sentAt) }))
-    .filter(({ time }, at, { length }) => !at || (time <= now() && (at < length - 1 || hasArrived(parcel))))
+    .filter(({ time }, index, { length }) => !index || (time <= now() && (index < length - 1 || hasArrived(parcel))))
     .toReversed()
 
 /**

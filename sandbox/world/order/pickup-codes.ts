@@ -26,7 +26,7 @@ export const linesToCollect = (order: Order) =>
   })
 
 /** Whether the goods are sent to a station in a parcel and collected there. */
-export const isAtPoint = (order: Order, line: OrderLine) =>
+export const needsStationPickup = (order: Order, line: OrderLine) =>
   !isBrought(order, line) && !isNeverSent(order, line) && partOfLine(order, line).deliveryId !== deliveryIds.inStore
 
 /** Returns a random code of 16 digits, so that nobody gets goods by guessing. */
@@ -39,7 +39,7 @@ const newCode = () => Array.from({ length: 16 }, () => randomInt(10)).join('')
 export function pickupCodesOf(order: Order): PickupCode[] {
   const known = pickupCodes.filter(({ orderCode }) => orderCode === order.code)
   const placeOf = (line: OrderLine) =>
-    isAtPoint(order, line) ? partOfLine(order, line).pickupPoint!.address : String(line.id)
+    needsStationPickup(order, line) ? partOfLine(order, line).pickupPoint!.address : String(line.id)
   for (const line of linesToCollect(order)) {
     const isHere = ({ lineIds }: PickupCode) =>
       order.lines.some((other) => lineIds.includes(other.id) && placeOf(other) === placeOf(line))
@@ -73,7 +73,7 @@ export function piecesOf(order: Order, line: OrderLine) {
   // The buyer returns collected pieces first. So a piece that was both collected and returned is subtracted only once.
   const gone = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
   const left = isStanding(order) && !isBrought(order, line) ? Math.max(0, line.num - gone) : 0
-  const isHere = isAtPoint(order, line)
+  const isHere = needsStationPickup(order, line)
     ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasArrived(parcel))
     : isNeverSent(order, line) || !!partOfLine(order, line).sentAt
   return { here: isHere ? left : 0, onTheWay: isHere ? 0 : left, handedOut, refunding, refunded }

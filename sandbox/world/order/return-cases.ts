@@ -255,7 +255,7 @@ export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], ch
     open.every((one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isTaken(one))
   const gifts = open.filter((one) => one.isGift && one.num && isLonely(one))
   lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
-  return lines.map((line, place) => ({ id: place + 1, ...line }))
+  return lines.map((line, index) => ({ id: index + 1, ...line }))
 }
 
 export const casesOf = ({ code }: Order) => returnCases.filter(({ orderCode }) => orderCode === code)
@@ -373,9 +373,9 @@ const demoReturns: [ReturnType, goods: string, path: number[], own?: Partial<Ret
 
 /** Creates the demo member's after-sale cases, newest first. Each belongs to an order of its own. */
 const demoCases = () =>
-  demoReturns.map(([type, name, path, own], place): ReturnCase => {
-    const createdAt = now() - (place * 40 + 5) * hour
-    const order = demoOrder(name, createdAt - 4 * day, 1901 + place)
+  demoReturns.map(([type, name, path, own], index): ReturnCase => {
+    const createdAt = now() - (index * 40 + 5) * hour
+    const order = demoOrder(name, createdAt - 4 * day, 1901 + index)
     const [line] = order.lines
     const worth = paidFor(order, line)
     const part = Math.floor(worth / 10)
@@ -386,7 +386,7 @@ const demoCases = () =>
     bookPast(order)
     orders.push(order)
     const one: ReturnCase = {
-      id: demoReturns.length - place,
+      id: demoReturns.length - index,
       code: newReturnCode(createdAt),
       orderCode: order.code,
       memberId: order.memberId,
@@ -394,9 +394,9 @@ const demoCases = () =>
       status,
       lines: [{ id: 1, lineId: line.id, num: 1, worth, asked: worth }],
       createdAt,
-      steps: path.map((status, at) => {
+      steps: path.map((status, index) => {
         const [title, text] = returnStoryOf({ type }, status)
-        return { title, text, time: createdAt + at * hour }
+        return { title, text, time: createdAt + index * hour }
       }),
       refund: isPaidBack
         ? {

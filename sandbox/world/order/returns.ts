@@ -101,7 +101,7 @@ function payBack(one: ReturnCase) {
     taken?.wallet ?? 0,
     ...cards.map(({ amount }) => amount),
   ])
-  const ofCards = cards.map(({ id }, place) => ({ id, amount: onCards[place] }))
+  const ofCards = cards.map(({ id }, index) => ({ id, amount: onCards[index] }))
   const fromCards = refillGiftCards(order.code, ofCards)
   const toWallet = wallet + fromCards
   one.refund = {
@@ -128,7 +128,7 @@ function payBack(one: ReturnCase) {
     taken.points -= pointsBack
     taken.commission -= commission
     taken.wallet -= wallet
-    onCards.forEach((amount, place) => (cards[place].amount -= amount))
+    onCards.forEach((amount, index) => (cards[index].amount -= amount))
     if (one.type !== refundSent) for (const line of one.lines) shelve(order, line)
     if (order.parts.every((part) => isPaidBack(order, part))) returnCoupons(taken)
   }

@@ -69,10 +69,10 @@ export function sampleState(sample: Sample) {
  * Saves the data of a sample. The name and the kit's code can't be changed afterwards. Saving a complete sample again
  * changes nothing.
  */
-export function saveSample(order: Order, place: number, fields: Omit<Sample, 'orderCode' | 'place' | 'fileCode'>) {
-  let sample = samplesOf(order).find((sample) => sample.place === place)
+export function saveSample(order: Order, number, fields: Omit<Sample, 'orderCode' | 'place' | 'fileCode'>) {
+  let sample = samplesOf(order).find((sample) => sample.place === number)
   if (!sample) {
-    sample = { ...fields, orderCode: order.code, place, fileCode: newFileCode() }
+    sample = { ...fields, orderCode: order.code, place: number, fileCode: newFileCode() }
     samples.push(sample)
   }
   const { name, code } = sample

@@ -51,15 +51,15 @@ const strangersReports = (): TrialReport[] =>
   campaigns
     .filter(({ type }) => type === HermesType.trial)
     .slice(0, 14)
-    .map(({ productId }, place) => {
+    .map(({ productId }, index) => {
       const { pictures } = products.find(({ id }) => id === productId)!
       return {
-        id: place + 1,
-        buyer: 90_000 + place * 7,
+        id: index + 1,
+        buyer: 90_000 + index * 7,
         productId,
-        text: `${luckyOf(sentences, 'report', place)}${luckyOf(sentences, 'more', place)}`,
-        pictures: pictures.slice(0, 1 + (place % 3)),
-        writtenAt: now() - (place + 1) * day,
+        text: `${luckyOf(sentences, 'report', index)}${luckyOf(sentences, 'more', index)}`,
+        pictures: pictures.slice(0, 1 + (index % 3)),
+        writtenAt: now() - (index + 1) * day,
         status: trialReportStatuses.approved,
       }
     })

@@ -61,8 +61,8 @@ export const blocksPerStreet = 4
 const rowStreets = '人民路 解放路 建设路 和平路 新华路 长江路 民生路 春晖路'.split(' ')
 const columnStreets = '中山路 文化路 学府路 滨江路 科技路 黄河路 香樟路 梧桐路'.split(' ')
 /** Returns the name of a street of the grid, by its direction and number. Neighbouring streets have different names. */
-export const streetName = (isRow: boolean, at: number, section = 0) =>
-  (isRow ? rowStreets : columnStreets)[(((at * 3 + section * 5) % 8) + 8) % 8]
+export const streetName = (isRow: boolean, streetNumber: number, section = 0) =>
+  (isRow ? rowStreets : columnStreets)[(((streetNumber * 3 + section * 5) % 8) + 8) % 8]
 
 export const isMiddleOfShanghai = (latitude: number, longitude: number) =>
   latitude > 31.203 && latitude < 31.256 && longitude > 121.443 && longitude < 121.534
@@ -77,8 +77,8 @@ function measure({ points }: MapLine, latitude: number, longitude: number) {
   let away = Infinity
   let along = 0
   let length = 0
-  for (let at = 1; at < points.length; at++) {
-    const [[south, west], [north, east]] = [points[at - 1], points[at]]
+  for (let index = 1; index < points.length; index++) {
+    const [[south, west], [north, east]] = [points[index - 1], points[index]]
     const [x, y] = [(east - west) * narrowing, north - south]
     const [dx, dy] = [(longitude - west) * narrowing, latitude - south]
     const size = x * x + y * y
@@ -109,7 +109,7 @@ export function streetAddress(latitude: number, longitude: number) {
     const { name, along } = nearestStreet(latitude, longitude)
     return `${name}${Math.floor(along / 4) + 1}号`
   }
-  const lines = toBlocks(latitude, longitude).map((at) => at / blocksPerStreet)
+  const lines = toBlocks(latitude, longitude).map((position) => position / blocksPerStreet)
   const [column, row] = lines.map(Math.round)
   const isRow = Math.abs(lines[1] - row) < Math.abs(lines[0] - column)
   const along = Math.abs(lines[isRow ? 0 : 1]) % 10
@@ -141,12 +141,12 @@ function housesOfShanghai(): MapPoint[] {
     .toSorted((a, b) => luck('title', a.name, a.kind) - luck('title', b.name, b.kind))
   const houses: MapPoint[] = []
   for (const { name: street, points, width } of houseStreets)
-    for (let at = 1; at < points.length; at++) {
-      const [[south, west], [north, east]] = [points[at - 1], points[at]]
+    for (let index = 1; index < points.length; index++) {
+      const [[south, west], [north, east]] = [points[index - 1], points[index]]
       const [x, y] = [(east - west) * narrowing, north - south]
       const length = Math.hypot(x, y)
       for (let along = 0.0011; along < length; along += 0.0029) {
-        const side = luck(street, at, along) < 0.5 ? -1 : 1
+        const side = luck(street, index, along) < 0.5 ? -1 : 1
         const away = (side * (width / 2 + 45)) / metresPerDegree
         const latitude = south + (y * along + x * away) / length
         const longitude = west + (x * along - y * away) / length / narrowing
@@ -159,8 +159,8 @@ function housesOfShanghai(): MapPoint[] {
   return houses
 }
 
-const known = landmarks.map(({ title, kind, point }, at): MapPoint => ({
-  ...mapPoint(`s${at}`, title, kind, ...point),
+const known = landmarks.map(({ title, kind, point }, index): MapPoint => ({
+  ...mapPoint(`s${index}`, title, kind, ...point),
   isLandmark: true,
 }))
 export const shanghai = [...known, ...housesOfShanghai()]
@@ -169,7 +169,7 @@ export const shanghai = [...known, ...housesOfShanghai()]
  * Returns the position of the place in a block of the grid. One block in five is empty and gives `undefined`, as do
  * water and the middle of Shanghai.
  */
-function placeInBlock(column: number, row: number) {
+function coordinatesInBlock(column: number, row: number) {
   const inside = (key: string) => 0.15 + luck(key, row, column) * 0.7
   const [latitude, longitude] = fromBlocks(column + inside('east'), row + inside('north'))
   const isEmpty = luck('empty', row, column) < 0.2 || isMiddleOfShanghai(latitude, longitude)
@@ -189,7 +189,7 @@ export function placesAround(latitude: number, longitude: number, radius = 1): M
   const found = shanghai.filter((place) => awayFrom(place) <= radius)
   for (let row = middleRow - reach; row <= middleRow + reach; row++)
     for (let column = middleColumn - reach; column <= middleColumn + reach; column++) {
-      const spot = placeInBlock(column, row)
+      const spot = coordinatesInBlock(column, row)
       if (spot && awayFrom(spot) <= radius) found.push(describe(column, row, spot))
     }
   return found.toSorted((a, b) => awayFrom(a) - awayFrom(b))

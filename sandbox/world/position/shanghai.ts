@@ -163,5 +163,5 @@ export const landmarks = Object.entries({
   酒店: `国际饭店 2346,4716 锦江饭店 2198,4605 浦江饭店 2442,4908 金门大酒店 2340,4710 扬子饭店 2338,4766 花园饭店 2188,4598`,
 }).flatMap(([kind, text]) => {
   const words = text.split(/\s+/)
-  return words.flatMap((title, at) => (at % 2 ? [] : [{ kind, title, point: pointOf(words[at + 1]) }]))
+  return words.flatMap((title, index) => (index % 2 ? [] : [{ kind, title, point: pointOf(words[index + 1]) }]))
 })

@@ -37,8 +37,8 @@ const houses = placesAround(shop.latitude, shop.longitude, 3)
 
 /** Pickup stations of the retailer. Stations that members run as captains are stored with the captains. */
 const ownStations = table<Station>('stations', () => [
-  ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, at) => ({
-    id: 7001 + at,
+  ...nearbyStores.map(({ id, name, logo, latitude, longitude, place, street }, index) => ({
+    id: 7001 + index,
     orgId: id,
     name,
     logo,
@@ -48,17 +48,17 @@ const ownStations = table<Station>('stations', () => [
     place,
     street,
   })),
-  ...houses.map(({ title, address, latitude, longitude, place }, at) => ({
-    id: 7101 + at,
-    orgId: 8101 + at,
+  ...houses.map(({ title, address, latitude, longitude, place }, index) => ({
+    id: 7101 + index,
+    orgId: 8101 + index,
     name: `${title}自提点`,
     logo: logoPicture(title[0], 'fresh'),
-    mobile: `021-6000${2001 + at}`,
+    mobile: `021-6000${2001 + index}`,
     latitude,
     longitude,
     place,
     street: address.slice(address.indexOf(place.district.name) + place.district.name.length),
-    isResting: at === 4,
+    isResting: index === 4,
   })),
 ])
 

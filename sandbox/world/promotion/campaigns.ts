@@ -24,10 +24,10 @@ export interface Campaign {
   groupSize?: number
 }
 
-function offer(type: Campaign['type'], place: number, factor: number, own: Partial<Campaign> = {}): Campaign {
-  const { id, skus } = products[place]
+function offer(type: Campaign['type'], productIndex: number, factor: number, own: Partial<Campaign> = {}): Campaign {
+  const { id, skus } = products[productIndex]
   return {
-    id: type * 1000 + place,
+    id: type * 1000 + productIndex,
     type,
     productId: id,
     price: roundYuan(Math.floor(skus[0].price * factor * 10) / 10),
@@ -37,20 +37,20 @@ function offer(type: Campaign['type'], place: number, factor: number, own: Parti
   }
 }
 
-const places = (kind: string, fraction: number) =>
-  products.flatMap((product, place) => (isOrdinary(product) && luck(kind, product.id) < fraction ? [place] : []))
+const someProductIndexes = (kind: string, fraction: number) =>
+  products.flatMap((product, index) => (isOrdinary(product) && luck(kind, product.id) < fraction ? [index] : []))
 
 export const campaigns = table<Campaign>(
   'campaigns',
   () => [
-    ...places('group', 0.1).map((place) =>
-      offer(HermesType.groupBuy, place, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', place) }),
+    ...someProductIndexes('group', 0.1).map((productIndex) =>
+      offer(HermesType.groupBuy, productIndex, 0.78, { groupSize: luckyNumber(2, 5, 'group-size', productIndex) }),
     ),
-    ...places('bargain', 0.07).map((place) => offer(HermesType.bargain, place, 0.3)),
-    ...places('trial', 0.08).map((place, at) =>
-      at % 2
-        ? offer(HermesType.trial, place, 0.2, { subType: HermesType.paidTrial })
-        : offer(HermesType.trial, place, 0, { subType: HermesType.freeTrial }),
+    ...someProductIndexes('bargain', 0.07).map((productIndex) => offer(HermesType.bargain, productIndex, 0.3)),
+    ...someProductIndexes('trial', 0.08).map((productIndex, index) =>
+      index % 2
+        ? offer(HermesType.trial, productIndex, 0.2, { subType: HermesType.paidTrial })
+        : offer(HermesType.trial, productIndex, 0, { subType: HermesType.freeTrial }),
     ),
   ],
   { isKept: false },
@@ -93,8 +93,8 @@ export function openGroups(campaignId: number): BuyingGroup[] {
   while (areOpen().length < 5) {
     const code = `T${randomBytes(5).toString('hex')}`
     const joined = luckyNumber(1, groupSize - 1, code)
-    const memberIds = Array.from({ length: joined }, (_, place) =>
-      luckyNumber(strangersFrom, 2 * strangersFrom, code, place),
+    const memberIds = Array.from({ length: joined }, (_, index) =>
+      luckyNumber(strangersFrom, 2 * strangersFrom, code, index),
     )
     buyingGroups.push({ code, campaignId, memberIds, expiresAt: now() + luckyNumber(40, 1300, code, 'ends') * minute })
   }

@@ -18,7 +18,9 @@ const combo = (id: number, subType: Combo['subType'], name: string, main: string
   subType,
   name,
   mainId: goodsNamed(main).id,
-  parts: groups.flatMap((goods, at) => goods.map((name) => ({ productId: goodsNamed(name).id, level: at + 1 }))),
+  parts: groups.flatMap((goods, groupIndex) =>
+    goods.map((name) => ({ productId: goodsNamed(name).id, level: groupIndex + 1 })),
+  ),
 })
 
 export const combos = [

@@ -149,7 +149,7 @@ export function grouponSpan(groupon: Groupon) {
  * Returns the time in which goods that are sent together arrive. It begins at 9:00 on the day after `endTime` and ends
  * at 20:00 one day later. `undefined` if each order is sent by itself.
  */
-export function goodsComeAt(groupon: Groupon) {
+export function grouponArrivalPeriodOf(groupon: Groupon) {
   if (groupon.distribution) return undefined
   const end = startOfDay(grouponSpan(groupon).endTime)
   return { from: end + day + 9 * hour, until: end + 2 * day + 20 * hour }

@@ -200,9 +200,11 @@ function seckillFrom(startTime: number, endTime: number) {
 
 /** Returns the running flash sale and the six after it, which start within a day. */
 export function seckills(): Promotion[] {
-  const starts = [0, 1, 2].flatMap((days) => seckillHours.map((at) => startOfDay() + days * day + at * hour))
+  const starts = [0, 1, 2].flatMap((days) =>
+    seckillHours.map((startHour) => startOfDay() + days * day + startHour * hour),
+  )
   const running = starts.findLastIndex((start) => start <= now())
-  return seckillHours.map((_, place) => seckillFrom(starts[running + place], starts[running + place + 1]))
+  return seckillHours.map((_, index) => seckillFrom(starts[running + index], starts[running + index + 1]))
 }
 
 const campaignWords = {
@@ -276,7 +278,7 @@ export const promotionUses = table<{ promotionId: number; skuId: number; memberI
   () => [],
 )
 
-export const soldAt = (promotion: Promotion, skuId: number) =>
+export const soldPieceCountIn = (promotion: Promotion, skuId: number) =>
   (promotion.startTime > now() ? 0 : luckyNumber(0, promotion.stock - 1, 'promotion-sold', promotion.id, skuId)) +
   totalNum(promotionUses.filter((use) => use.promotionId === promotion.id && use.skuId === skuId))
 

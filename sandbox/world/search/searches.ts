@@ -13,17 +13,17 @@ export interface Search {
   storeId: number
   keyword: string
 }
-export type SearchPlace = Pick<Search, 'guid' | 'historyType' | 'storeId'>
+export type SearchHistoryKey = Pick<Search, 'guid' | 'historyType' | 'storeId'>
 
 const mostWords = 50
 
 export const searches = table<Search>('searches', () => [])
 
-const isAt = (place: SearchPlace) => (search: Search) =>
-  search.guid === place.guid && search.historyType === place.historyType && search.storeId === place.storeId
+const belongsToHistory = (history: SearchHistoryKey) => (search: Search) =>
+  search.guid === history.guid && search.historyType === history.historyType && search.storeId === history.storeId
 
-export const searchesAt = (place: SearchPlace): Search[] => searches.filter(isAt(place))
-export const forgetSearches = (place: SearchPlace): void => dropRows(searches, isAt(place))
+export const searchHistoryOf = (history: SearchHistoryKey): Search[] => searches.filter(belongsToHistory(history))
+export const forgetSearches = (history: SearchHistoryKey): void => dropRows(searches, belongsToHistory(history))
 
 const words = [
   '草莓 连衣裙 降噪耳机 露营帐篷',
@@ -41,7 +41,7 @@ const words = [
 /** Number of searches for each keyword. */
 export const searchedWords = table<{ keyword: string; count: number; isNew?: boolean }>(
   'searched-words',
-  () => words.map((keyword, place) => ({ keyword, count: 9860 - place * 217 })),
+  () => words.map((keyword, index) => ({ keyword, count: 9860 - index * 217 })),
   { isKept: false },
 )
 
@@ -49,14 +49,14 @@ export const searchedWords = table<{ keyword: string; count: number; isNew?: boo
  * Adds a keyword to the phone's search history. If the history didn't contain it, the search also counts for the
  * popular keywords. Searches in the community never count, since they aren't about goods.
  */
-export function noteSearch(place: SearchPlace, keyword: string): void {
-  const isKnown = isAt(place)
+export function noteSearch(history: SearchHistoryKey, keyword: string): void {
+  const isKnown = belongsToHistory(history)
   const isFirst = !searches.some((search) => isKnown(search) && search.keyword === keyword)
   dropRows(searches, (search) => isKnown(search) && search.keyword === keyword)
-  searches.unshift({ ...place, keyword })
-  const oldest = searchesAt(place)[mostWords]
+  searches.unshift({ ...history, keyword })
+  const oldest = searchHistoryOf(history)[mostWords]
   if (oldest) searches.splice(searches.indexOf(oldest), 1)
-  if (!isFirst || place.historyType === historyTypes.community) return
+  if (!isFirst || history.historyType === historyTypes.community) return
   const word = searchedWords.find((word) => word.keyword === keyword)
   if (word) word.count++
   else searchedWords.push({ keyword, count: 1, isNew: true })

@@ -38,7 +38,7 @@ export const settingTexts: Record<string, string> = {
   ]),
 }
 
-const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((text, place) => [String(place + 1), text]))
+const numbered = (texts: string) => Object.fromEntries(texts.split(' ').map((text, index) => [String(index + 1), text]))
 
 /** Types of movement in the income of members who sell or recommend goods. */
 export const incomeTypes: Record<string, string> = {

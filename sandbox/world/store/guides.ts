@@ -22,12 +22,12 @@ export interface Guide {
 
 const spots = ['中心店', '滨江店', '公园店', '学府店', '广场店', '新天地店']
 
-function guideShop(district: Region, place: number): GuideShop {
-  const id = district.code * 10 + place
+function guideShop(district: Region, index: number): GuideShop {
+  const id = district.code * 10 + index
   const start = luckyNumber(0, spots.length - 1, 'spot', district.code)
   return {
     id,
-    name: `Lumeno生活馆·${district.name.replace(/(?<=..)(新区|区|县|市)$/, '')}${spots[(start + place) % spots.length]}`,
+    name: `Lumeno生活馆·${district.name.replace(/(?<=..)(新区|区|县|市)$/, '')}${spots[(start + index) % spots.length]}`,
     phone: `400-800-${luckyNumber(1000, 9999, 'shop-phone', id)}`,
     logo: logoPicture('馆', 'brand'),
     district,
@@ -35,7 +35,7 @@ function guideShop(district: Region, place: number): GuideShop {
 }
 
 const shopsOfDistrict = (district: Region) =>
-  Array.from({ length: luckyNumber(1, 3, 'guide-shops', district.code) }, (_, place) => guideShop(district, place))
+  Array.from({ length: luckyNumber(1, 3, 'guide-shops', district.code) }, (_, index) => guideShop(district, index))
 
 export const guideShopsIn = (cityCode: unknown) => regionsUnder(cityCode).flatMap(shopsOfDistrict)
 
@@ -51,8 +51,8 @@ const givenNames = '雨桐 子涵 佳怡 思远 晓燕 俊杰 雅静 文博 欣�
 const faces = ['👩‍💼', '👨‍💼', '🧑‍💼', '👩', '👨', '🧑']
 
 export const guidesOf = (shop: GuideShop): Guide[] =>
-  Array.from({ length: luckyNumber(3, 14, 'guides', shop.id) }, (_, place) => {
-    const id = shop.id * 100 + place + 1
+  Array.from({ length: luckyNumber(3, 14, 'guides', shop.id) }, (_, index) => {
+    const id = shop.id * 100 + index + 1
     return {
       id,
       name: luckyOf(surnames, 'surname', id) + luckyOf(givenNames, 'given-name', id),

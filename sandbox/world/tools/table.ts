@@ -64,7 +64,7 @@ export function resetTables() {
 }
 
 export function dropRows<Row>(rows: Row[], isOver: (row: Row) => boolean) {
-  for (let place = rows.length - 1; place >= 0; place--) if (isOver(rows[place])) rows.splice(place, 1)
+  for (let index = rows.length - 1; index >= 0; index--) if (isOver(rows[index])) rows.splice(index, 1)
 }
 
 /** Deletes all rows with this `memberId` except orders, which the shop needs for its bookkeeping. */

@@ -1,6 +1,6 @@
 import { createFamily } from '../family'
 
-interface AvatarPlace {
+interface AvatarLayout {
   isShown: boolean
   style: { zIndex: number; marginLeft?: string }
 }
@@ -10,4 +10,4 @@ export interface Avatar {
   isFixed: boolean
 }
 
-export const avatarFamily = createFamily<{ placeOf: (avatar: Avatar) => AvatarPlace }, Avatar>('avatarParent')
+export const avatarFamily = createFamily<{ layoutOf: (avatar: Avatar) => AvatarLayout }, Avatar>('avatarParent')

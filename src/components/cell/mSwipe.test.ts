@@ -32,7 +32,12 @@ function mountAddresses() {
     { attachTo: document.body },
   )
   const sliders = page.findAll<HTMLElement>('.swipe__slider')
-  return { page, heard, sliders, places: () => sliders.map(({ element }) => parseFloat(element.style.translate) || 0) }
+  return {
+    page,
+    heard,
+    sliders,
+    rowOffsets: () => sliders.map(({ element }) => parseFloat(element.style.translate) || 0),
+  }
 }
 
 async function drag(row: DOMWrapper<Element>, x: number, y = 0) {
@@ -47,18 +52,18 @@ test.each([
   { way: [60, 0], place: 0, what: 'towards a side without buttons' },
   { way: [-60, 90], place: 0, what: 'while the page scrolls' },
 ])('a drag $what ends with the row moved by $place px', async ({ way: [x, y], place }) => {
-  const { sliders, places } = mountAddresses()
+  const { sliders, rowOffsets } = mountAddresses()
   await drag(sliders[0], x, y)
-  expect(places()).toEqual([place, 0])
+  expect(rowOffsets()).toEqual([place, 0])
 })
 
 test('opening a row closes the other one, and a tap on the open row closes it', async () => {
-  const { page, sliders, places, heard } = mountAddresses()
+  const { page, sliders, rowOffsets, heard } = mountAddresses()
   await drag(sliders[0], -70)
   await drag(sliders[1], -70)
-  expect(places()).toEqual([0, -80])
+  expect(rowOffsets()).toEqual([0, -80])
   await page.findAll('p')[1].trigger('click')
-  expect(places()).toEqual([0, 0])
+  expect(rowOffsets()).toEqual([0, 0])
   expect(heard).toEqual(['open a left', 'close a left', 'open b left', 'close b left'])
 })
 
@@ -89,14 +94,14 @@ test('an open row stays open when a long list removes and redraws it, unless the
 })
 
 test('a focused button slides into sight for keyboards and screen readers only', async () => {
-  const { page, places } = mountAddresses()
+  const { page, rowOffsets } = mountAddresses()
   const [first, second] = page.findAll('button')
   first.element.focus()
-  expect(places()).toEqual([0, 0])
+  expect(rowOffsets()).toEqual([0, 0])
   const { dataset } = document.documentElement
   dataset.reading = ''
   second.element.focus()
   delete dataset.reading
   await nextTick()
-  expect(places()).toEqual([0, -80])
+  expect(rowOffsets()).toEqual([0, -80])
 })

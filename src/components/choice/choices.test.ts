@@ -25,7 +25,7 @@ async function open(template: string, value?: unknown) {
     page,
     chosen,
     changes,
-    tap: (place: number) => marks()[place].trigger('click'),
+    tap: (index: number) => marks()[index].trigger('click'),
     checked: () => marks().map((mark) => mark.attributes('aria-checked') === 'true'),
   }
 }
@@ -112,7 +112,7 @@ test('mCheckboxOld allows no more checked boxes than `max`, but unchecking', asy
 
 test('long groups fold to their first rows, with room for the arrow', () => {
   const row = (top: number, ...widths: number[]) =>
-    widths.map((offsetWidth, place) => ({ offsetTop: top, offsetLeft: place * 110, offsetWidth, offsetHeight: 30 }))
+    widths.map((offsetWidth, index) => ({ offsetTop: top, offsetLeft: index * 110, offsetWidth, offsetHeight: 30 }))
   const full = [...row(0, 100, 100, 90), ...row(40, 100, 100, 90), ...row(80, 50)]
   const short = [...row(0, 100, 100, 90), ...row(40, 100, 100), ...row(80, 50)]
   const arrow = { width: 28, gap: 10 }

@@ -9,10 +9,10 @@ interface OwnChoice extends Omit<Choice, 'label'> {
  * label, starting with 0.
  */
 export function joinChoices(family: typeof radioParent | typeof checkboxParent, own: () => OwnChoice) {
-  let place = 0
+  let index = 0
   const choice: Choice = {
     get label() {
-      return own().label ?? place
+      return own().label ?? index
     },
     get disabled() {
       return own().disabled
@@ -22,7 +22,7 @@ export function joinChoices(family: typeof radioParent | typeof checkboxParent, 
     },
   }
   const group = family.join((number) => {
-    place = number
+    index = number
     return choice
   })
   return { choice, group }

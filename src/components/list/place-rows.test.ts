@@ -5,7 +5,7 @@ const items = (...ids: unknown[]) => ids.map((id) => ({ id }))
 
 function rowsOf(heights: number[], columns: number) {
   const rows = listRows(items(...heights.keys()), 'id', [])
-  rows.forEach((row, at) => (row.height = heights[at]))
+  rows.forEach((row, index) => (row.height = heights[index]))
   const height = placeRows(rows, columns, 100)
   return { rows, height }
 }

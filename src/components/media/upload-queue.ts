@@ -48,8 +48,8 @@ interface Queue {
 }
 
 export const isStored = (item: UploadItem) => item.progress === 100
-const storedAt = (response: any): string | undefined => response?.data?.url || response?.data?.filePath
-export const addressOf = ({ response, url }: UploadItem) => storedAt(response) || url
+const storedUrlOf = (response: any): string | undefined => response?.data?.url || response?.data?.filePath
+export const addressOf = ({ response, url }: UploadItem) => storedUrlOf(response) || url
 
 /** Uploads the files of a list one after the other. */
 export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
@@ -90,28 +90,28 @@ export function useUploadQueue(list: Ref<UploadItem[]>, queue: Queue) {
       showToast({ title: '请配置上传地址' })
       return false
     }
-    const place = () => list.value.indexOf(item)
+    const currentIndex = () => list.value.indexOf(item)
     Object.assign(item, { progress: 0, response: undefined })
     try {
       const response = await send(item.url, service, (progress) => {
-        if (!progress || place() < 0) return
+        if (!progress || currentIndex() < 0) return
         item.progress = Math.min(progress, 99) // 100 only after the service's response
-        queue.onProgress(progress, place())
+        queue.onProgress(progress, currentIndex())
       })
-      if (place() < 0) return true
+      if (currentIndex() < 0) return true
       Object.assign(item, { progress: 100, response, imageUrl: response?.data?.imageUrl ?? item.imageUrl })
-      queue.onStored(response, place())
+      queue.onStored(response, currentIndex())
       return true
     } catch (error) {
-      if (place() < 0) return true
+      if (currentIndex() < 0) return true
       Object.assign(item, { progress: 0, error: true })
-      queue.onFailed(error, place())
+      queue.onFailed(error, currentIndex())
       return false
     }
   }
 
-  function retry(at: number) {
-    list.value[at].error = false
+  function retry(index: number) {
+    list.value[index].error = false
     return upload('重新上传')
   }
   function uploadAll() {
@@ -148,6 +148,6 @@ async function send(
   const response = (toJson && recordIn<any>(data)) || data
   if (hasLoginEnded(response)) await loginHasEnded(response, login)
   if (![200, 201, 204].includes(statusCode) || !isSuccess(response?.code ?? 0)) throw response
-  if (toJson && !storedAt(response)) throw {}
+  if (toJson && !storedUrlOf(response)) throw {}
   return response
 }

@@ -43,8 +43,8 @@ function mountFilters() {
     titles: () => page.findAll('.menu-item').map((item) => item.text()),
     isOpen: () => page.find('.menu--open').exists(),
     marked: () => page.find('.menu__option.active').text(),
-    tapItem: (place: number) => page.findAll('.menu-item')[place].trigger('click'),
-    tapOption: (place: number) => page.findAll('.menu__option')[place].trigger('click'),
+    tapItem: (index: number) => page.findAll('.menu-item')[index].trigger('click'),
+    tapOption: (index: number) => page.findAll('.menu__option')[index].trigger('click'),
   }
 }
 

@@ -39,8 +39,8 @@ export function listMonths({ minDate, maxDate, isSheet }: Span): CalendarMonth[]
   const first = min ? countMonths(min) : countMonths(dayOf()) - (isSheet ? 0 : 5)
   const last = max ? countMonths(max) : countMonths(dayOf()) + (isSheet ? 5 : 0)
 
-  return Array.from({ length: Math.max(last - first + 1, 0) }, (_, at) => {
-    const start = new Date(Date.UTC(Math.floor((first + at) / 12), (first + at) % 12))
+  return Array.from({ length: Math.max(last - first + 1, 0) }, (_, index) => {
+    const start = new Date(Date.UTC(Math.floor((first + index) / 12), (first + index) % 12))
     const cells = listDays(start, isSheet).map(({ number, day }) => ({
       number,
       day,
@@ -56,8 +56,8 @@ const countMonths = (day: string) => Number(day.slice(0, 4)) * 12 + Number(day.s
 function listDays(firstDay: Date, isSheet: boolean) {
   const [year, month, before] = [firstDay.getUTCFullYear(), firstDay.getUTCMonth(), firstDay.getUTCDay()]
   const length = isSheet ? before + new Date(Date.UTC(year, month + 1, 0)).getUTCDate() : 42
-  return Array.from({ length }, (_, at) => {
-    const date = new Date(Date.UTC(year, month, 1 - before + at))
+  return Array.from({ length }, (_, index) => {
+    const date = new Date(Date.UTC(year, month, 1 - before + index))
     const isOurs = date.getUTCMonth() === month
     return {
       number: isOurs || !isSheet ? date.getUTCDate() : ('' as const),

@@ -18,7 +18,7 @@ export function readTime(value: DateInput): number {
 /** Returns the parts of a time, or of the current time if the value isn't valid. */
 export function momentOf(value: DateInput): Moment {
   const text = formatTime(readTime(value) || serverNow(), 'YYYY M D HH mm ss')
-  return text.split(' ').map((part, at) => Number(part) - (at === 1 ? 1 : 0))
+  return text.split(' ').map((part, index) => Number(part) - (index === 1 ? 1 : 0))
 }
 
 export function formatMoment([year, month, day, hour, minute, second]: Moment, format: string): string {
@@ -30,7 +30,7 @@ export function formatMoment([year, month, day, hour, minute, second]: Moment, f
  * it.
  */
 function rangeOf(part: number, moment: Moment, min: Moment, max: Moment): [number, number] {
-  const isAt = (bound: Moment) => bound.slice(0, part).every((value, at) => value === moment[at])
+  const isAt = (bound: Moment) => bound.slice(0, part).every((value, index) => value === moment[index])
   const lastDay = new Date(Date.UTC(moment[0], moment[1] + 1, 0)).getUTCDate()
   return [isAt(min) ? min[part] : [0, 0, 1, 0, 0, 0][part], isAt(max) ? max[part] : [0, 11, lastDay, 23, 59, 59][part]]
 }
@@ -58,7 +58,7 @@ export function fitMoment(moment: Moment, min: Moment, max: Moment): Moment {
 export function listColumns(parts: readonly number[], moment: Moment, min: Moment, max: Moment): PickerColumn[] {
   return parts.map((part) => {
     const [from, to] = rangeOf(part, moment, min, max)
-    const values = Array.from({ length: Math.max(to - from + 1, 0) }, (_, at) => from + at)
+    const values = Array.from({ length: Math.max(to - from + 1, 0) }, (_, index) => from + index)
     return { values: values.map((value) => ({ value, label: `${part === 1 ? value + 1 : value}${units[part]}` })) }
   })
 }

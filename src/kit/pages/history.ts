@@ -50,7 +50,10 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
   // Addresses that the entries had before a reload. Entries whose pages are restored aren't written again. Otherwise,
   // the top page would be lost if the phone reloaded the app once more at that moment.
   const known = history.state ? [...addressesBeneath().slice(0, pos), currentAddress()] : []
-  const entries: Entry[] = Array.from({ length: pos + 1 }, (_, at) => ({ id: known[at], key: keyOf(at - pos) }))
+  const entries: Entry[] = Array.from({ length: pos + 1 }, (_, index) => ({
+    id: known[index],
+    key: keyOf(index - pos),
+  }))
   /** Number by which `pos` in the entries' states is too high, since the browser has dropped lower entries. */
   let excess = 0
   /** Move to another entry that the app has requested, but the browser hasn't made yet. */
@@ -80,8 +83,8 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     if (move) return
     const pages = stack()
     if (!pages.length) return
-    const wrong = pages.findIndex(({ id, route }, at) => {
-      const entry = entries[at]
+    const wrong = pages.findIndex(({ id, route }, index) => {
+      const entry = entries[index]
       if (entry?.id === route.value.fullPath) entry.id = id
       return entry?.id !== id
     })
@@ -135,10 +138,10 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     } else history.go(target - pos)
   }
 
-  function arrive(at: number) {
+  function arrive(index: number) {
     clearTimeout(move?.timer)
     move = undefined
-    pos = at
+    pos = index
     settle()
   }
 

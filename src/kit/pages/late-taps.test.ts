@@ -20,15 +20,15 @@ beforeEach(() => {
 })
 
 const find = (name: string) => [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
-function happen(type: string, name: string, { place = 100, detail = 1, time = performance.now() } = {}) {
+function happen(type: string, name: string, { place: x = 100, detail = 1, time = performance.now() } = {}) {
   const target = find(name)
-  const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: place, clientY: 700, detail })
+  const event = new MouseEvent(type, { bubbles: true, cancelable: true, clientX: x, clientY: 700, detail })
   Object.defineProperty(event, 'timeStamp', { value: time })
   target.dispatchEvent(event)
 }
-function tap(name: string, place?: number) {
-  happen('pointerdown', name, { place })
-  happen('click', name, { place })
+function tap(name: string, x?: number) {
+  happen('pointerdown', name, { place: x })
+  happen('click', name, { place: x })
 }
 /** Opens a page or layer, which takes the phone `drawing` ms to draw. */
 function open(drawing = 0, layer?: string) {

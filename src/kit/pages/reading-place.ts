@@ -25,7 +25,7 @@ const fields = 'input, textarea'
 const controls = 'button, a, [tabindex="0"]'
 
 interface Use {
-  place: HTMLElement
+  element: HTMLElement
   /**
    * Position of the element in the document. It moves with the content around it, and remains when the element is
    * removed.
@@ -40,16 +40,16 @@ const used = new WeakMap<Page, Use[]>()
 function noteUse({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
-  const place = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere ends the typing
-  if (!page || !place?.parentNode) return
+  const element = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere ends the typing
+  if (!page || !element?.parentNode) return
   const gap = document.createRange()
-  gap.setStartBefore(place)
-  const others = (used.get(page) ?? []).filter((use) => use.place !== place)
-  used.set(page, [...others.slice(-9), { place, gap }]) // ten at most: each range slows down changes of the document
+  gap.setStartBefore(element)
+  const others = (used.get(page) ?? []).filter((use) => use.element !== element)
+  used.set(page, [...others.slice(-9), { element, gap }]) // ten at most: each range slows down changes of the document
 }
 
-const isHere = (parts: Part[], { place, gap }: Use) =>
-  contain(parts, place.isConnected ? place : (gap.startContainer as Element))
+const isHere = (parts: Part[], { element, gap }: Use) =>
+  contain(parts, element.isConnected ? element : (gap.startContainer as Element))
 
 /**
  * Returns the control that has taken the place of a removed one, such as the next row's button after a row was deleted.
@@ -57,8 +57,8 @@ const isHere = (parts: Part[], { place, gap }: Use) =>
  * delete button, which the shopper could then press by mistake. A text field is returned only if the removed control
  * was one, since it opens the keyboard.
  */
-function heirOf({ place, gap }: Use, parts: Part[]) {
-  const wanted = place.matches(fields) ? `${controls}, ${fields}` : controls
+function heirOf({ element, gap }: Use, parts: Part[]) {
+  const wanted = element.matches(fields) ? `${controls}, ${fields}` : controls
   for (let frame = gap.startContainer as Element | null; frame; frame = frame.parentElement) {
     const left = [...frame.querySelectorAll<HTMLElement>(wanted)].filter(
       (control) =>
@@ -92,11 +92,11 @@ function moveFocus(page: Page, parts: Part[]) {
   // A text field opens the keyboard, so it gets the focus back only if the shopper was typing in it just now.
   const typing = document.activeElement !== document.body && uses.at(-1)
   const isFound = uses.findLast((use) => {
-    const place = use.place.isConnected ? use.place : heirOf(use, parts)
-    if (!place || (use !== typing && place.matches(fields))) return false
+    const element = use.element.isConnected ? use.element : heirOf(use, parts)
+    if (!element || (use !== typing && element.matches(fields))) return false
     // If the control is in the tab bar, focuses the tab of the current page instead of the tab that was tapped to leave
     // it.
-    return takeFocus(place.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? place)
+    return takeFocus(element.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? element)
   })
   if (isFound) return
   root.tabIndex = -1
@@ -134,7 +134,7 @@ function heedLoss() {
   const page = topPage()
   const uses = page && used.get(page)
   const last = uses?.at(-1)
-  if (loss || !last || last.place.isConnected) return
+  if (loss || !last || last.element.isConnected) return
   loss = setTimeout(() => {
     loss = undefined
     if (page !== topPage() || last !== uses!.at(-1) || document.activeElement !== document.body) return

@@ -75,7 +75,7 @@ interface RouterOptions {
   after: (to: Route, from: Route) => void
 }
 
-interface Place {
+interface PreparedPage {
   record: PageRecord
   route: Route
   given: Query
@@ -148,19 +148,19 @@ const then = <T, R>(value: MaybePromise<T>, next: (value: T) => MaybePromise<R>)
 const targetOf = (target: Target | string): Target =>
   typeof target !== 'string' ? target : target.startsWith('/') ? { path: target } : { name: target as PageName }
 
-function locate(wanted: Target | string): MaybePromise<Place> {
+function locate(wanted: Target | string): MaybePromise<PreparedPage> {
   const target = targetOf(wanted)
   const { path, query } = splitAddress(target.path ?? '')
   const find = () => (target.name ? byName.get(target.name) : byPath.get(path))
-  const place = () => placeOf(find(), query, target)
-  return find() || isComplete ? place() : completeRecords().then(place)
+  const prepare = () => preparedPageOf(find(), query, target)
+  return find() || isComplete ? prepare() : completeRecords().then(prepare)
 }
 
-function placeOf(
+function preparedPageOf(
   record = byName.get(options.home)!,
   query: Query,
   { params = {}, given = {}, animationDuration = slideTime }: Target = {},
-): Place {
+): PreparedPage {
   const text = encodeQuery(options.cleanParams({ ...query, ...params }))
   const aliasPath = byPath.get(record.aliasPath) === record ? record.aliasPath : record.path
   return {
@@ -182,10 +182,10 @@ function placeOf(
  * Finds the page and calls the guard, which may lead to another page. Returns a promise only if there is something to
  * wait for. Otherwise the page opens within the tap itself.
  */
-function passGuard(target: Target | string, redirects = 10): MaybePromise<Place> {
-  return then(locate(target), (place) =>
-    then(redirects ? options.guard(place.route, place.record) : undefined, (other) =>
-      other ? passGuard(other, redirects - 1) : place,
+function passGuard(target: Target | string, redirects = 10): MaybePromise<PreparedPage> {
+  return then(locate(target), (prepared) =>
+    then(redirects ? options.guard(prepared.route, prepared.record) : undefined, (other) =>
+      other ? passGuard(other, redirects - 1) : prepared,
     ),
   )
 }
@@ -195,16 +195,16 @@ async function open(opening: Opening, target: Target | string): Promise<void> {
   const passed = passGuard(target)
   isGuarding = passed instanceof Promise
   if (!(passed instanceof Promise)) return enter(opening, passed)
-  const place = await passed.catch((error) => console.error('router', error))
+  const prepared = await passed.catch((error) => console.error('router', error))
   if (mine !== ticket) return
   isGuarding = false
-  if (place) return enter(opening, place)
+  if (prepared) return enter(opening, prepared)
   // The rest of the page table couldn't be loaded.
   showToast({ title: '网络不给力，请稍后再试' })
   if (!stack.value.length) await open(opening, options.home)
 }
 
-function enter(opening: Opening, { record, route, given, duration }: Place) {
+function enter(opening: Opening, { record, route, given, duration }: PreparedPage) {
   const isRoot = record.isTab || record.isEntry
   const page = (record.isTab && tabs.get(record.name)) || createPage(record, route, given)
   page.route.value = route
@@ -227,7 +227,7 @@ function enter(opening: Opening, { record, route, given, duration }: Place) {
  */
 function waitingPage(address = ''): Page {
   const { path, query } = splitAddress(address)
-  const { record, route } = placeOf(byPath.get(path), query)
+  const { record, route } = preparedPageOf(byPath.get(path), query)
   const page = tabs.get(record.name) ?? createPage(record, route)
   if (record.isTab) tabs.set(record.name, page)
   livingPages.add(page)

@@ -2,10 +2,10 @@ import { computed, ref, shallowRef } from 'vue'
 import { liveProductInfo, type LiveGoods } from '@/api/live-room'
 import { searchResultMpPriceStockList, type MpPriceStock } from '@/api/price'
 import type { Id } from '@/api/types'
-import { reloadAt, useNewPlace } from '@/hooks'
+import { reloadAt, useGoodsReload } from '@/hooks'
 import { onOutdated } from '@/kit/pages'
 import { useRetry } from '@/shop/block/use-retry'
-import { priceChangesAt } from '@/shop/goods/goods-details'
+import { nextPriceChangeOf } from '@/shop/goods/goods-details'
 import { isPricedHere, priceQueryFor } from '@/store/shop'
 import { refusalOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
@@ -56,8 +56,8 @@ export function useLiveGoods(liveId: () => Id) {
       retry.later(error)
     }
   }
-  useNewPlace((isReturn) => isReturn || reload()) // live rooms already reload when they are shown
+  useGoodsReload((isReturn) => isReturn || reload()) // live rooms already reload when they are shown
   onOutdated(reload)
-  reloadAt(() => (productList.value ?? []).map(priceChangesAt), reload)
+  reloadAt(() => (productList.value ?? []).map(nextPriceChangeOf), reload)
   return { productList, refusal, reload }
 }

@@ -4,8 +4,8 @@ import { formatTime, twoDigits } from '@/utils/server-time'
 /** Returns the same day a number of months earlier. If that month is too short: its last day. */
 function dayBefore(today: string, months: number) {
   const [year, month, day] = today.split('-').map(Number)
-  const at = year * 12 + month - 1 - months
-  const [startYear, startMonth] = [Math.floor(at / 12), (at % 12) + 1]
+  const monthNumber = year * 12 + month - 1 - months
+  const [startYear, startMonth] = [Math.floor(monthNumber / 12), (monthNumber % 12) + 1]
   const lastDay = new Date(Date.UTC(startYear, startMonth, 0)).getUTCDate()
   return `${startYear}-${twoDigits(startMonth)}-${twoDigits(Math.min(day, lastDay))}`
 }

@@ -27,15 +27,15 @@ export function posterPlan(tab: number, { maker, content, code, avatar }: Invita
     ({ ey }: PosterBox) => ({ y: ey + distance })
   const frame = { x: 32, y: 100, w: 636, h: 682, r: 10 }
   const rounded: Partial<PosterImage> = { drawType: 'rect', borderType: ['tl', 'tr'] }
-  const [first, second] = words[tab](name).map((text, place): PosterText => ({
+  const [first, second] = words[tab](name).map((text, index): PosterText => ({
     type: 'text',
     text,
     x: 32,
-    w: place ? 300 : 480,
+    w: index ? 300 : 480,
     color: '#666666',
     font: { size: 26, family },
     line: { height: 30 },
-    callBack: below(place ? 8 : 16),
+    callBack: below(index ? 8 : 16),
   }))
   const items: (PosterItem | undefined)[] = [
     { type: 'image', drawType: 'rect', src: '/icon.svg', x: 32, y: 14, w: 64, h: 64, r: 10 },

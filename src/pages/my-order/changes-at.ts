@@ -11,7 +11,13 @@ type Order = Pick<OrderHeader, 'orderStatus' | 'countDownType' | 'countDownEndTi
  * Returns the next time at which an order or its group changes by itself, such as the end of the time for payment.
  * Pages reload the order then.
  */
-export function changesAt({ orderStatus: status, countDownType, countDownEndTimeStr, presell, groupDetail }: Order) {
+export function nextOrderChangeOf({
+  orderStatus: status,
+  countDownType,
+  countDownEndTimeStr,
+  presell,
+  groupDetail,
+}: Order) {
   if (status !== orderStatus.toPay)
     return groupDetail?.status === collageStatuses.forming ? groupDetail.expiredTime : undefined
   if (presell?.status === presellStatus.waiting) return presell.presellStartTime

@@ -48,7 +48,7 @@ export function costsNothing(order: CheckoutResponse) {
  */
 function keysOf(parts: Partial<CheckoutStore>[]) {
   const names = parts.map(({ storeName, storeId }) => String(storeName ?? storeId))
-  return names.map((name, place) => `${name} ${names.slice(0, place).filter((other) => other === name).length}`)
+  return names.map((name, index) => `${name} ${names.slice(0, index).filter((other) => other === name).length}`)
 }
 
 /**
@@ -106,10 +106,10 @@ export function wholeCheckout(response: CheckoutResponse, former?: CheckoutInfo,
   const { orderId } = whole
   const finalAmount = isFree(whole) ? 0 : undefined
   const keys = keysOf(whole.children ?? [])
-  const children = whole.children?.map((part, at) => {
-    const before = former?.children?.find(({ key }) => key === keys[at])
+  const children = whole.children?.map((part, index) => {
+    const before = former?.children?.find(({ key }) => key === keys[index])
     const own = withLasting(part, before, isToDelivery)
-    return { orderId, ...none, finalAmount, num: piecesOf(own.mpList), ...own, key: keys[at] }
+    return { orderId, ...none, finalAmount, num: piecesOf(own.mpList), ...own, key: keys[index] }
   })
   const mpList = whole.mpList?.length ? whole.mpList : (children ?? []).flatMap(({ mpList }) => mpList)
   return {

@@ -28,9 +28,9 @@ export function useAddressChoice(session: Session) {
 
   const openChoicePage = usePageResult('selectAddress', async (chosen) => {
     const { id, is_consignee: isPerson } = chosen
-    const place = isPerson ? { receiverId: id } : { userAddressId: id }
-    if (info.value) return move(addressUpdate, { receiverId: id! }, place, isPerson ? undefined : chosen)
-    Object.assign(params, place)
+    const newIds = isPerson ? { receiverId: id } : { userAddressId: id }
+    if (info.value) return move(addressUpdate, { receiverId: id! }, newIds, isPerson ? undefined : chosen)
+    Object.assign(params, newIds)
     if (!isPerson) void useLocationStore().shopAt(chosen)
     await loadForPlace()
   })

@@ -4,7 +4,7 @@ import { invoice, type CheckoutStore } from '@/api/checkout'
 import { invoiceModes } from '@/api/codes/invoice'
 import type { InvoiceRequest } from '@/api/invoice'
 import { useEventBus } from '@/hooks'
-import { correctReceiver, emptyRequest, receiverAt } from '@/shop/invoice/titles'
+import { correctReceiver, emptyRequest, receiverFromAddress } from '@/shop/invoice/titles'
 import { choiceKey } from './stores-of'
 import type { Session } from './use-session'
 
@@ -18,7 +18,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: I
   /** Default receiver of a paper invoice: the delivery address. A person who picks up the goods has no address. */
   const receiver = computed(() => {
     const { receiveAddress } = info.value ?? {}
-    return receiveAddress?.detailAddress ? receiverAt(receiveAddress) : undefined
+    return receiveAddress?.detailAddress ? receiverFromAddress(receiveAddress) : undefined
   })
   /** Whether a store's paper invoice has no address, such as after the member has deleted it. */
   function lacksInvoiceAddress(store: CheckoutStore) {

@@ -40,13 +40,13 @@ export type Refusal = Partial<ServerReply>
 const checkoutCodes: string[] = Object.values(checkoutRefusals)
 const isOfCheckout = (refusal: Refusal) => hasLoginEnded(refusal) || checkoutCodes.includes(String(refusal.code))
 /** Codes that refuse the delivery address. */
-const placeCodes: string[] = [
+const addressCodes: string[] = [
   checkoutRefusals.noAddress,
   checkoutRefusals.notSoldThere,
   checkoutRefusals.tooFewThere,
   checkoutRefusals.unsavedPlace,
 ]
-const isOfPlace = ({ code }: Refusal) => placeCodes.includes(String(code))
+const refusesAddress = ({ code }: Refusal) => addressCodes.includes(String(code))
 
 /**
  * Outcome of a change.
@@ -61,7 +61,7 @@ type Call<Choice> = (data: CheckoutParams & Choice) => Promise<ServerReply<Check
  * can include them.
  */
 type Given<Choice> = Choice | (() => Choice | Promise<Choice>)
-type Place = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>
+type Destination = Pick<CheckoutParams, 'receiverId' | 'userAddressId' | 'latitude' | 'longitude'>
 
 /**
  * Whether a call changes neither the sum nor what is shown. Its response is ignored, since it may contain the checkout
@@ -133,18 +133,18 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return failures === before
   }
 
-  const placeNow = () => {
+  const currentDestination = () => {
     const { receiverId, userAddressId, latitude, longitude } = params
     return { receiverId, userAddressId, latitude, longitude, location: getMapInfo() }
   }
   /** Delivery address and shopping area that the server has accepted last. `stay` returns to them after a refusal. */
-  let taken = placeNow()
+  let taken = currentDestination()
   function stay() {
-    const { location, ...place } = taken
+    const { location, ...destination } = taken
     const { id } = getMapInfo()
     // The shopper may have chosen another area meanwhile, which stays.
     if (sameId(id, params.userAddressId) && !sameId(id, location.id)) setMapInfo(location)
-    Object.assign(params, place)
+    Object.assign(params, destination)
   }
 
   /**
@@ -158,7 +158,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     if (info.value && isHeldUp) loadOnReturn()
     if (info.value && String(error.code) === checkoutRefusals.noAddress)
       info.value = { ...info.value, receiveAddress: null }
-    if (isOfPlace(error) || !(info.value || isOfCheckout(error))) stay()
+    if (refusesAddress(error) || !(info.value || isOfCheckout(error))) stay()
     refusal.value = isHeldUp ? undefined : error
   }
 
@@ -197,7 +197,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     isUnsure.value = await goesElsewhere(next)
     if (isUnsure.value) return requestCheckout(next)
     info.value = next
-    taken = placeNow()
+    taken = currentDestination()
   }
 
   /** Adds the coordinates to `params`, since delivery fees may depend on the distance. */
@@ -307,15 +307,20 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    * Changes the delivery address, the pickup station or the person who picks up the goods. Sends the change by `put`,
    * and adds the new id to `params`. All further requests then contain it, also those of the next session.
    */
-  async function move<Choice extends object>(call: Call<Choice>, choice: Choice, place: Place, address?: PositionInfo) {
+  async function move<Choice extends object>(
+    call: Call<Choice>,
+    choice: Choice,
+    destination: Destination,
+    address?: PositionInfo,
+  ) {
     const outcome = await put(call, async () => {
-      Object.assign(params, place)
+      Object.assign(params, destination)
       if (address) void useLocationStore().shopAt(address)
       await findPoint()
       return choice
     })
     if (outcome === 'refused') stay()
-    else if (outcome === 'taken') taken = placeNow()
+    else if (outcome === 'taken') taken = currentDestination()
   }
 
   /**
@@ -330,7 +335,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         params[field] = undefined
         if (info.value) info.value = { ...info.value, receiveAddress: undefined }
       }
-      taken = placeNow()
+      taken = currentDestination()
     })
 
   /**

@@ -17,12 +17,12 @@ export function useWayToOrders() {
     const params = ownList.includes(source) ? { source } : {}
     const { pages } = pageStack
     const isList = ({ name, query }: Route) => name === 'MyOrderList' && sameId(query.source, params.source)
-    const place = pages.findLastIndex(({ route }) => isList(route.value))
-    if (place < 0) return void router.replace({ name: 'MyOrderList', params })
-    const { exposed } = pages[place]
+    const index = pages.findLastIndex(({ route }) => isList(route.value))
+    if (index < 0) return void router.replace({ name: 'MyOrderList', params })
+    const { exposed } = pages[index]
     const show = () => exposed.value!.showOrder(orderCode)
     if (exposed.value) show()
     else watch(exposed, show, { once: true }) // after a reload, the list is created only when it shows
-    router.back(pages.length - 1 - place)
+    router.back(pages.length - 1 - index)
   }
 }

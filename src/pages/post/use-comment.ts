@@ -43,8 +43,8 @@ export function useComment(subject: () => Subject, sent: (added?: PostComment) =
     if (!content) return
     const mine = key()
     const { post, comment } = subject()
-    const place = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
-    const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...place }, ownId)
+    const threadIds = comment && { parentCommentId: comment.parentCommentId ?? comment.id, replyCommentId: comment.id }
+    const { data } = await postDetailApi.postCommentAdd({ postId: post.id, content, ...threadIds }, ownId)
     if (drafts.get(mine)?.text === sentText) drafts.delete(mine) // a text that was changed meanwhile stays
     const added = data && Object.keys(data).length ? data : undefined
     sent(added)

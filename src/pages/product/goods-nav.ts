@@ -77,10 +77,10 @@ export function goodsNavButtons(offered: Offered): NavButton[] {
     return [{ type: 'buyBtn', background, disabled, ...captionOf('buyBtn', '立即购买') }]
   }
   return buttons
-    .map(({ type, text, backgroundColor: background }, place): NavButton => {
-      const shownType = type || ['cartBtn', 'buyBtn'][place] || 'buyBtn'
+    .map(({ type, text, backgroundColor: background }, index): NavButton => {
+      const shownType = type || ['cartBtn', 'buyBtn'][index] || 'buyBtn'
       const caption = captionOf(shownType, text || names[shownType] || '立即购买')
       return { type: shownType, background, disabled, ...caption }
     })
-    .filter(({ type }, place) => place || type !== 'cartBtn' || canAddCart)
+    .filter(({ type }, index) => index || type !== 'cartBtn' || canAddCart)
 }

@@ -6,7 +6,7 @@ const sharer = { picture: 'face', name: '小满', words: '推荐给你' }
 const product = { text: '一句很长的推荐语', price: '89.00' }
 
 /** Returns the position of each item on the poster, if every text takes as many lines as it may. */
-function place(items: PosterItem[]) {
+function positionItems(items: PosterItem[]) {
   let previous: PosterBox = { sx: 0, sy: 0, ex: 0, ey: 0 }
   return items.map((item) => {
     const { x = 0, y = 0, w = 0, h, ...rest } = { ...item, ...item.callBack?.(previous, {}) }
@@ -33,11 +33,11 @@ test.each([
   [4, 1160],
   [5, 860],
 ])('a poster with %i pictures is %i high, and nothing on it overlaps', (count, height) => {
-  const pictures = Array.from({ length: count }, (_, at) => `picture ${at}`)
+  const pictures = Array.from({ length: count }, (_, index) => `picture ${index}`)
   const poster = layMaterialPoster({ pictures, sharer, product, code: 'code' })
   expect(poster.height).toBe(height)
 
-  const boxes = place(poster.items)
+  const boxes = positionItems(poster.items)
   for (const { ex, ey } of boxes) expect(ex <= posterWidth && ey <= height).toBe(true)
   const images = boxes.filter(({ item }) => item.type === 'image')
   expect(images).toHaveLength(count + 3)

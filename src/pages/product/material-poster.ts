@@ -150,7 +150,7 @@ export function layMaterialPoster({ pictures, sharer, product, code }: MaterialP
           sharerText(sharer.words, 36, 18, { color: '#989FA7', font: { weight: 'bold' } }),
         ]
       : []),
-    ...pictures.map((src, place) => picture(src, boxes[place])),
+    ...pictures.map((src, index) => picture(src, boxes[index])),
     ...(product
       ? productItems(product)
       : [{ type: 'text', text: slogan, x: px(16), w: px(230), line: { height: 34 }, callBack: below(12) } as const]),

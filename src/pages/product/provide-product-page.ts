@@ -120,7 +120,7 @@ function createProductPage() {
       offer.refreshPrices() // on a return, `show` refreshes them
       void surroundings.live.reload()
     }
-    void product.followPlace()
+    void product.reloadPrice()
     void layout.loadLayout()
   }
 

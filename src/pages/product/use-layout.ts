@@ -101,10 +101,10 @@ export function useDrawnBlocks(moduleList: Ref<CmsModule[]>, isSettled: Ref<bool
 
   const drawnBlocks = computed(() =>
     moduleList.value.filter(
-      ({ templateCode }, at) =>
+      ({ templateCode }, index) =>
         templateCode === 'product-info' ||
         (isFirstDrawn.value && templateCode === 'product-nav-bottom') ||
-        (isSettled.value && at < count.value),
+        (isSettled.value && index < count.value),
     ),
   )
   return { isFirstDrawn, drawnBlocks }

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, watch, type InjectionKey } from 'vue'
 import type { ProductHermesBelt, SpecCombination } from '@/api/product'
-import { addCart, useAction, useNewPlace } from '@/hooks'
+import { addCart, useAction, useGoodsReload } from '@/hooks'
 import { usePage, useRouter } from '@/kit/pages'
 import { enterStore } from '@/shop/goods/enter-store'
 import type { Product } from '@/shop/product/use-product'
@@ -26,12 +26,12 @@ interface Purchase {
  * Manages the purchase of a page's product. All buttons for buying open the same popup, with the variant and extras
  * that are already chosen.
  */
-function createPurchase({ product, place, belt, choose, move = product.followPlace }: Purchase) {
+function createPurchase({ product, place, belt, choose, move = product.reloadPrice }: Purchase) {
   const page = usePage()!
   const router = useRouter()
   const { mpId, skuId, childMpId, hermes, pageType, productInfo } = product
 
-  useNewPlace(move)
+  useGoodsReload(move)
   watch(product.station, () => product.isPriceOld() && move(false))
 
   const { run: openSku } = useAction(async () => {

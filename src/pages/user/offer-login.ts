@@ -21,8 +21,8 @@ export function useLoginOffer() {
  */
 export function returnToLogin(mobile: string, query: Query = {}) {
   const { pages } = router
-  const place = pages.findLastIndex(({ record }) => record.name === 'UserLogin')
-  if (place < 0) return void router.replace({ name: 'UserLogin', params: query, given: { mobile } })
-  pages[place].exposed.value?.takeMobile?.(mobile)
-  router.back(pages.length - 1 - place)
+  const index = pages.findLastIndex(({ record }) => record.name === 'UserLogin')
+  if (index < 0) return void router.replace({ name: 'UserLogin', params: query, given: { mobile } })
+  pages[index].exposed.value?.takeMobile?.(mobile)
+  router.back(pages.length - 1 - index)
 }

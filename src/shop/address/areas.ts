@@ -10,7 +10,7 @@ export function areasOf(place: Partial<PositionInfo>): Area[] {
   const area = (code: Id = '', name = '') => ({ code: String(code), name })
   if (!regionCode) return []
   const areas = [area(provinceCode, provinceName), area(cityCode, cityName), area(regionCode, regionName)]
-  return areas.filter(({ code }, at) => code !== areas[at - 1]?.code)
+  return areas.filter(({ code }, index) => code !== areas[index - 1]?.code)
 }
 
 /**

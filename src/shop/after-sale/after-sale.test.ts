@@ -170,7 +170,10 @@ test.each([
   const item = sold(1, { productItemNum: 4, supportedReturnTypes })
   // The order line's pieces are in two parcels. Each parcel lists all return types of the line, or only its own.
   const ofAll = [1, 3].map((productItemNum) => ({ ...item, productItemNum }))
-  const ofEach = ofAll.map((part, at) => ({ ...part, supportedReturnTypes: supportedReturnTypes.slice(at, at + 1) }))
+  const ofEach = ofAll.map((part, index) => ({
+    ...part,
+    supportedReturnTypes: supportedReturnTypes.slice(index, index + 1),
+  }))
   for (const parts of [ofAll, ofEach]) {
     getDetailInfo.mockResolvedValue({ data: { orders: parts.map((part) => ({ items: [part] })) } })
     const { noShipped, shipped } = await findSellGoods('A1')

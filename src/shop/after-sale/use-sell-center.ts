@@ -13,8 +13,8 @@ export function useSellCenter(filters: () => Partial<ReturnListQuery>) {
     records,
     /** Replaces a changed record in the list, then reloads the list. The scroll position stays. */
     take(record: ReturnRecord) {
-      const place = records.items.findIndex(({ id }) => sameId(id, record.id))
-      if (place >= 0) records.items[place] = record
+      const index = records.items.findIndex(({ id }) => sameId(id, record.id))
+      if (index >= 0) records.items[index] = record
       void records.reload()
     },
   }

@@ -1,7 +1,7 @@
 import { inject, onScopeDispose, provide, watch, type Ref } from 'vue'
 import type { ModuleRows } from '@/api/cms'
 import type { Id } from '@/api/types'
-import { type PagedList, type PageOfRows, usePagedList, useScreenPlace } from '@/hooks'
+import { type PagedList, type PageOfRows, usePagedList, useScreenPosition } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { usePage } from '@/kit/pages'
 import { keptRows } from './page'
@@ -45,7 +45,7 @@ export function useBlockRows<T extends object>(
     if (!list.items.length) more = 0
     else if (isFarDown) more = Math.ceil(list.items.length / size) - 1
     if (!more) return first
-    const pages = [first, ...(await Promise.all(Array.from({ length: more }, (_, at) => load(at + 2))))]
+    const pages = [first, ...(await Promise.all(Array.from({ length: more }, (_, index) => load(index + 2))))]
     const details = () => Promise.all(pages.map((page) => page.details?.()))
     return { ...pages.at(-1)!, data: pages.flatMap(rowsOf), details }
   }
@@ -112,7 +112,7 @@ export function growWithPage(
   canGrow: () => boolean = () => true,
 ): void {
   const isGrowing = () => !list.isFinished && canGrow()
-  const look = useScreenPlace(
+  const look = useScreenPosition(
     root,
     ({ bottom }, isNewScroll, speed) => {
       const wayAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)

@@ -33,8 +33,8 @@ export async function useCmsData(query: CmsPageQuery): Promise<CmsData> {
   const page = await fetchPage(query)
   if (!page) return shallowReactive({ list: [], detail: {} })
   const orders = page.list.findIndex(({ templateCode }) => templateCode === 'my-order')
-  const place = orders < 0 ? page.list.length : orders
-  const list = [...page.list.slice(0, place), ...localModules, ...page.list.slice(place)]
+  const insertIndex = orders < 0 ? page.list.length : orders
+  const list = [...page.list.slice(0, insertIndex), ...localModules, ...page.list.slice(insertIndex)]
   return shallowReactive({ ...page, list })
 }
 

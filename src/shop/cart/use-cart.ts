@@ -101,7 +101,7 @@ function keepKnownLines(info: CartInfo, before?: CartInfo) {
 }
 
 /** Returns the time at which a flash sale next changes the price: its start or, after that, its end. */
-const changesAt = ({ secondKill }: CartItem) =>
+const nextPriceChangeOf = ({ secondKill }: CartItem) =>
   secondKill && serverTime(secondKill.startTime) > serverNow() ? secondKill.startTime : secondKill?.endTime
 
 export const productOf = ({ parentId, storeMpId }: CartItem | CartPackagePart): Id => parentId ?? storeMpId
@@ -201,7 +201,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
     }
   }
 
-  reloadAt(() => validLines(info.value).map(changesAt), getCartList)
+  reloadAt(() => validLines(info.value).map(nextPriceChangeOf), getCartList)
   onOnline(() => void (isFailed.value && getCartList()))
   // An order may be placed after the shopper has stepped back from the checkout. A hidden cart loads when it shows again.
   useEventBus('cartReduced', () => void (page?.isTop.value && getCartList()))
@@ -231,7 +231,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
     try {
       await sent
     } catch (error) {
-      for (const [at, line] of lines.entries()) Object.assign(line, before[at])
+      for (const [index, line] of lines.entries()) Object.assign(line, before[index])
       failure = error
       throw error
     } finally {

@@ -12,7 +12,7 @@ test.each([
   'categories with $counts goods list each product once, even if a page has to be loaded again',
   async ({ counts, asked }) => {
     const goodsOf = (id: number) =>
-      Array.from({ length: counts[id - 1] }, (_, at) => ({ mpId: id * 100 + at }) as SearchGoods)
+      Array.from({ length: counts[id - 1] }, (_, index) => ({ mpId: id * 100 + index }) as SearchGoods)
     /** Returns a page of a category's goods. After the end, it returns the last page again, as some services do. */
     const pageOf = (id: number, page: number, size: number) => {
       const last = Math.min(page, Math.ceil(counts[id - 1] / size) || 1)
@@ -40,7 +40,7 @@ test.each([
     expect(list.items.flatMap(({ goods }) => goods?.mpId ?? [])).toEqual(
       [1, 2, 3, 4].flatMap((id) => goodsOf(id).map(({ mpId }) => mpId)),
     )
-    expect(list.items.filter(({ goods }) => !goods).map(({ at }) => at)).toEqual(
+    expect(list.items.filter(({ goods }) => !goods).map(({ categoryIndex }) => categoryIndex)).toEqual(
       counts.flatMap((count, at) => (count ? [] : at)),
     )
     expect(complete.mock.calls.flat(2)).toHaveLength(counts.reduce((sum, count) => sum + count))

@@ -6,7 +6,7 @@ import { usePagedList, type PagedList } from '@/hooks'
 export interface CategoryEntry {
   id: string
   /** Index of the category. */
-  at: number
+  categoryIndex: number
   goods?: SearchGoods
 }
 
@@ -32,32 +32,32 @@ export function goodsThrough(
    * Where each page of the list starts: the index of a category, the page of its goods to request next, and the ids
    * from the request before. By these ids, a page that the service repeats is recognised.
    */
-  const starts = [{ at: from, page: 1, before: '' }]
+  const starts = [{ categoryIndex: from, page: 1, before: '' }]
 
   return usePagedList<CategoryEntry>(
     async (number) => {
-      let { at, page, before } = starts[number - 1]
+      let { categoryIndex, page, before } = starts[number - 1]
       const rows: CategoryEntry[] = []
       let count = 0
-      while (count < size && at < categories.length) {
-        const requested = page > 1 ? [categories[at]] : categories.slice(at)
+      while (count < size && categoryIndex < categories.length) {
+        const requested = page > 1 ? [categories[categoryIndex]] : categories.slice(categoryIndex)
         const found = await loadGoods(requested, page, size)
         for (const { id } of requested) {
           const content = (found[id] ?? []).map(({ mpId }) => mpId).join()
           // Some services repeat the last page when there are no more goods.
           const goods = page > 1 && content === before ? [] : (found[id] ?? [])
           before = content
-          rows.push(...goods.map((goods) => ({ id: `${at}/${goods.mpId}`, at, goods })))
-          if (!goods.length && page === 1) rows.push({ id: `${at}/`, at })
+          rows.push(...goods.map((goods) => ({ id: `${categoryIndex}/${goods.mpId}`, at: categoryIndex, goods })))
+          if (!goods.length && page === 1) rows.push({ id: `${categoryIndex}/`, categoryIndex })
           count += goods.length
-          if (goods.length < size) [at, page] = [at + 1, 1]
+          if (goods.length < size) [categoryIndex, page] = [categoryIndex + 1, 1]
           else page++
           if (count >= size) break
         }
       }
-      starts[number] = { at, page, before }
+      starts[number] = { categoryIndex, page, before }
       complete(rows.flatMap(({ goods }) => goods ?? []))
-      return { data: rows, hasMore: at < categories.length }
+      return { data: rows, hasMore: categoryIndex < categories.length }
     },
     { size: 1, loads: 'once' },
   )

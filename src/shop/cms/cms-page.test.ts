@@ -112,7 +112,7 @@ test('closing a long page while it reloads causes no error', async () => {
 })
 
 test('a floating button at the end of a long page is drawn at once', async () => {
-  const titles = Array.from({ length: 9 }, (_, at) => makeModule(at + 1, 'title'))
+  const titles = Array.from({ length: 9 }, (_, index) => makeModule(index + 1, 'title'))
   respondWith({ moduleList: [...titles, makeModule(10, 'suspension')] })
   mount(exampleCmsModules)
   await flushPromises()

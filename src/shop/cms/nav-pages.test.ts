@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { cutStrip } from './nav-pages'
 
 /** Returns a page of entries. "x" is an entry with a picture, "-" is an empty entry. */
-const pageOf = (rows: string) => [...rows.replaceAll(' ', '')].map((sign, at) => (sign === 'x' ? { img: `${at}` } : {}))
+const pageOf = (rows: string) =>
+  [...rows.replaceAll(' ', '')].map((sign, index) => (sign === 'x' ? { img: `${index}` } : {}))
 
 test.each([
   ['ends with the last column that has a picture', ['xxxxx xxxxx', 'xxxxx xxxxx', 'xx--- -----'], [5, 5, 2], 4],

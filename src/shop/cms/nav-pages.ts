@@ -24,7 +24,9 @@ export function cutStrip(list: NavEntry[][], column: number): NavPage[] {
   const last = list.findLastIndex((page) => page.some(hasPicture))
   return list.slice(0, last + 1).map((page, index) => {
     const columns =
-      index < last ? column : Math.max(...page.map((entry, place) => (hasPicture(entry) ? (place % column) + 1 : 0)))
-    return { entries: page.filter((_, place) => place % column < columns), columns }
+      index < last
+        ? column
+        : Math.max(...page.map((entry, entryIndex) => (hasPicture(entry) ? (entryIndex % column) + 1 : 0)))
+    return { entries: page.filter((_, entryIndex) => entryIndex % column < columns), columns }
   })
 }

@@ -21,7 +21,12 @@ test('a post keeps the price of its product when a reload of prices fails, but n
   const price = { mpId: '71', id: 9, title: '商品', type: 5, salePriceWithTax: 12, pricedIn: '310115' }
   setMapInfo({ regionCode: 310115 })
   loadPrices.mockResolvedValueOnce({ code: '0', data: [price] } as never)
-  const rows = Array.from({ length: 20 }, (_, at) => ({ id: at, title: `帖子${at}`, type: 2, mpId: 70 + at }))
+  const rows = Array.from({ length: 20 }, (_, index) => ({
+    id: index,
+    title: `帖子${index}`,
+    type: 2,
+    mpId: 70 + index,
+  }))
   const load = async (page: number, size: number) => rows.slice((page - 1) * size, page * size) as PostInfo[]
   const posts = useFeedPosts(load, { ask: 'later' })
   await posts.refresh()

@@ -16,8 +16,8 @@ const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boo
   'on its owner’s page': [CouponHead, (coupon) => ({ coupon, isHeld: true }), true],
 }
 
-test.each(Object.keys(faces))('a coupon shows the right value %s', (place) => {
-  const [face, propsFor, isHeld] = faces[place]
+test.each(Object.keys(faces))('a coupon shows the right value %s', (name) => {
+  const [face, propsFor, isHeld] = faces[name]
   const most = isHeld ? '' : '最高' // a held coupon's amount is known
   const valueOf = (own: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }

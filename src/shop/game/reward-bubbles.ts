@@ -13,7 +13,7 @@ export interface RewardBubble {
  * bubbles can be claimed at the same time.
  */
 export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
-  const bubbles = reactive(Array.from({ length: 9 }, (_, at): RewardBubble => ({ id: at + 1, status: 0 })))
+  const bubbles = reactive(Array.from({ length: 9 }, (_, index): RewardBubble => ({ id: index + 1, status: 0 })))
   const idsBeingClaimed = new Set<number>()
   return {
     bubbles,

@@ -1,6 +1,6 @@
 import { getMoudleInfo } from '@/api/cms'
 import { CmsPageType } from '@/api/codes/page'
-import { browsePlaces } from '@/api/game'
+import { browseTaskPages } from '@/api/game'
 import { useAction } from '@/hooks'
 import { useRouter } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
@@ -14,12 +14,12 @@ export function useBrowseTask(fromKey: 'chickenGameConfig' | 'waterGameConfig') 
   const router = useRouter()
   const { run: toLiulan } = useAction(async () => {
     const { data } = await getMoudleInfo({ key: fromKey })
-    const [place, pageId, resetTime] = String(data ?? '').split(',')
-    if (Number(place) === browsePlaces.home) {
+    const [pageKind, pageId, resetTime] = String(data ?? '').split(',')
+    if (Number(pageKind) === browseTaskPages.home) {
       minCache.set('cacheTime', resetTime ?? '')
       minCache.set('fromKey', fromKey)
       router.back()
-    } else if (Number(place) === browsePlaces.marketingPage)
+    } else if (Number(pageKind) === browseTaskPages.marketingPage)
       await router.push({
         name: 'ExampleMarketing',
         params: { type: CmsPageType.marketing, pageId, resetTime, fromKey },

@@ -103,7 +103,7 @@ export async function addGoodsPrices(
  * Returns the time at which a product's price changes next: when its announced promotion starts, or when its current
  * promotion ends.
  */
-export const priceChangesAt = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
+export const nextPriceChangeOf = ({ hermesStatus, hermesStartTime, hermesEndTime }: Partial<MpPriceStock>) =>
   hermesStatus === hermesStatuses.announced ? hermesStartTime : hermesEndTime
 
 /** Reloads the prices of goods whose promotion has just begun or ended. Meant for lists that may stay open for long. */
@@ -111,9 +111,9 @@ export function followPrices<Row extends PricedGoods>(
   rows: () => Row[],
   addPrices: (rows: Row[]) => unknown = addGoodsPrices,
 ): void {
-  const hasChanged = (row: Row) => serverTime(priceChangesAt(row) ?? NaN) <= serverNow()
+  const hasChanged = (row: Row) => serverTime(nextPriceChangeOf(row) ?? NaN) <= serverNow()
   reloadAt(
-    () => rows().map(priceChangesAt),
+    () => rows().map(nextPriceChangeOf),
     () => addPrices(rows().filter(hasChanged)),
   )
 }

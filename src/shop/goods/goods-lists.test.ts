@@ -37,7 +37,11 @@ beforeEach(() => {
 })
 
 const goodsPage = (from: number, totalPage = 1, count = 12) => ({
-  listObj: Array.from({ length: count }, (_, at) => ({ mpId: from + at, mpName: `商品${from + at}`, stockNum: 9 })),
+  listObj: Array.from({ length: count }, (_, index) => ({
+    mpId: from + index,
+    mpName: `商品${from + index}`,
+    stockNum: 9,
+  })),
   totalPage,
   navCategoryList: [{ categoryId: 31, categoryName: '茶' }],
 })
@@ -45,7 +49,7 @@ const goodsPage = (from: number, totalPage = 1, count = 12) => ({
 const stubs = {
   mWaterfall: {
     props: ['value'],
-    template: `<div><p v-for="(item, index) in value" class="row"><slot name="item" :item="item" :index="index" /></p></div>`,
+    template: `<div><p v-for="(item, index) in value" class="row"><slot name="item" :item="item" :index /></p></div>`,
   },
 }
 const templateVariable = { style: 2, showName: true, showPrice: true, showCateNav: true }
@@ -198,7 +202,7 @@ test('in another region, goods keep their old prices until the new ones load, an
 
   setMapInfo({ regionCode: 330106 })
   await flushPromises()
-  for (const [at, request] of requestsTo('recommend').slice(2).entries()) request.respond(recommended(at + 1))
+  for (const [index, request] of requestsTo('recommend').slice(2).entries()) request.respond(recommended(index + 1))
   await flushPromises()
   for (const id of [1, 2]) {
     expect(rows(list)).toEqual([expect.stringContaining('¥'), expect.stringContaining('¥')])

@@ -39,8 +39,8 @@ test.each([
     { mpId: '3', childMpId: '5', pageType: '18' },
   ],
 ])('a tap anywhere on a card with %o opens the product page once, with %o', async (props, params) => {
-  for (const place of ['title', 'picture', 'bottom']) {
-    await show(props).get(`.goods-card__${place}`).trigger('click')
+  for (const part of ['title', 'picture', 'bottom']) {
+    await show(props).get(`.goods-card__${part}`).trigger('click')
     expect(push).toHaveBeenCalledOnce()
     expect(push.mock.calls[0][0]).toMatchObject({ name: 'ProductDetail', params })
     push.mockClear()

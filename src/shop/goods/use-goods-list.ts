@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import type { Id } from '@/api/types'
-import { type ListOptions, type PagedList, useNewPlace, usePagedList } from '@/hooks'
+import { type ListOptions, type PagedList, useGoodsReload, usePagedList } from '@/hooks'
 import { followPrices, forgetOldPrices } from './goods-details'
 import { type Priced, withPrices } from './with-prices'
 
@@ -35,6 +35,6 @@ export function useGoodsList<Row extends { mpId: Id }>(
   // Lists with `ask: 'later'` handle a new region themselves. Lists that reload whenever their page shows needn't
   // reload here on a return.
   const { loads } = options
-  if (loads !== 'later') useNewPlace((isReturn) => (isReturn && loads !== 'once') || list.reload())
+  if (loads !== 'later') useGoodsReload((isReturn) => (isReturn && loads !== 'once') || list.reload())
   return list
 }

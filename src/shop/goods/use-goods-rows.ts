@@ -2,7 +2,7 @@ import { reactive, toRaw, watch } from 'vue'
 import { queryModuleProduct } from '@/api/cms'
 import { searchResultMpPriceStockList } from '@/api/price'
 import type { Id } from '@/api/types'
-import { type PagedList, useNewPlace } from '@/hooks'
+import { type PagedList, useGoodsReload } from '@/hooks'
 import { priceQueryFor, getMapInfo } from '@/store/shop'
 import { gather } from '@/utils/gather'
 import { GoodsPriceModel } from '@/utils/goods-price'
@@ -76,6 +76,6 @@ export function useGoodsRows(
     (state) => state === 'failed' && forgetOldPrices(list.items),
   )
   // A block with a `moduleId` needs no reload of its own, since its whole page reloads and creates the block again.
-  if (moduleId === undefined) useNewPlace(list.reload)
+  if (moduleId === undefined) useGoodsReload(list.reload)
   return list
 }

@@ -18,8 +18,8 @@ export const useRecommendedRows = (scene: Readonly<RecommendScene>, { hasTags = 
   useGoodsRows(undefined, { isPoints: !!scene.isPointMp, hasTags, key: 'mpId' }, async (pageNo) => {
     const { sceneNo, merchantId, isPointMp = 0, mpIds = '' } = scene
     const { regionCode } = getMapInfo()
-    const place = { pageNo, pageSize: 12, areaCode: regionCode }
-    const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...place, mpIds: [mpIds] })
+    const query = { pageNo, pageSize: 12, areaCode: regionCode }
+    const { data } = await getRecommentMpList({ is_point_mp: isPointMp, merchantId, sceneNo, ...query, mpIds: [mpIds] })
     const { dataList: rows, totalCount = 0 } = data ?? {}
     // `totalCount` is the number of pages for some services, and the number of goods for most. A high number therefore
     // doesn't prove that there is another page.

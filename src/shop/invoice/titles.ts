@@ -59,7 +59,7 @@ export const emptyRequest = (): InvoiceRequest => ({
 })
 
 /** Returns the receiver of a paper invoice, taken from one of the member's addresses. */
-export function receiverAt({
+export function receiverFromAddress({
   id,
   userName,
   mobile,
@@ -77,7 +77,7 @@ export function receiverAt({
  * clears the receiver's name and address.
  */
 export function correctReceiver(request: InvoiceRequest, address: Partial<UserAddress>) {
-  if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverAt(address))
+  if (sameId(request.goodReceiverId, address.id)) Object.assign(request, receiverFromAddress(address))
 }
 
 const isGiven = (_: unknown, text: string) => !!text.trim()

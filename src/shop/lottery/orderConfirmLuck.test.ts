@@ -17,10 +17,10 @@ afterEach(() => void vi.useRealTimers())
 const account = { exchangeCost: 10, point: 50, lotteryNum: 0, pointExchangeNum: 5 }
 
 async function show(own: Partial<LotteryActivity> = {}, prizeCount = 10) {
-  const awardList = Array.from({ length: prizeCount }, (_, at) => ({
-    awardId: at + 1,
+  const awardList = Array.from({ length: prizeCount }, (_, index) => ({
+    awardId: index + 1,
     type: 1,
-    name: `奖${at + 1}`,
+    name: `奖${index + 1}`,
     levelName: '',
   }))
   vi.mocked(lotteryGet).mockResolvedValue({

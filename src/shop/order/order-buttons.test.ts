@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { orderButtons } from './order-buttons'
 
 const operations = (...keys: string[]) =>
-  Object.fromEntries(keys.map((key, place) => [key, { display: true, sort: keys.length - place }]))
+  Object.fromEntries(keys.map((key, index) => [key, { display: true, sort: keys.length - index }]))
 
 test.each([
   ['three', ['canDelete', 'canRecart', 'canReview'], [], ['canDelete', 'canRecart', 'canReview']],

@@ -13,9 +13,9 @@ test.each([
   ['is fetched', [station, station], all],
   ['is brought but for a part', [station, nowhere], ['不含到店和自提的商品', '/2.jpg']],
 ])('the dialog to confirm the receipt of an order that %s shows the goods concerned', async (_, points, shown) => {
-  const orders = points.map((orderCommunityGroupon, at) => ({
+  const orders = points.map((orderCommunityGroupon, index) => ({
     orderCommunityGroupon,
-    items: [{ productPicPath: `/${at + 1}.jpg` }],
+    items: [{ productPicPath: `/${index + 1}.jpg` }],
   }))
   const order = { orderCode: 'A1', itemsTotalCount: 3, orders } as unknown as OrderRecord
   const modal = mount(OrderReceiveModal, {

@@ -40,8 +40,8 @@ export function useBuyAgain() {
     const isAwaited = startWaiting()
     const { id = '', cityCode, latitude, longitude, provinceCode, regionCode } = getMapInfo()
     const addAddress = { cityCode, latitude, longitude, provinceCode, regionCode, userAddressId: id }
-    const place = { ...shownCart(), addAddress }
-    const { data } = await getCartAgainUpdate({ ...place, orderCode, ...(processType && { processType }) })
+    const cartAndAddress = { ...shownCart(), addAddress }
+    const { data } = await getCartAgainUpdate({ ...cartAndAddress, orderCode, ...(processType && { processType }) })
     const { invalidType, invalidItemList = [] } = data
     // After adding the other goods, some services respond with `some` again and repeat the list of goods that were left
     // out.

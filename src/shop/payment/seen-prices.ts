@@ -14,25 +14,25 @@ interface ChosenLine {
 export const lineKey = ({ itemId, storeMpId, num }: ChosenLine) => [itemId, storeMpId, num].join()
 
 /** Name under which prices are saved for goods that are bought from a product's page, without the cart. */
-export const atOnce = 'atOnce'
+export const withoutCart = 'atOnce'
 
 /**
  * Saves the prices that the shopper has seen, so that the checkout can point out a higher price, even if the app was
- * closed meanwhile. `place` is a cart's key, or `atOnce`.
+ * closed meanwhile. `cartKey` is a cart's key, or `withoutCart`.
  */
-export function notePrices(place: string, prices: [line: ChosenLine, price: number][]) {
+export function notePrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
   const seen = minCache.get('seenPrices')
   // The cart itself doesn't point out a higher price. For a cart, the lowest price that the shopper has seen is
   // therefore kept, so that the checkout can compare with it.
-  const before = place === atOnce ? {} : (seen?.[place] ?? {})
+  const before = cartKey === withoutCart ? {} : (seen?.[cartKey] ?? {})
   const now = prices.map(([line, price]) => [lineKey(line), Math.min(price, before[lineKey(line)] ?? price)])
-  minCache.set('seenPrices', { ...seen, [place]: Object.fromEntries(now) })
+  minCache.set('seenPrices', { ...seen, [cartKey]: Object.fromEntries(now) })
 }
 
 /** Returns the prices that the shopper has seen, by `lineKey`. */
-export function seenPrices(isAtOnce: boolean): Record<string, number> {
-  const { [atOnce]: own, ...carts } = minCache.get('seenPrices') ?? {}
-  return isAtOnce ? (own ?? {}) : Object.assign({}, ...Object.values(carts))
+export function seenPrices(isWithoutCart: boolean): Record<string, number> {
+  const { [withoutCart]: own, ...carts } = minCache.get('seenPrices') ?? {}
+  return isWithoutCart ? (own ?? {}) : Object.assign({}, ...Object.values(carts))
 }
 
 /**
@@ -40,9 +40,9 @@ export function seenPrices(isAtOnce: boolean): Record<string, number> {
  * risen.
  */
 export function forgetPrices(keys: string[]) {
-  const places = Object.entries(minCache.get('seenPrices') ?? {}).map(([place, prices]) => [
-    place,
+  const remainingPrices = Object.entries(minCache.get('seenPrices') ?? {}).map(([cartKey, prices]) => [
+    cartKey,
     Object.fromEntries(Object.entries(prices).filter(([key]) => !keys.includes(key))),
   ])
-  minCache.set('seenPrices', Object.fromEntries(places))
+  minCache.set('seenPrices', Object.fromEntries(remainingPrices))
 }

@@ -192,7 +192,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => noteFailure('product price', error))
 
   /** Loads the price again, since the shopper has chosen another region or returns after more than 30 minutes. */
-  async function followPlace() {
+  async function reloadPrice() {
     if (state.value === 'failed') return // the next attempt loads everything anyway
     try {
       await loadPrice()
@@ -294,7 +294,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     load,
     fail,
     loadPrice,
-    followPlace,
+    reloadPrice,
     isPriceOld: () => !!pricedFor && pricedFor !== situation(),
     choose,
     materialGroupList,

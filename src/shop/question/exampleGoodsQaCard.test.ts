@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { nextTick } from 'vue'
 import exampleGoodsQaCard from './exampleGoodsQaCard.vue'
 
-const people = (count: number) => Array.from({ length: count }, (_, at) => ({ userPic: `/${at}.png` }))
+const people = (count: number) => Array.from({ length: count }, (_, index) => ({ userPic: `/${index}.png` }))
 
 test.each([
   [{ avatarList: people(5) }, '5人进行了回答', 3],

@@ -9,9 +9,9 @@ const sku = (code: string, row: Partial<MpPriceStock> = {}) =>
   ({ skuId: code, specs: [...code], attrs: [...code], stockNum: 9, salePriceWithTax: 10, ...row }) as SpecCombination
 
 function choose(settings: SkuSettings, ...skus: SpecCombination[]) {
-  const specList = ['颜色', '尺码'].map((title, at) => ({
+  const specList = ['颜色', '尺码'].map((title, index) => ({
     title,
-    list: [...new Set(skus.map(({ specs }) => specs[at]))].map((code) => ({ code, value: code })),
+    list: [...new Set(skus.map(({ specs }) => specs[index]))].map((code) => ({ code, value: code })),
   }))
   const goods = shallowRef(givenGoods({ ...settings, ...(skus.length && { specList, specCombinationList: skus }) }))
   const choice = reactive(useSkuChoice(settings, goods))

@@ -28,14 +28,16 @@ test('the right options can be chosen with duplicate variants, a single group, o
 test('with 500 variants of 1000 combinations, exactly the options that lead to a variant can be chosen', () => {
   const groups = ['abcdefghij', 'ABCDEFGHIJ', '0123456789']
   const all = [...groups[0]].flatMap((a) => [...groups[1]].flatMap((b) => [...groups[2]].map((c) => a + b + c)))
-  const skus = all.filter((_, at) => (at * 7919) % 1000 < 500)
+  const skus = all.filter((_, index) => (index * 7919) % 1000 < 500)
   const large = matrix(groups, skus)
-  const fits = (chosen: string[]) => skus.some((sku) => chosen.every((code, at) => !code || sku[at] === code))
+  const fits = (chosen: string[]) => skus.some((sku) => chosen.every((code, index) => !code || sku[index] === code))
   for (const first of ['', ...groups[0]])
     for (const second of ['', ...groups[1]]) {
       if (!fits([first, second])) continue
       const expected = groups.flatMap((codes, group) =>
-        [...codes].filter((code) => fits([first, second, ''].map((chosen, at) => (at === group ? code : chosen)))),
+        [...codes].filter((code) =>
+          fits([first, second, ''].map((chosen, index) => (index === group ? code : chosen))),
+        ),
       )
       expect(large.getSpecscOptions([first, second, ''])).toEqual(expected)
     }

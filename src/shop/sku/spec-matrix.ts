@@ -27,10 +27,10 @@ export class AdjoinMatrix {
     for (const other of others) {
       const column = this.vertex.indexOf(other)
       if (row < 0 || column < 0) continue
-      const at = row * this.quantity + column
-      const cell = this.adjoinArray[at]
+      const index = row * this.quantity + column
+      const cell = this.adjoinArray[index]
       if (Array.isArray(cell)) cell.push(weight)
-      else this.adjoinArray[at] = cell > 1 ? [cell, weight] : weight
+      else this.adjoinArray[index] = cell > 1 ? [cell, weight] : weight
     }
   }
 
@@ -83,7 +83,7 @@ export class SkuSpecMatrix extends AdjoinMatrix {
   }
 
   initSpec() {
-    for (const [at, { specs }] of this.specCombinationList.entries()) this.fillInSpec(specs, at + 2)
+    for (const [index, { specs }] of this.specCombinationList.entries()) this.fillInSpec(specs, index + 2)
   }
 
   initSameLevel() {

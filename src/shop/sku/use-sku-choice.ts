@@ -57,7 +57,9 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
     const { specList, specCombinationList } = goods.value
     const wanted =
       chosenSpecs.value ?? specCombinationList.find(({ skuId }) => skuId && sameId(skuId, start.skuId))?.specs
-    const isSold = specCombinationList.some(({ specs }) => wanted?.every((code, at) => !code || code === specs[at]))
+    const isSold = specCombinationList.some(({ specs }) =>
+      wanted?.every((code, index) => !code || code === specs[index]),
+    )
     return wanted && isSold ? wanted : specList.map(() => '')
   })
   const current = computed(() => {
@@ -160,7 +162,7 @@ export function useSkuChoice(start: Readonly<SkuSettings>, goods: Readonly<Ref<S
    */
   const errorMessage = computed(() => {
     const { specList, specCombineList } = goods.value
-    const openSpec = specList.find((_, at) => !specsS.value[at])
+    const openSpec = specList.find((_, index) => !specsS.value[index])
     if (openSpec) return `请选择${openSpec.title}~`
     if (isFixed.value) return specCombineList.length && stockNum.value <= 0 ? '该组合商品暂无库存' : ''
     const openGroup = specCombineList.find(

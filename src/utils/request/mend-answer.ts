@@ -82,7 +82,7 @@ export function normalizeResponse<Answer>(response: Answer, isSetting = false): 
   // On an iPhone, an address without a protocol would get that of the app's own page, which isn't a web protocol.
   if (typeof response === 'string') return response.replace(/^\/\/(?=[\w-]+\.)/, 'https://') as Answer
   if (Array.isArray(response))
-    for (const at of response.keys()) response[at] = normalizeResponse(response[at], isSetting)
+    for (const index of response.keys()) response[index] = normalizeResponse(response[index], isSetting)
   // `for … in` is much faster than `Object.keys` while the app is starting.
   else if (response && typeof response === 'object')
     for (const name in response) mendField(response as Record<string, unknown>, name, isSetting)

@@ -5,7 +5,7 @@ import type { OrderHeader, OrderRecord } from '@/api/my-order'
 import { picture } from '@/components/pictures'
 import { globalStore } from '@/store'
 import { minCache } from '@/utils/min-cache'
-import { changesAt } from '../changes-at'
+import { nextOrderChangeOf } from '../changes-at'
 import myOrderDetailAddress from './myOrderDetailAddress.vue'
 import myOrderDetailFee from './myOrderDetailFee.vue'
 import myOrderDetailGroup from './myOrderDetailGroup.vue'
@@ -61,7 +61,7 @@ test.each([
   ['a group ends', { orderStatus: 1050, ...group(1) }, 'group'],
   ['never: the group is complete', { orderStatus: 1050, ...group(2) }, undefined],
 ])('the order’s page reloads at the right time: %s', (_, order, time) => {
-  expect(changesAt({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
+  expect(nextOrderChangeOf({ orderStatus: 1010, countDownEndTimeStr: 'pay', ...order })).toBe(time)
 })
 
 test('members of a group purchase without a picture are shown with the shop’s default avatar', async () => {

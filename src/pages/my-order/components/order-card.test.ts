@@ -5,7 +5,7 @@ import { globalStore } from '@/store'
 import myOrderOrderItem from './myOrderOrderItem.vue'
 
 const soldBy = (...names: string[]): SubOrder[] =>
-  names.map((storeName, at) => ({ storeId: at + 1, storeName, items: [] }))
+  names.map((storeName, index) => ({ storeId: index + 1, storeName, items: [] }))
 
 test.each<[Partial<OrderRecord>, head: string, isLink: boolean]>([
   [{ storeName: '甲店', orders: soldBy('甲店', '乙店') }, '甲店', true],

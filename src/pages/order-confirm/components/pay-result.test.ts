@@ -9,7 +9,7 @@ const preSale = (status: number) => ({
 })
 
 const byAlipay = { paymentAmount: '224', paymentThirdparty: '支付宝', payDiscount: '5' }
-const atTheDoor = (orderPaymentStatus?: number) => ({
+const dueOnDelivery = (orderPaymentStatus?: number) => ({
   headerVO: { orderPaymentType: 2 } as OrderRecord['headerVO'],
   orderPaymentStatus,
 })
@@ -29,8 +29,8 @@ test.each<[string, Partial<OrderRecord>, string, object?]>([
   ],
   ['own money and more', { paymentAmount: 29, orderShareAmount: { extField1: 100 } }, '实付金额 ¥29.00'],
   ['less, since the provider pays a part', { paymentAmount: 229 }, '实付金额 ¥224.00支付宝已优惠 ¥5.00', byAlipay],
-  ['nothing yet, but at the door', { paymentAmount: 129, ...atTheDoor() }, '订单已提交待付金额 ¥129.00'],
-  ['at the door', { paymentAmount: 129, ...atTheDoor(1) }, '支付成功实付金额 ¥129.00'],
+  ['nothing yet, but at the door', { paymentAmount: 129, ...dueOnDelivery() }, '订单已提交待付金额 ¥129.00'],
+  ['at the door', { paymentAmount: 129, ...dueOnDelivery(1) }, '支付成功实付金额 ¥129.00'],
 ])('the page after the payment shows the amount that was paid: %s', (_, order, text, payment = {}) => {
   const params = { orderCode: 'A1', ...payment }
   const props = { params, order: order as OrderRecord, state: 'paid' as const, settings: {} }

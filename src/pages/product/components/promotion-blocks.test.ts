@@ -88,7 +88,7 @@ test('new members of group purchases are shown one after the other, with masked 
   const list = [message('欧阳娜娜', 1), message('李四'), message('赵')]
   const tip = group(list)
   const told = [tip.text()]
-  for (let at = 0; at < 3; at++) {
+  for (let index = 0; index < 3; index++) {
     await vi.advanceTimersByTimeAsync(3300)
     told.push(tip.text())
   }
