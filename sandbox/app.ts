@@ -90,7 +90,7 @@ async function handleRequest(c: Context<Env>) {
   return c.body(responseText, 200, responseHeaders())
 }
 
-const waysToSayNothing = [null, '', undefined]
+const emptyValues = [null, '', undefined]
 let turn = 0
 const isNothing = (value: unknown) => value == null || value === '' || (Array.isArray(value) && !value.length)
 
@@ -104,7 +104,7 @@ function sayingNothing() {
   return function (this: object, name: string, value: unknown) {
     if (settings.has(this) || name === 'templateVariable') {
       if (value && typeof value === 'object') settings.add(value)
-    } else if (isNothing(value) && !Array.isArray(this)) return waysToSayNothing[turn++ % waysToSayNothing.length]
+    } else if (isNothing(value) && !Array.isArray(this)) return emptyValues[turn++ % emptyValues.length]
     return value
   }
 }

@@ -71,7 +71,7 @@ interface Case {
    * Message by which the server refuses the second try if the first has taken effect. Members understand it, so the
    * test accepts it.
    */
-  told?: string
+  refusalMessage?: string
   /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
   hearsOther?: boolean
 }
@@ -405,7 +405,7 @@ const cases: Record<string, Case> = {
     path: '/hermes-web/frontapi/bargain/order/record/add',
     act: async () => (await import('@/api/bargain')).addBargainCut({ bargainOrderId: 1 }),
     count: () => bargainCuts.length,
-    told: '您已经帮好友砍过啦~',
+    refusalMessage: '您已经帮好友砍过啦~',
   },
   'help with a friend’s order': {
     as: '13912380003',
@@ -500,7 +500,7 @@ const everywhere = Object.entries(cases).flatMap(([name, one]) =>
   services.map(([place, hearsOther]): [string, Case] => [name + place, { ...one, hearsOther }]),
 )
 test.each(everywhere)('%s: takes effect exactly once, even if a request or response gets lost', async (_, one) => {
-  const { path, act, count, told, waits } = one
+  const { path, act, count, refusalMessage, waits } = one
   await act(await start(one))
   const wanted = count()
   const losses = (['out', 'back'] as const).flatMap((way) => [false, true].map((isLong) => ({ way, isLong })))
@@ -513,15 +513,15 @@ test.each(everywhere)('%s: takes effect exactly once, even if a request or respo
       isSent = true
       return way
     }
-    const isTold = await succeeds(act(given))
+    const hasSucceeded = await succeeds(act(given))
     phone.line = () => undefined
     // Members try again if the app shows a failure.
-    const refusal = isTold ? undefined : await act(given).catch((error) => error)
+    const refusal = hasSucceeded ? undefined : await act(given).catch((error) => error)
     const outcome = {
       way,
       isLong,
-      isFoundOut: isTold || way === 'out' || isLong,
-      isUnderstood: [undefined, '0', 'earlier'].includes(refusal?.code) || refusal.message === told,
+      isFoundOut: hasSucceeded || way === 'out' || isLong,
+      isUnderstood: [undefined, '0', 'earlier'].includes(refusal?.code) || refusal.message === refusalMessage,
       count: count(),
     }
     expect(outcome).toEqual({ way, isLong, isFoundOut: true, isUnderstood: true, count: wanted })
@@ -541,11 +541,11 @@ test.each(everywhere)('%s: takes effect exactly once, even if a request or respo
         isSent = true
         return way
       }
-      const isTold = await succeeds(act(given))
+      const hasSucceeded = await succeeds(act(given))
       const hasArrived = !waits && way !== 'out'
       expect({ way, isSent, count: count() }).toEqual({ way, isSent: !waits, count: hasArrived ? wanted : unchanged })
       if (!isAsked) return // the app sends no requests before this call
-      expect({ way, isTold }).toEqual({ way, isTold: !waits && !way })
+      expect({ way, hasSucceeded }).toEqual({ way, hasSucceeded: !waits && !way })
     }
   }
 })
@@ -628,59 +628,60 @@ test('another friend’s cut of a bargain isn’t mistaken for the member’s cu
 
 const published = '用了两周还好用'
 const held = '想知道的加微信'
-const texts: Record<string, { path: string; prepare: () => unknown; say: (text: string, given: any) => Promise<any> }> =
-  {
-    'a question': {
-      path: '/social-web/frontapi/productconsultpublish/product/consult/header/add',
-      prepare: () => shirt().id,
-      say: async (content, merchantProductId) =>
-        (await import('@/api/product')).addProductConsult({ merchantProductId, headerType: 1, content }),
-    },
-    'an answer': {
-      path: '/social-web/frontapi/myqa/answer/add',
-      prepare: async () =>
-        (await (await import('@/api/qa')).getList({ headerType: 1, userIsAnsweredFlag: 0 })).data![0],
-      say: async (content, { merchantProductConsultHeaderId, id: parentId }) =>
-        (await import('@/api/qa')).addAnswer(
-          { merchantProductConsultHeaderId, parentId, content, isAnonymity: 0, headerType: 1 },
-          async () => demo(),
-        ),
-    },
-    'a review': {
-      path: '/social-web/frontapi/mycomment/publish/add',
-      prepare: async () => (await (await import('@/api/comment-center')).order({ page: 1, limit: 1 })).data[0],
-      say: async (content, { orderCode, storeId, soItemId, mainMpId }) =>
-        (await import('@/api/comment')).commentAdd({
-          orderCode,
-          storeId,
-          userMPCommentList: [
-            { rate: 5, content, isHideUserName: 1, mpcPicList: [], orderId: '', orderCode, soItemId, mainMpId },
-          ],
-          storeComment: { rate: 5, logisticsRate: 5, serviceRate: 5 },
-        }),
-    },
-    'a follow-up': {
-      path: '/social-web/frontapi/mycomment/republish/add',
-      prepare: async () =>
-        (await (await import('@/api/comment-center')).comment({ page: 1, limit: 100 })).data.find(
-          ({ hasFollow }) => !hasFollow,
-        )!.id,
-      say: async (addContent, mpCommentId) =>
-        (await import('@/api/comment')).commentUpdate({ mpCommentId, addContent, addShinePicList: [] }),
-    },
-  }
+const texts: Record<
+  string,
+  { path: string; prepare: () => unknown; send: (text: string, given: any) => Promise<any> }
+> = {
+  'a question': {
+    path: '/social-web/frontapi/productconsultpublish/product/consult/header/add',
+    prepare: () => shirt().id,
+    send: async (content, merchantProductId) =>
+      (await import('@/api/product')).addProductConsult({ merchantProductId, headerType: 1, content }),
+  },
+  'an answer': {
+    path: '/social-web/frontapi/myqa/answer/add',
+    prepare: async () => (await (await import('@/api/qa')).getList({ headerType: 1, userIsAnsweredFlag: 0 })).data![0],
+    send: async (content, { merchantProductConsultHeaderId, id: parentId }) =>
+      (await import('@/api/qa')).addAnswer(
+        { merchantProductConsultHeaderId, parentId, content, isAnonymity: 0, headerType: 1 },
+        async () => demo(),
+      ),
+  },
+  'a review': {
+    path: '/social-web/frontapi/mycomment/publish/add',
+    prepare: async () => (await (await import('@/api/comment-center')).order({ page: 1, limit: 1 })).data[0],
+    send: async (content, { orderCode, storeId, soItemId, mainMpId }) =>
+      (await import('@/api/comment')).commentAdd({
+        orderCode,
+        storeId,
+        userMPCommentList: [
+          { rate: 5, content, isHideUserName: 1, mpcPicList: [], orderId: '', orderCode, soItemId, mainMpId },
+        ],
+        storeComment: { rate: 5, logisticsRate: 5, serviceRate: 5 },
+      }),
+  },
+  'a follow-up': {
+    path: '/social-web/frontapi/mycomment/republish/add',
+    prepare: async () =>
+      (await (await import('@/api/comment-center')).comment({ page: 1, limit: 100 })).data.find(
+        ({ hasFollow }) => !hasFollow,
+      )!.id,
+    send: async (addContent, mpCommentId) =>
+      (await import('@/api/comment')).commentUpdate({ mpCommentId, addContent, addShinePicList: [] }),
+  },
+}
 
 test.each(Object.entries(texts))(
   '%s: the app learns whether the text awaits approval, even if the response is lost',
   async (_, one) => {
-    const { path, prepare, say } = one
+    const { path, prepare, send } = one
     for (const text of [published, held]) {
-      const told = async (fault?: Fault) => {
+      const loadResult = async (fault?: Fault) => {
         const given = await begin({ prepare } as Case)
         phone.line = (asked) => (asked === path ? fault : undefined)
-        return (await say(text, given)).data
+        return (await send(text, given)).data
       }
-      expect(await told('back')).toEqual(await told())
+      expect(await loadResult('back')).toEqual(await loadResult())
     }
   },
 )

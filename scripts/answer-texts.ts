@@ -60,17 +60,18 @@ function holdField(field: ts.Symbol) {
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
-  const tell = (fault: string) => faults.add(`${file.fileName}:${line + 1} ${name}: ${fault}`)
+  const addFault = (fault: string) => faults.add(`${file.fileName}:${line + 1} ${name}: ${fault}`)
   const mended = (text: string) => {
     const response = { [name]: text }
     normalizeResponse(response)
     return response[name]
   }
   for (const text of samplesOf(name, type, isAmount))
-    if (mended(text) !== text) tell(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
+    if (mended(text) !== text)
+      addFault(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
   // `data` isn't checked for this. It may be a response that consists of a single number, and its name doesn't say so.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
-    tell(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
+    addFault(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
   hold(type)
 }
 

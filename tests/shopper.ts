@@ -15,10 +15,10 @@ interface Login {
 export interface Sandbox {
   /**
    * Returns the requests to a path that belong to this story: those of the app, also on the friend's phone, and those
-   * of `callSandbox` and `tell`.
+   * of `callSandbox` and `postToServer`.
    */
   requests(path: string): Promise<LoggedRequest[]>
-  /** Plans the sandbox's next responses to this story. They apply to the app, and to `callSandbox` and `tell` as well. */
+  /** Plans the sandbox's next responses to this story. They apply to the app, and to `callSandbox` and `postToServer` as well. */
   planResponse(plan: PlannedResponse): Promise<void>
   /**
    * Logs a member in, with the same data that the login page would store, and returns the login token. Without a mobile
@@ -233,13 +233,13 @@ export const layOutProduct = (sandbox: Sandbox, ...blocks: string[]) => {
  * returns their texts.
  */
 export async function noteToasts(page: Page): Promise<() => Promise<string>> {
-  const told = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {
-    const told: string[] = []
+  const recordedTexts = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {
+    const texts: string[] = []
     const changes = { childList: true, characterData: true, subtree: true }
-    new MutationObserver(() => told.push(status.textContent)).observe(status, changes)
-    return told
+    new MutationObserver(() => texts.push(status.textContent)).observe(status, changes)
+    return texts
   })
-  return async () => (await told.jsonValue()).join()
+  return async () => (await recordedTexts.jsonValue()).join()
 }
 
 /** Loses the response to the next request to this path. The request itself reaches the server. */
@@ -297,7 +297,7 @@ const headers = { 'x-other-answers': '0' }
 export const getFromServer = async (page: Page, path: string, params: Record<string, string | number> = {}) =>
   (await (await page.request.get(path, { params, headers })).json()).data
 /** Sends a POST request in the same way as `callSandbox`, such as to put goods into the cart. */
-export const tell = async (page: Page, path: string, data: object) =>
+export const postToServer = async (page: Page, path: string, data: object) =>
   (await (await page.request.post(path, { data, headers })).json()).data
 
 /**

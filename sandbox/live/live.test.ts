@@ -112,10 +112,12 @@ it('the numbers of likes and viewers agree in the chat, the live room’s record
   const again = { custom: { group: '8001', data: '{"type":"praise","likeCount":3,"praiseId":"a"}' } }
   for (const _ of 'twice') expect(await one.sendAndWait(again)).toMatchObject({ ok: true })
   expect((await figures()).giveLikeNum).toBe(before.giveLikeNum + 10)
-  const told = () => one.heard.findLast(({ memberCount }) => memberCount)?.memberCount
-  await expect.poll(told).toBe((await figures()).watchNum)
+  const latestMemberCount = () => one.heard.findLast(({ memberCount }) => memberCount)?.memberCount
+  await expect.poll(latestMemberCount).toBe((await figures()).watchNum)
   other.close()
-  await expect.poll(async () => (await figures()).watchNum === told() && told()).toBe(room().viewers + 1)
+  await expect
+    .poll(async () => (await figures()).watchNum === latestMemberCount() && latestMemberCount())
+    .toBe(room().viewers + 1)
   one.close()
 })
 

@@ -59,13 +59,13 @@ export const audienceOf = (room: LiveRoom) => memberCountOf(room) - 1
 const send = ({ socket }: Viewer, content: object) => {
   if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify(content))
 }
-function tell(room: LiveRoom, message: Message, from?: Viewer) {
+function sendToRoom(room: LiveRoom, message: Message, from?: Viewer) {
   for (const viewer of viewersOf(room)) if (viewer !== from) send(viewer, { messages: { list: [message] } })
 }
 /** Sends news of a room to everybody in it, such as the start of a pause or the number of likes. */
-const tellState = (room: LiveRoom, data: object) =>
-  tell(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
-function tellCount(room: LiveRoom) {
+const sendStateToRoom = (room: LiveRoom, data: object) =>
+  sendToRoom(room, { type: 'custom', from: '', nick: '', payload: { data: JSON.stringify(data) } })
+function sendMemberCountToRoom(room: LiveRoom) {
   const list = [{ groupID: String(room.id), memberCount: memberCountOf(room) }]
   for (const viewer of viewersOf(room)) send(viewer, { groups: { list } })
 }
@@ -105,7 +105,7 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
     if (viewer.rooms.has(room.id)) return 'ALREADY_IN_GROUP'
     viewer.rooms.add(room.id)
     known.set(room.id, known.get(room.id) ?? stateOf(room))
-    tellCount(room)
+    sendMemberCountToRoom(room)
     watchRooms()
     return 'SUCCESS'
   },
@@ -118,7 +118,7 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
     if (text.length > longestText) throw new Refused(`最多输入${longestText}个字`)
     limitRate(viewer, 'text')
     if (isKnown(viewer, id)) return
-    tell(room, { type: 'text', ...senderOf(viewer), payload: { text } }, viewer)
+    sendToRoom(room, { type: 'text', ...senderOf(viewer), payload: { text } }, viewer)
   },
   custom(viewer, { group, data }) {
     const room = roomOf(viewer, group)
@@ -130,7 +130,7 @@ const orders: Record<string, (viewer: Viewer, given: Fields) => string | void> =
     room.likes += likes
     saveSoon()
     const payload = { data: JSON.stringify({ type, likeCount: likes }), description: '', extension: '' }
-    tell(room, { type: 'custom', ...senderOf(viewer), payload }, viewer)
+    sendToRoom(room, { type: 'custom', ...senderOf(viewer), payload }, viewer)
   },
   logout(viewer) {
     leaveAll(viewer)
@@ -142,7 +142,7 @@ const senderOf = ({ memberId }: Viewer) => ({ from: String(memberId), nick: memb
 
 function leave(viewer: Viewer, room: LiveRoom) {
   viewer.rooms.delete(room.id)
-  tellCount(room)
+  sendMemberCountToRoom(room)
 }
 function leaveAll(viewer: Viewer) {
   for (const room of liveRooms) if (viewer.rooms.has(room.id)) leave(viewer, room)
@@ -211,18 +211,19 @@ function lookAfter(room: LiveRoom) {
   const state = stateOf(room)
   const before = known.get(room.id) ?? state
   known.set(room.id, state)
-  if (state.stage !== before.stage) tellState(room, { type: state.stage })
-  if (state.goods !== before.goods) tellState(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
+  if (state.stage !== before.stage) sendStateToRoom(room, { type: state.stage })
+  if (state.goods !== before.goods)
+    sendStateToRoom(room, { type: 'getLiveProductNum', productNum: room.productIds.length })
   // These messages also show phones that they are still connected.
-  if (seconds % 8 === 0) tellState(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
+  if (seconds % 8 === 0) sendStateToRoom(room, { type: 'liveData', liveData: { praiseCount: room.likes } })
   else if (seconds % 4 === 0)
-    tellState(room, { type: 'liveData', liveData: { currentMemberCount: memberCountOf(room) } })
+    sendStateToRoom(room, { type: 'liveData', liveData: { currentMemberCount: memberCountOf(room) } })
   const bot = state.stage === 'start' && actBot(room)
   if (!bot) return
-  tell(room, { type: 'text', from: String(bot.id), nick: bot.nickname, payload: { text: bot.text } })
+  sendToRoom(room, { type: 'text', from: String(bot.id), nick: bot.nickname, payload: { text: bot.text } })
   if (!bot.comes) return
   room.viewers += bot.comes
-  tellCount(room)
+  sendMemberCountToRoom(room)
 }
 
 function dropLost() {

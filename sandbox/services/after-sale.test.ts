@@ -159,9 +159,9 @@ test('a gift card’s share of a refund goes back to the card, or to the wallet 
   const [second] = (await apply(shopper, 1, item(2, 1))).data
   await refund(second)
   expect(balances().map((now, index) => now - before[index])).toEqual([500 + 750, 750])
-  const told = (one: any) => [one.actualReturnAmount, one.actualReturnAccountAsset, one.actualReturnGiftCard]
-  expect(told(await record(shopper, first))).toEqual([5, 10, 7.5])
-  expect(told(await record(shopper, second))).toEqual([5, 10, null])
+  const refundFieldsOf = (one: any) => [one.actualReturnAmount, one.actualReturnAccountAsset, one.actualReturnGiftCard]
+  expect(refundFieldsOf(await record(shopper, first))).toEqual([5, 10, 7.5])
+  expect(refundFieldsOf(await record(shopper, second))).toEqual([5, 10, null])
   expect((await record(shopper, second)).returnStatusRemark).toContain('¥7.50已退到钱包')
 
   cancelOrder(buy())
@@ -328,23 +328,23 @@ test('a return with broken data is left out of the list, and the others stay', a
 
 test('an open return shows in the order’s status text and stops the automatic receipt', async () => {
   const shopper = await member()
-  const told = async () => (await detail(shopper)).headerVO.statusDescribe
+  const statusDescription = async () => (await detail(shopper)).headerVO.statusDescribe
   order([line(1, '直筒牛仔裤', 2, 30000)])
   const [unsent] = (await apply(shopper, 1, item(1, 1))).data
   await decide(unsent, '同意')
-  expect(await told()).toMatch(/^售后处理中.*退款\/售后/)
+  expect(await statusDescription()).toMatch(/^售后处理中.*退款\/售后/)
   await decide(unsent, '退款')
-  expect(await told()).toBe('')
+  expect(await statusDescription()).toBe('')
   await decideOrder('发货')
   const until = timeText(now() + 10 * day).slice(0, 16)
-  expect(await told()).toBe(`${until}将自动确认收货`)
+  expect(await statusDescription()).toBe(`${until}将自动确认收货`)
 
   moveClock(9 * day)
   const [id] = (await apply(shopper, 3, item(1, 1))).data
   moveClock(2 * day)
-  expect(await told()).not.toMatch('将自动确认收货')
+  expect(await statusDescription()).not.toMatch('将自动确认收货')
   await decide(id, '拒绝')
-  expect(await told()).toBe(`${timeText(now() + day).slice(0, 16)}将自动确认收货`)
+  expect(await statusDescription()).toBe(`${timeText(now() + day).slice(0, 16)}将自动确认收货`)
 })
 
 test('members get a message when their return is refused, waits for the goods or is closed', async () => {
@@ -360,8 +360,8 @@ test('members get a message when their return is refused, waits for the goods or
   }
   moveClock(8 * day)
   const { data } = await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 100 })
-  const told = data.data.filter(({ msgContent }: { msgContent: string }) => msgContent.includes('直筒牛仔裤：'))
-  expect(told.map(({ msgTitle }: { msgTitle: string }) => msgTitle).toSorted()).toEqual(
+  const messages = data.data.filter(({ msgContent }: { msgContent: string }) => msgContent.includes('直筒牛仔裤：'))
+  expect(messages.map(({ msgTitle }: { msgTitle: string }) => msgTitle).toSorted()).toEqual(
     ['审核未通过', '验货未通过', '请寄回商品', '已关闭'].toSorted(),
   )
 })

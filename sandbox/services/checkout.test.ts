@@ -773,8 +773,8 @@ describe('a group purchase', () => {
     moveClock(25 * hour)
     const order = (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode })).data
     expect(JSON.stringify(order)).toContain('拼团失败，已付款项将在1至3个工作日内原路退回')
-    const { data: told } = (await shopper.get('/social-web/frontapi/news/message/list')).data
-    expect(told[0]).toMatchObject({ msgTitle: '拼团失败' })
+    const { data: messages } = (await shopper.get('/social-web/frontapi/news/message/list')).data
+    expect(messages[0]).toMatchObject({ msgTitle: '拼团失败' })
     expect(promotionUses).toHaveLength(0)
   })
 })

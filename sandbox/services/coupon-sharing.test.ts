@@ -10,9 +10,9 @@ const share = '/social-web/frontapi/common/share'
 /** Gives the demo member a coupon that can be given to a friend, and returns its id. */
 const newCoupon = () => addCoupon(10001, 3500002).id
 
-async function give(shopper: Shopper, id: number, isTold = true) {
+async function give(shopper: Shopper, id: number, isShareNotified = true) {
   const { data } = await shopper.post(`${share}/code/add`, { type: 54, platformId: 1, bizValue: id })
-  if (isTold) await shopper.post(`${share}/notify/add`, { shareCode: data.shareCode })
+  if (isShareNotified) await shopper.post(`${share}/notify/add`, { shareCode: data.shareCode })
   return data.shareCode as string
 }
 
@@ -66,10 +66,10 @@ test('a coupon that is given to a friend can never be used by both', async () =>
 
 test.each([true, false])(
   'a friend can’t receive a coupon by a gift link that was withdrawn; the app had reported the link as sent: %s',
-  async (isTold) => {
+  async (isShareNotified) => {
     const shopper = await member()
     const id = newCoupon()
-    const old = await give(shopper, id, isTold)
+    const old = await give(shopper, id, isShareNotified)
     await withdraw(shopper, id)
     const before = await held()
     expect((await take(old)).message).toContain('赠送已结束')

@@ -195,12 +195,12 @@ test('after a partial refund, the income records still show the amount and commi
   finishOrder(order)
 
   const days: MakerIncomeDayGroup[] = (await shopper.post(incomes, { accountType: 9, limit: 3 })).data
-  const told = days
+  const itemAmounts = days
     .flatMap(({ childList }) => childList!)
     .map(({ changeDetail }) => (JSON.parse(changeDetail!) as MakerIncomeDetail).items!)
     .map((items) => items.map(({ itemAmount, makerAmount }) => [itemAmount, toCents(Number(makerAmount))]))
   const left = Math.round((candies * 2) / 3)
-  expect(told).toEqual([
+  expect(itemAmounts).toEqual([
     [
       [25.8, left],
       [278, jeans],

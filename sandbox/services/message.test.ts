@@ -66,6 +66,6 @@ it('the customer service chat gives an order’s status only to its buyer', asyn
 
   const { storeId } = ordersOf(owner.id).find(({ status }) => status === orderStatus.toShip)!
   const question = { chat: chatWith(storeId, owner.id).id, text: '我的订单到哪了' }
-  const told = /订单(\d+)/.exec((await guest.post('/chat-service/line', question)).data)![1]
-  expect(orderOf(told)!.parts.map((part) => part.storeId)).toContain(storeId)
+  const orderCode = /订单(\d+)/.exec((await guest.post('/chat-service/line', question)).data)![1]
+  expect(orderOf(orderCode)!.parts.map((part) => part.storeId)).toContain(storeId)
 })

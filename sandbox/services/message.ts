@@ -34,8 +34,8 @@ function conversationRow(chat: Chat): ServiceReply {
 
 /** Returns a member's messages, newest first: those of the shop, and news of the member's orders. */
 function messagesOf(memberId: number) {
-  const told = messages.filter((message) => message.memberId === memberId)
-  return [...told, ...orderNewsOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)
+  const shopMessages = messages.filter((message) => message.memberId === memberId)
+  return [...shopMessages, ...orderNewsOf(memberId)].toSorted((a, b) => b.sentAt - a.sentAt)
 }
 
 const readerOf = (memberId: number) => newsReaders.find((reader) => reader.memberId === memberId)

@@ -422,7 +422,7 @@ const { refundUnsent, exchange } = returnTypes
  * Turns an order into an alternative response: some fields are missing, some are sent although they are empty, and
  * times have other forms.
  */
-function tellOtherwise(order: OrderRecord) {
+function turnIntoAlternative(order: OrderRecord) {
   const { orders, operations, latestReturnDates = {} } = order
   delete order.allItems
   delete order.headerVO?.currentPaymentAmount
@@ -454,12 +454,12 @@ export const otherwise = defineAlternatives({
   'GET /oms-api/frontapi/myorder/query/list'(response, { query }) {
     response.data = response.data.filter(({ allItems }: OrderRecord) => hasGoodsNamed(allItems!, query))
     for (const order of response.data as OrderRecord[]) {
-      tellOtherwise(order)
+      turnIntoAlternative(order)
       order.deliveryVO ??= { deliveryStatus: 0, deliveryStatusStr: '', describe: '' }
     }
   },
   'GET /oms-api/frontapi/myorder/detail/get'({ data }) {
-    tellOtherwise(data)
+    turnIntoAlternative(data)
     for (const { items } of data.orders) for (const item of items) delete item.orderCode
   },
   'GET /oms-api/frontapi/myorder/query/code/info'({ data }) {

@@ -57,13 +57,13 @@ it('a comment with sensitive words appears only after the staff has published it
 it('a reply still shows under its comment after the reply that it answers is deleted', async () => {
   const [anna, ben] = [await member(), await join('13500000002')]
   const postId = 5001
-  const say = async (who: Shopper, content: string, to: object = {}) =>
+  const addComment = async (who: Shopper, content: string, to: object = {}) =>
     (await who.post(`${detail}/comment/add`, { postId, content, ...to })).data
   const countOf = async () => (await guest.get(`${detail}/info/get`, { id: postId })).data.commentCount
   const before = await countOf()
-  const top = await say(anna, '问一句')
-  const first = await say(ben, '答一句', { parentCommentId: top.id, replyCommentId: top.id })
-  const second = await say(anna, '再问', { parentCommentId: top.id, replyCommentId: first.id })
+  const top = await addComment(anna, '问一句')
+  const first = await addComment(ben, '答一句', { parentCommentId: top.id, replyCommentId: top.id })
+  const second = await addComment(anna, '再问', { parentCommentId: top.id, replyCommentId: first.id })
   expect(await countOf()).toBe(before + 3)
   expect(first.replyCommentId).toBe('')
   expect(second).toMatchObject({ replyCommentId: first.id, replyNickname: first.nickname })
@@ -72,7 +72,7 @@ it('a reply still shows under its comment after the reply that it answers is del
   await ben.post(`${detail}/comment/delete`, { id: first.id })
   const [shown] = (await guest.get(`${detail}/comment/list`, { postId, page: 1, limit: 10 })).data
   expect(shown).toMatchObject({ id: top.id, subList: [{ id: second.id }] })
-  expect(await say(ben, '   ')).toBeUndefined()
+  expect(await addComment(ben, '   ')).toBeUndefined()
 })
 
 it('likes, favourites and follows count only once, and appear in all totals', async () => {

@@ -1,4 +1,4 @@
-import { hasLoginEnded, isRefusal, tellRefusal } from '@/utils/failures'
+import { hasLoginEnded, isRefusal, showRefusal } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { minRequest, type RequestOptions, type ServerReply } from '@/utils/request/min-request'
@@ -83,9 +83,9 @@ const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
  */
 export function noteOwn(url: string) {
   const key = ownKey(url) // read now, since another member may have logged in when the response arrives
-  return <Told>(told: Told): Told => {
-    owned[told ? 'add' : 'delete'](key)
-    return told
+  return <Result>(result: Result): Result => {
+    owned[result ? 'add' : 'delete'](key)
+    return result
   }
 }
 /**
@@ -97,7 +97,7 @@ export function noteOwn(url: string) {
  */
 export async function getOwn<Row = any>(
   url: string,
-  end = tellRefusal,
+  end = showRefusal,
   isOne: (row: Row) => unknown = Boolean,
 ): Promise<ServerReply<Row | null>> {
   const key = ownKey(url)

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PhoneError } from '@/kit/failure'
 import { feedback } from '@/kit/feedback'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 import { globalData } from '@/utils/global-data'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
@@ -23,7 +23,7 @@ test('a refused login to the game shows no toast if another page has opened mean
   })
   const error = await chickenApi.renwuState().catch((error) => error)
   expect(error).toMatchObject(refusal)
-  tellFailure(error)
+  showError(error)
   expect(feedback.toast).toBeUndefined()
 })
 

@@ -9,8 +9,8 @@ test.each([
   ['leaves them out', undefined, []],
 ])(
   'the earlier stations are a list without the current one, even if the service %s',
-  async (_, told, historyStations) => {
-    const data = { currentStation: current, historyStations: told }
+  async (_, sentStations, historyStations) => {
+    const data = { currentStation: current, historyStations: sentStations }
     vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data })
     expect((await myStationGet({})).data).toEqual({ currentStation: current, historyStations })
   },

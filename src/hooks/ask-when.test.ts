@@ -18,7 +18,7 @@ test('`atShow` loads each time that the page shows or is out of date, `once` onl
   const page = createPage({ name: 'Index' } as PageRecord, {} as Route)
   page.stage.value = 'top'
   mount(() => [h(Part), isPopupOpen.value && h(Part)], { global: { provide: { [pageKey as symbol]: page } } })
-  page.tell('show')
+  page.emit('show')
   await nextTick()
   expect(counts()).toEqual([1, 1, 0])
 
@@ -27,10 +27,10 @@ test('`atShow` loads each time that the page shows or is out of date, `once` onl
   await nextTick()
   expect(counts()).toEqual([2, 2, 0])
 
-  page.tell('show')
+  page.emit('show')
   expect(counts()).toEqual([4, 2, 0])
 
   // The server has refused an action on the page, since the page's data are out of date.
-  page.tell('outdated')
+  page.emit('outdated')
   expect(counts()).toEqual([6, 2, 0])
 })

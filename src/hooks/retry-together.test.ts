@@ -29,7 +29,7 @@ test('a retry reloads everything that has failed on the page, but nothing that h
     useRecord(loadKnown)
     rows = usePagedList(() => respondIfUp([{ id: 1 }]))
   })
-  page.tell('show')
+  page.emit('show')
   await vi.waitFor(() => expect([sum.state, rows.state, broken.state]).toEqual(['failed', 'failed', 'failed']))
 
   isWell = true
@@ -60,8 +60,8 @@ test('when the network returns, requests that got no response are repeated, but 
     gone = useRecord(refuse, { loads: 'once' })
   })
   await vi.waitFor(() => expect([sum.state, gone.state]).toEqual(['failed', 'failed']))
-  page.tell('online')
-  page.tell('online')
+  page.emit('online')
+  page.emit('online')
   await vi.waitFor(() => expect(sum.data).toEqual({ sum: 7 }))
   expect([load.mock.calls.length, gone.refusal]).toEqual([2, '订单不存在'])
 })
@@ -74,19 +74,19 @@ test('data that a guest was refused load again after the login, and not before',
   let sum!: ShownRecord<{ sum: number }>
   const { page } = open(() => (sum = useRecord(load, { loads: 'once' })))
   await vi.waitFor(() => expect(sum.state).toBe('failed'))
-  page.tell('show')
+  page.emit('show')
   await new Promise((done) => setTimeout(done))
   expect(load).toHaveBeenCalledOnce()
 
   minCache.set('ut', 'token')
-  page.tell('show')
+  page.emit('show')
   await vi.waitFor(() => expect(sum.data).toEqual({ sum: 7 }))
   expect(load).toHaveBeenCalledTimes(2)
 
   load.mockRejectedValueOnce({ code: '99', message: '稍后再试' })
   await sum.reload()
   minCache.delete('ut')
-  page.tell('show')
+  page.emit('show')
   await new Promise((done) => setTimeout(done))
   expect(load).toHaveBeenCalledTimes(3)
 })

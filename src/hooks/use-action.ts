@@ -1,11 +1,11 @@
 import { reactive, ref } from 'vue'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 
 async function settle(act: () => unknown): Promise<void> {
   try {
     await act()
   } catch (error) {
-    tellFailedTap(error)
+    showTapError(error)
   }
 }
 

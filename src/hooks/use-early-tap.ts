@@ -1,7 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { PhoneError } from '@/kit/failure'
 import { usePage } from '@/kit/pages'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 import { loadInTime } from '@/utils/sending'
 
 /** Longest time in ms that a tap waits for its data. */
@@ -32,12 +32,12 @@ export function useEarlyTap(isKnown: () => boolean, load?: () => Promise<unknown
     if (isKnown()) return true
     if (tapped.value === target) return false
     tapped.value = target
-    const told = new Promise((resolve) => watch(isKnown, resolve, { once: true }))
-    await loadInTime(() => Promise.race([told, load?.() ?? told]), longestWait)
+    const loaded = new Promise((resolve) => watch(isKnown, resolve, { once: true }))
+    await loadInTime(() => Promise.race([loaded, load?.() ?? loaded]), longestWait)
     if (tapped.value !== target) return false
     tapped.value = undefined
     if (page?.isTop.value === false) return false
-    if (!isKnown()) tellFailure(new PhoneError('tap:fail timeout'))
+    if (!isKnown()) showError(new PhoneError('tap:fail timeout'))
     return isKnown()
   }
   return { untilKnown, waits: (target: unknown = true) => tapped.value === target }

@@ -13,7 +13,7 @@ import { showModal } from '@/store/modules/modal'
 import { onOnlineTime } from '@/utils/online-time'
 import { pause } from '@/utils/pause'
 import type { ServerReply } from '@/utils/request/min-request'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 import { carrierAppIds, settings } from '@/utils/settings'
 
 /** The phone's own mobile number, with the carrier's token for a login by this number. */
@@ -86,7 +86,7 @@ export function useLogin() {
 
   async function finish(request?: Promise<ServerReply<LoginResult>>, options?: LoginOptions, isOther?: boolean) {
     try {
-      const response = await request?.catch(tellFailure)
+      const response = await request?.catch(showError)
       if (page?.isLeft) return
       if (response) await goNext(response.data, options, isOther)
       return response?.data

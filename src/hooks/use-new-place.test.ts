@@ -12,7 +12,7 @@ test('goods are reloaded if the shopper returns after half a day, but not after 
   mount({ setup: () => (useGoodsReload(reload), () => null) }, { global: { provide: { [pageKey as symbol]: page } } })
   const comeBackAfter = (minutes: number) => {
     vi.setSystemTime(Date.now() + minutes * 60_000)
-    page.tell('show')
+    page.emit('show')
     return reload.mock.calls.length
   }
   expect([0, 5, 12 * 60, 5].map(comeBackAfter)).toEqual([0, 0, 1, 1])

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { hasLoginEnded, noteFailure, tellFailure, tellRefusal, wordsOf } from '@/utils/failures'
+import { hasLoginEnded, noteFailure, showError, showRefusal, wordsOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
@@ -120,7 +120,7 @@ export function usePagedList<T extends object>(
     },
     reload: reloadLoadedPages,
     // The old rows would look like the result of the refresh, so a refusal is shown.
-    refresh: () => requestPages(1, 1, 1, list.items.length ? tellRefusal : noteFailure),
+    refresh: () => requestPages(1, 1, 1, list.items.length ? showRefusal : noteFailure),
     reset() {
       pageCount = 0
       list.items = []
@@ -140,7 +140,7 @@ export function usePagedList<T extends object>(
       await save()
     } catch (error) {
       if (isNewest()) list.items = before
-      tellFailure(error)
+      showError(error)
     }
     // While a newer change is still being saved, the server's rows would be out of date.
     if (isNewest()) await list.reload()

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { onShow, router as pageStack, usePage, useRoute, useRouter } from '@/kit/pages'
 import type { EditedRow } from '@/router/params'
-import { isRefusal, tellRefusal } from '@/utils/failures'
+import { isRefusal, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { useAction } from './use-action'
 import { useKeptForm, type KeptForm } from './use-kept-form'
@@ -43,7 +43,7 @@ export function useRecordForm<Row, Form extends object>(
       if (!isNewest()) return
       // Hides the form, since the record may have been deleted on another phone. A form with changes stays.
       if (isRefusal(error)) isReady.value = isChanged()
-      if (isReady.value) tellRefusal('record', error)
+      if (isReady.value) showRefusal('record', error)
       throw error
     }
   })
@@ -57,7 +57,7 @@ export function useRecordForm<Row, Form extends object>(
   const { run: leaveAfter, isBusy } = useAction(async (act: () => Promise<void | (() => unknown)>) => {
     if (leave) return
     leave = (await send(act)) ?? (() => router.back())
-    if (page.isLeft) pageStack.pages.at(-1)!.tell('outdated')
+    if (page.isLeft) pageStack.pages.at(-1)!.emit('outdated')
     else if (page.isTop.value) await leave()
   })
 

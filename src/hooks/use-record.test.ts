@@ -19,7 +19,7 @@ test.each([
 })
 
 test('a refusal shows a toast only if no earlier response is shown', async () => {
-  const told: unknown[] = []
+  const shownMessages: unknown[] = []
   const refuse = (message: string) => () => Promise.reject({ code: '1', message })
   const responses = [refuse('未开通'), async () => ({ data: {} }), refuse('系统繁忙')]
   let record!: ShownRecord<object>
@@ -28,10 +28,10 @@ test('a refusal shows a toast only if no earlier response is shown', async () =>
   for (const state of ['failed', 'ready', 'failed']) {
     await record.reload()
     expect(record).toMatchObject({ state, data: {} })
-    told.push(feedback.toast?.title)
+    shownMessages.push(feedback.toast?.title)
     feedback.toast = undefined
   }
-  expect(told).toEqual(['未开通', undefined, undefined])
+  expect(shownMessages).toEqual(['未开通', undefined, undefined])
 })
 
 test('a refusal shows no message once the shopper has left the record', async () => {
@@ -53,11 +53,11 @@ test('the record stays visible if an action on the page is refused, and then the
   const load = vi.fn(async (): Promise<{ data: object }> => ({ data: {} }))
   const setup = () => ((record = useRecord(load)), () => null)
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-  page.tell('show')
+  page.emit('show')
   await vi.waitFor(() => expect(record.state).toBe('ready'))
 
   load.mockRejectedValue({ code: '110110', message: '系统繁忙' })
-  page.tell('outdated')
+  page.emit('outdated')
   await vi.waitFor(() => expect(record.state).toBe('failed'))
   await flushPromises()
   expect(record.data).toEqual({})

@@ -96,11 +96,11 @@ test('a form’s draft is restored after a restart of the app, but without its s
     return { owner, form }
   }
   const { owner, form } = open()
-  router.pages.at(-1)!.tell('hide')
+  router.pages.at(-1)!.emit('hide')
   expect(minCache.get('keptForms')).toEqual({})
   Object.assign(owner, { name: '王小明', idCardNo: '110101', idCardFrontUrl: 'front.jpg', idCardBackUrl: 'back.jpg' })
   form.places = ['上海']
-  router.pages.at(-1)!.tell('hide')
+  router.pages.at(-1)!.emit('hide')
   const kept = minCache.get('keptForms')!
   expect(JSON.stringify(kept)).not.toMatch(/110101|jpg/)
 
@@ -137,12 +137,12 @@ test.each([
       return () => null
     }
     mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-    page.tell('show')
+    page.emit('show')
     Object.assign(form, typed)
     answer({ data: late })
     await flushPromises()
     expect(form).toEqual({ remark: '', ...filled })
-    page.tell('hide')
+    page.emit('hide')
     const [{ changes }] = Object.values(minCache.get('keptForms')!)
     expect(JSON.parse(changes)).toMatchObject(typed)
   },
@@ -159,7 +159,7 @@ test('a refusal that arrives after the response to a newer request doesn’t hid
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-  for (const _ of ['opened', 'shown again']) page.tell('show')
+  for (const _ of ['opened', 'shown again']) page.emit('show')
   answers[1](Promise.resolve({ data: {} }))
   await flushPromises()
   answers[0](Promise.reject({ code: '1' }))
@@ -183,11 +183,11 @@ async function openRecord() {
     return () => null
   }
   mount({ setup }, { global: { provide: { [pageKey as symbol]: page } } })
-  page.tell('show')
+  page.emit('show')
   await flushPromises()
   function leave() {
     router.pressBack()
-    page.tell('hide')
+    page.emit('hide')
   }
   return {
     form,

@@ -79,19 +79,19 @@ export function useSentForm<Form extends object>({
     if (typeof fault === 'string' && fault) return showToast({ title: fault })
     if (!(await stays())) return
     isSent = true
-    const told = await (kept ? kept.send(send) : send()).catch((error) => {
+    const result = await (kept ? kept.send(send) : send()).catch((error) => {
       isSent = false
       throw error
     })
     if (page.isLeft) {
-      const { title, content } = typeof told === 'object' ? told : { title: told }
+      const { title, content } = typeof result === 'object' ? result : { title: result }
       showToast({ title: markupText(title || content || '提交成功') })
-      return pageStack.pages.at(-1)!.tell('outdated')
+      return pageStack.pages.at(-1)!.emit('outdated')
     }
     let isConfirmed = false
-    if (typeof told === 'object') isConfirmed = await confirm({ showCancelButton: false, pageId: page.id, ...told })
-    else if (told) {
-      showToast({ title: told })
+    if (typeof result === 'object') isConfirmed = await confirm({ showCancelButton: false, pageId: page.id, ...result })
+    else if (result) {
+      showToast({ title: result })
       await pause(2000)
     }
     await (leave ? leave(isConfirmed) : router.back())

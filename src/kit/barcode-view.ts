@@ -15,10 +15,10 @@ export async function openBarcodeView(element: HTMLElement, marked: (text: strin
   const formatsToSupport = [format.QR_CODE, format.EAN_8, format.EAN_13]
   const reader = new Html5Qrcode(element.id, { formatsToSupport, verbose: false })
   let latest = ''
-  const tell = (text: string) => {
+  const emitNewCode = (text: string) => {
     if (text !== latest) marked((latest = text))
   }
-  await reader.start({ facingMode: 'environment' }, { fps: 10 }, tell, () => {})
+  await reader.start({ facingMode: 'environment' }, { fps: 10 }, emitNewCode, () => {})
   return {
     setTorch: (torch) => reader.applyVideoConstraints({ advanced: [{ torch } as MediaTrackConstraintSet] }),
     close: () => reader.stop(),

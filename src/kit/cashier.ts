@@ -12,14 +12,14 @@ export async function openCashier(name: string, order: Record<string, string>): 
   const text = `${order.body ?? ''}\n¥${(Number(order.trxamt ?? 0) / 100).toFixed(2)}`
   const choice = await openSheet({ title: `${name} · 模拟收银台`, text, choices: Object.keys(outcomes) })
   if (choice !== '支付成功') return outcomes[choice ?? ''] ?? ''
-  return (await tellBackEnd(order)) ? 'success' : 'fail'
+  return (await reportPayment(order)) ? 'success' : 'fail'
 }
 
 /**
  * Reports the payment to the sandbox, and returns whether the sandbox accepted it. A real back end gets no report,
  * since it accepts only those of the real provider. The simulated payment then fails.
  */
-async function tellBackEnd({ notify_url: url = '', ...order }: Record<string, string>): Promise<boolean> {
+async function reportPayment({ notify_url: url = '', ...order }: Record<string, string>): Promise<boolean> {
   if (new URL(url, location.href).origin !== location.origin) return false
   try {
     const { statusCode } = await send({ url, method: 'POST', form: true, data: { ...order, trxstatus: '0000' } })

@@ -11,13 +11,13 @@ test('reads the query of a link that opens the app, whatever the link’s form',
   const handler = vi.fn()
   onAppLink(handler)
   await vi.waitFor(() => expect(phone.open).toBeTypeOf('function'))
-  const told = (url: string) => (phone.open({ url }), handler.mock.lastCall?.[0])
-  await vi.waitFor(() => expect(told('varnel://?shareCode=a')).toEqual({ path: '', query: { shareCode: 'a' } }))
-  expect(told('varnel://shareCode=b&paramId=1').query).toEqual({ shareCode: 'b', paramId: '1' })
-  expect(told('https://shop.example/?shareCode=c#/index').query).toEqual({ shareCode: 'c' })
-  expect(told('https://shop.example/?shareName=小明&shareCode=d7,快来看').query).toEqual({
+  const receivedLink = (url: string) => (phone.open({ url }), handler.mock.lastCall?.[0])
+  await vi.waitFor(() => expect(receivedLink('varnel://?shareCode=a')).toEqual({ path: '', query: { shareCode: 'a' } }))
+  expect(receivedLink('varnel://shareCode=b&paramId=1').query).toEqual({ shareCode: 'b', paramId: '1' })
+  expect(receivedLink('https://shop.example/?shareCode=c#/index').query).toEqual({ shareCode: 'c' })
+  expect(receivedLink('https://shop.example/?shareName=小明&shareCode=d7,快来看').query).toEqual({
     shareName: '小明',
     shareCode: 'd7',
   })
-  expect(told('allinpaysdk://code=success&errmsg=').query).toEqual({ code: 'success', errmsg: '' })
+  expect(receivedLink('allinpaysdk://code=success&errmsg=').query).toEqual({ code: 'success', errmsg: '' })
 })

@@ -49,17 +49,17 @@ export function onNetworkChange(handler: (change: NetworkChange) => void): () =>
     )
     return () => void listening.then((listener) => listener.remove())
   }
-  const tell = () => handler({ isConnected: navigator.onLine, networkType: browserNetwork() })
-  window.addEventListener('online', tell)
-  window.addEventListener('offline', tell)
+  const emitChange = () => handler({ isConnected: navigator.onLine, networkType: browserNetwork() })
+  window.addEventListener('online', emitChange)
+  window.addEventListener('offline', emitChange)
   return () => {
-    window.removeEventListener('online', tell)
-    window.removeEventListener('offline', tell)
+    window.removeEventListener('online', emitChange)
+    window.removeEventListener('offline', emitChange)
   }
 }
 
 const waiting = new Set<() => void>()
-const tellReturn = () => [...waiting].forEach((handler) => handler())
+const callReturnHandlers = () => [...waiting].forEach((handler) => handler())
 
 /**
  * Time at which the latest loss was noted, such as a request without a response. `undefined`: there was none, or
@@ -94,7 +94,7 @@ export function detectNetworkReturn(sentAt: number): void {
   lostAt = undefined
   rest = now - restsUntil > 60_000 ? 1000 : Math.min(2 * rest, 60_000)
   restsUntil = now + rest
-  tellReturn()
+  callReturnHandlers()
 }
 
 /**
@@ -103,7 +103,7 @@ export function detectNetworkReturn(sentAt: number): void {
  */
 export async function heedReturn(): Promise<void> {
   for (let pause = 1000; pause < 20_000; pause *= 2) {
-    tellReturn()
+    callReturnHandlers()
     await new Promise((resolve) => setTimeout(resolve, pause))
     if (lostAt === undefined) return
   }

@@ -5,10 +5,10 @@ import { showToast } from '@/kit/feedback'
 import type { Query } from '@/kit/pages'
 import { storage } from '@/kit/storage'
 import { isSingleStore } from '@/store/shop'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 import { navTo } from './nav-helper'
 
-const sayUnbuilt = () => showToast({ title: '页面正在开发中...', icon: 'none' })
+const showUnbuiltPageToast = () => showToast({ title: '页面正在开发中...', icon: 'none' })
 
 /**
  * Opens the target of a link that the retailer has set, such as behind an advert or on a page that they have laid out.
@@ -22,13 +22,13 @@ export function cmsLinkJump(link?: Partial<CmsLink>, extra: Query = {}): void {
   const mall = link.pageType === CmsPageType.pointsMall ? { pageType: SearchPageType.points } : {}
   switch (type) {
     case linkTypes.address:
-      return void openAddress(data).catch(tellFailedTap)
+      return void openAddress(data).catch(showTapError)
     case linkTypes.product:
       return navTo('/pages/product/detail', { mpId: ref?.mpId, ...mall })
     case linkTypes.keyword:
       return navTo('/pages/search/result', { keyword: data, ...mall })
     case linkTypes.namedPage:
-      return void openNamedPage(data, extra).catch(tellFailedTap)
+      return void openNamedPage(data, extra).catch(showTapError)
     case linkTypes.category:
       return navTo('/pages/search/result', { navCategoryIds: ref?.id, pageType: SearchPageType.category, ...mall })
     case linkTypes.content:
@@ -45,7 +45,7 @@ async function openAddress(address: string) {
 async function openNamedPage(label: string, extra: Query) {
   const { cmsNamedPages } = await import('./cms-named-pages')
   const page = cmsNamedPages.find((row) => row.label === label)
-  if (!page) return sayUnbuilt()
+  if (!page) return showUnbuiltPageToast()
   if (!page.path.startsWith('/pages/store')) return navTo(page.path, { ...page, ...extra })
   if (isSingleStore()) return
   navTo(page.path, { ...page, storeId: storage.get('storeId'), ...extra })
@@ -56,5 +56,5 @@ function openContent(content?: NonNullable<CmsLink['ref']>[number]) {
   if (type === CmsPageType.article) return navTo('/pages/community/message-detail', { id })
   if (type === CmsPageType.marketing || type === CmsPageType.campaign)
     return navTo('/pages/example/marketing', { id, type })
-  sayUnbuilt()
+  showUnbuiltPageToast()
 }

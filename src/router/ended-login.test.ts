@@ -8,7 +8,7 @@ const makePage = (name: string, query = {}, needsLogin = false) => ({
   isFilled: { value: false },
   isTop: { value: true },
   exposed: { value: {} as object | null },
-  tell: () => {},
+  emit: () => {},
 })
 const router = vi.hoisted(() => ({
   pages: [] as ReturnType<typeof makePage>[],
@@ -33,8 +33,8 @@ async function load() {
   const { minCache } = await import('@/utils/min-cache')
   const { createPinia, setActivePinia } = await import('pinia')
   setActivePinia(createPinia())
-  const { tellFailedTap } = await import('@/utils/failed-tap')
-  return { login: useLoginStore(), minCache, tellFailedTap, ...(await import('./ended-login')) }
+  const { showTapError } = await import('@/utils/failed-tap')
+  return { login: useLoginStore(), minCache, tellFailedTap: showTapError, ...(await import('./ended-login')) }
 }
 
 const asksAgain = { status: '1060', redirect: 'MyOrderList' }

@@ -128,7 +128,7 @@ export function noteLeft(page: Route) {
  * Ended login for which the login page has already opened. Other requests with this login fail, too, but need no second
  * login page.
  */
-let told: unknown
+let latestExpired: unknown
 
 /**
  * Handles a response which says that the server doesn't accept the request's login. Logs the member out, and opens the
@@ -141,7 +141,7 @@ let told: unknown
 export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown): void {
   // Ignores late responses: those to an earlier login, and those to a guest who has left the page.
   const current = minCache.get('ut')
-  if (login !== current && (current || login === told)) return
+  if (login !== current && (current || login === latestExpired)) return
   const page = router.pages.at(-1)
   if (!login && requestPage && requestPage !== page) return
   endLogin()
@@ -151,7 +151,7 @@ export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boole
   if (isAside && (page.exposed.value || !isForMembers(page))) return
   const lead = () => void router.push(toLogin(page.route.value))
   if (!login && !isForMembers(page)) return void waysOn.set(refusal, () => router.pages.at(-1) === page && lead())
-  told = login
+  latestExpired = login
   lead()
 }
 

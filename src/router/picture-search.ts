@@ -1,7 +1,7 @@
 import { uploadPaths, type StoredFile } from '@/api/upload'
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { router } from '@/kit/pages'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 import { hasLoginEnded, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { minCache } from '@/utils/min-cache'
@@ -35,7 +35,7 @@ export async function handleFileUpload(path: string, done: (data: StoredFile) =>
     if (hasSucceeded && response?.data?.filePath) return done(response.data)
     showToast({ title: (!hasSucceeded && refusalOf(response)) || '图片上传失败，请稍后再试' })
   } catch (error) {
-    tellFailedTap(error)
+    showTapError(error)
   } finally {
     hideLoading()
   }

@@ -7,7 +7,7 @@ import { showToast } from '@/kit/feedback'
 import type { LaunchOptions } from '@/kit/launch'
 import { type Page, type PageName, type PageParams, router, type Target } from '@/kit/pages'
 import { useAppStore } from '@/store/modules/app'
-import { tellRefusal } from '@/utils/failures'
+import { showRefusal } from '@/utils/failures'
 import { insist, isLost } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
@@ -169,7 +169,7 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
   }
   function heed(error: unknown) {
     if (isLost(error)) throw error
-    tellRefusal('shareJump', error)
+    showRefusal('shareJump', error)
   }
   const wait = () => {
     const page = router.pages.at(-1)

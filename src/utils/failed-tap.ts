@@ -1,9 +1,9 @@
 import { router } from '@/kit/pages'
-import { tellFailure } from './failures'
+import { showError } from './failures'
 import { pause } from './pause'
 
 /**
- * Functions that `tellFailedTap` calls after a refusal, by the server's response. For example, such a function opens
+ * Functions that `showTapError` calls after a refusal, by the server's response. For example, such a function opens
  * the login for a guest.
  */
 export const waysOn = new WeakMap<object, () => unknown>()
@@ -17,7 +17,7 @@ export const goneCode = '050483'
  */
 export async function leaveAfter(refusal: object, duration?: number): Promise<void> {
   const page = router.pages.at(-1)
-  tellFailure(refusal, duration)
+  showError(refusal, duration)
   await pause(2000)
   if (router.pages.length > 1 && router.pages.at(-1) === page) router.back()
 }
@@ -26,11 +26,11 @@ export async function leaveAfter(refusal: object, duration?: number): Promise<vo
  * Shows the error of an action that was started by a tap. If the server has refused the action, the record may have
  * changed elsewhere. The page then loads its data again.
  */
-export function tellFailedTap(error: unknown): void {
+export function showTapError(error: unknown): void {
   if ((error as { code?: unknown } | null)?.code === goneCode) return void leaveAfter(error as object)
-  tellFailure(error)
+  showError(error)
   if (error instanceof Error) return
-  router.pages.at(-1)?.tell('outdated')
+  router.pages.at(-1)?.emit('outdated')
   waysOn.get(error as object)?.()
 }
 
@@ -39,6 +39,6 @@ export function tellFailedTap(error: unknown): void {
  * are shown. In the built app, Vue names event handlers by the numbers 5 and 6.
  */
 export function heedFault(error: unknown, _: unknown, errorSource: string): void {
-  if (/event handler$|#runtime-[56]$/.test(errorSource)) tellFailedTap(error)
+  if (/event handler$|#runtime-[56]$/.test(errorSource)) showTapError(error)
   else console.error('App', 'onError', error)
 }

@@ -14,16 +14,16 @@ export const hasLoginEnded = (response: unknown): boolean => {
 }
 
 /** Errors that were already shown. Several parts of the app may get the same error. */
-const told = new WeakSet<object>()
+const shownErrors = new WeakSet<object>()
 
 /**
  * Shows an error to the shopper, who waits for the result. Shows the server's message if there is one, otherwise what
  * the shopper can do.
  */
-export function tellFailure(error: unknown, duration?: number): void {
+export function showError(error: unknown, duration?: number): void {
   const failure = Object(error)
-  if (hasLoginEnded(error) || told.has(failure)) return
-  told.add(failure)
+  if (hasLoginEnded(error) || shownErrors.has(failure)) return
+  shownErrors.add(failure)
   if (error instanceof PhoneError) return showToast({ title: '网络不给力，请稍后再试' })
   if (error instanceof Error) console.error(error)
   const refusal = refusalOf(error)
@@ -72,7 +72,7 @@ export function noteFailure(where: string, error: unknown): void {
  * Handles an error after which the page can go on. The server's message is shown if there is one. Other errors go to
  * `noteFailure`.
  */
-export function tellRefusal(where: string, error: unknown): void {
-  if (refusalOf(error)) tellFailure(error)
+export function showRefusal(where: string, error: unknown): void {
+  if (refusalOf(error)) showError(error)
   else noteFailure(where, error)
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { displayFilters } from './filters'
-import { formatTime, serverTime, toldTime } from './server-time'
+import { formatTime, serverTime, formatServerTime } from './server-time'
 
 test.each([
   ['tel', ['13812345678'], '138****5678'],
@@ -55,8 +55,8 @@ test('server times are read and written in the shop’s time zone', () => {
 test('dates and milliseconds from the server are formatted, and other texts are shown unchanged', () => {
   const noon = Date.UTC(2024, 4, 1, 4)
   for (const time of [noon, String(noon), '2024-05-01 12:00:00', '2024-05-01'])
-    expect(toldTime(time, 'YYYY-MM-DD')).toBe('2024-05-01')
+    expect(formatServerTime(time, 'YYYY-MM-DD')).toBe('2024-05-01')
   for (const text of ['5月1日中午', '2024-05', '20240501'])
-    expect([toldTime(text), toldTime(text, 'YYYY-MM-DD')]).toEqual([text, text])
-  for (const none of [undefined, 0]) expect(toldTime(none)).toBe('')
+    expect([formatServerTime(text), formatServerTime(text, 'YYYY-MM-DD')]).toEqual([text, text])
+  for (const none of [undefined, 0]) expect(formatServerTime(none)).toBe('')
 })

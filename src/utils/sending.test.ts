@@ -181,8 +181,8 @@ test('if the server can’t tell whether a request has arrived, the shopper read
     find.mockRejectedValue(response)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
     const act = () => settled(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
-    const told = [await act(), await act(), await act()]
-    expect([told[0], isUnknown(told[1]), told[2] === 'done']).toEqual([lost, true, !waits])
+    const outcomes = [await act(), await act(), await act()]
+    expect([outcomes[0], isUnknown(outcomes[1]), outcomes[2] === 'done']).toEqual([lost, true, !waits])
   }
 })
 

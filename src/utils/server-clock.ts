@@ -10,8 +10,8 @@ export function heedServerClock(header: Record<string, string>): void {
   const name = Object.keys(header).find((key) => key.toLowerCase() === 'date')
   const time = name ? Date.parse(header[name]) : NaN
   if (!time) return
-  const told = time - Date.now()
-  if (ahead === undefined || told > ahead || told < ahead - 5000) ahead = told
+  const difference = time - Date.now()
+  if (ahead === undefined || difference > ahead || difference < ahead - 5000) ahead = difference
 }
 
 export const serverNow = (): number => Date.now() + (ahead ?? 0)

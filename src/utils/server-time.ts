@@ -55,7 +55,7 @@ export function formatTime(value?: string | number | Date | null, format = 'YYYY
  * Returns a time as the server has written it. Times in ms are formatted. With a `format`, full dates are formatted as
  * well.
  */
-export const toldTime = (value?: string | number, format?: string) =>
+export const formatServerTime = (value?: string | number, format?: string) =>
   serverTime(value) === Number(value) || (format && /^\d{4}-\d\d-\d\d/.test(String(value)))
     ? formatTime(value, format)
     : String(value ?? '')

@@ -32,9 +32,9 @@ test('a place chosen on the map completes the address form, which saves the addr
   await page.getByRole('button', { name: '浙江省', exact: true }).tap()
   await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
   await page.getByRole('button', { name: '关闭' }).tap()
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '保存' }).tap()
-  await expect.poll(told).toContain('请选择地区')
+  await expect.poll(toasts).toContain('请选择地区')
 
   await page.getByRole('button', { name: '定位' }).tap()
   // The map may first list places around the phone's earlier position, so the place is found by its district.
@@ -46,7 +46,7 @@ test('a place chosen on the map completes the address form, which saves the addr
   await expect(page.getByLabel('收货人')).toHaveValue('王小明')
   await loseRequest(page, form)
   await page.getByRole('button', { name: '保存' }).tap()
-  await expect.poll(told).toContain('网络不给力')
+  await expect.poll(toasts).toContain('网络不给力')
   await loseResponse(page, form)
   await page.getByRole('button', { name: '保存' }).dblclick()
 

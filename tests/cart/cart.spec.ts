@@ -1,14 +1,14 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, holdRequests, noteToasts, openTab, pageNamed, pagesOf, tell, test } from '../shopper'
+import { drag, expect, holdRequests, noteToasts, openTab, pageNamed, pagesOf, postToServer, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
 const fruit = goodsNamed('徐闻凤梨')
 
 const add = (page: Page, storeMpId: number) =>
-  tell(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
+  postToServer(page, `${calls}/add/update`, { addAddress: { regionCode: 310115 }, detail: { storeMpId, num: 1 } })
 
 /** Opens the cart of a new member. It contains fruit, and a cake that isn't delivered everywhere. */
 async function openCart(page: Page) {

@@ -12,7 +12,7 @@ import {
   openPage,
   pageNamed,
   pagesOf,
-  tell,
+  postToServer,
   test,
 } from '../shopper'
 import { openCheckoutOf, fillAddress } from './buying'
@@ -24,7 +24,7 @@ const [old, chosen, far] = ['世纪大道100号12楼', '天平路320弄6号502�
 async function deleteElsewhere(page: Page, street: string) {
   const addresses: UserAddress[] = await getFromServer(page, '/crm-web/frontapi/myaddress/address/list')
   const { id } = addresses.find(({ detailAddress }) => detailAddress === street)!
-  await tell(page, '/crm-web/frontapi/myaddress/address/delete', { id })
+  await postToServer(page, '/crm-web/frontapi/myaddress/address/delete', { id })
 }
 
 test('the checkout keeps a newly chosen address, unless the goods aren’t sold there', async ({ page, sandbox }) => {

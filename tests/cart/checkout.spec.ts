@@ -10,7 +10,7 @@ import {
   openPage,
   pageNamed,
   pagesOf,
-  tell,
+  postToServer,
   test,
   type Sandbox,
 } from '../shopper'
@@ -195,7 +195,7 @@ test('a discount code that is typed in at the checkout lowers the sum at once, a
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await tell(page, '/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'BIG50' })
+  await postToServer(page, '/hermes-web/frontapi/mydiscountcode/bind/add', { referralCode: 'BIG50' })
   await openCheckoutOf(page, pan)
   const checkout = pageNamed(page, 'OrderConfirm')
   const row = checkout.getByRole('button', { name: /^优惠码/ })
@@ -409,7 +409,7 @@ test('orders for delivery and for pickup can be placed if the service leaves out
     delete data.payType
     if (data.children) delete data.mpList
     if (!route.request().url().includes('initorder'))
-      for (const told of ['orderConfig', 'receiveAddress']) delete data[told]
+      for (const field of ['orderConfig', 'receiveAddress']) delete data[field]
     for (const option of data.deliveryList ?? []) delete option.estimateDateTimeList
     await route.fulfill({ json: { ...reply, data: isUnread ? null : data } })
   })

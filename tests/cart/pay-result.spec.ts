@@ -8,7 +8,7 @@ import {
   noteToasts,
   openHome,
   queryOf,
-  tell,
+  postToServer,
   test,
   topPage,
 } from '../shopper'
@@ -73,7 +73,7 @@ test('a friend who helps with a shared order too late sees that it failed, even 
   await loseRequest(friend, 'orderhelping/record/add')
   for (let other = 0; other < 3; other++) {
     await sandbox.logIn(page)
-    await tell(page, '/hermes-web/frontapi/orderhelping/record/add', { orderCode })
+    await postToServer(page, '/hermes-web/frontapi/orderhelping/record/add', { orderCode })
   }
   await button.tap()
   await expect(friend.getByText('助力失败')).toBeVisible()

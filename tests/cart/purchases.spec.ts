@@ -16,7 +16,7 @@ import {
   pageNamed,
   pagesOf,
   queryOf,
-  tell,
+  postToServer,
   test,
   topPage,
   type Sandbox,
@@ -30,7 +30,7 @@ const submit = (page: Page) => form(page).getByRole('button', { name: '提交订
 
 async function settle(page: Page, { name, skus }: typeof pan, lines = 1) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
-  await tell(page, '/frontier-trade-web/frontapi/cart/add/update', data)
+  await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', data)
   await openTab(page, 'Mine')
   await openTab(page, 'Cart')
   const cart = pageNamed(page, 'Cart')
@@ -99,8 +99,8 @@ test('the checkout warns only once of an earlier order whose outcome is unknown'
       window.$utils.minCache.set('sentCheckout', { mpList: [{ storeMpId, num: 1 }], sessionId: 'broken' })
     }, storeMpId)
     await openCheckoutOf(page, pan)
-    const told = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })
-    await told.getByRole('button', { name: '继续结算' }).tap()
+    const dialog = page.getByRole('dialog').filter({ hasText: '您上次的订单可能已提交' })
+    await dialog.getByRole('button', { name: '继续结算' }).tap()
     await expect(form(page)).toContainText(pan.name)
     await page.goBack()
     await openCheckoutOf(page, pan)
@@ -250,7 +250,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   await expect(payWay).toContainText('货到付款')
 
   // After midnight, parcels arrive a day later. Only the name of the delivery method shows this.
-  const toldLater = await noteToasts(page)
+  const shownToasts = await noteToasts(page)
   let comes = '普通快递 1月15日送达'
   await page.route(/checkout\/initorder/, async (route) => {
     const response = await route.fetch()
@@ -261,7 +261,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   const path = '/frontier-trade-web/frontapi/checkout/submitorder/post'
   await sandbox.planResponse({ path, reply: { code: '280094' } })
   await submit(page).tap()
-  await expect.poll(toldLater).toContain('页面停留时间过长，请重新提交订单')
+  await expect.poll(shownToasts).toContain('页面停留时间过长，请重新提交订单')
   await expect(form(page)).toContainText(comes)
 
   // Some services have no code for a changed delivery time, and only send a message.
@@ -269,9 +269,9 @@ test('no order is placed if the total, payment method or delivery date has chang
   const reply = { code: '1', message: '配送或自提时间有变化，请重新确认' }
   await sandbox.planResponse({ path, reply })
   await submit(page).tap()
-  await expect.poll(toldLater).toContain(reply.message)
+  await expect.poll(shownToasts).toContain(reply.message)
   await submit(page).tap()
-  await expect.poll(toldLater).toContain('订单信息有变化')
+  await expect.poll(shownToasts).toContain('订单信息有变化')
   expect(await ordersOf(page)).toEqual([])
 })
 
@@ -294,10 +294,10 @@ test('the checkout shows the old and the new total when a price changes, and qui
   for (const code of ['130213', '280094']) {
     await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', reply: { code } })
     await submit(page).tap()
-    const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
-    await expect(told).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
-    await told.getByRole('button', { name: '继续结算' }).tap()
-    await expect(told).toHaveCount(0)
+    const dialog = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
+    await expect(dialog).toContainText(`应付金额由¥${shown.toFixed(2)}变为¥${(shown + 10).toFixed(2)}`)
+    await dialog.getByRole('button', { name: '继续结算' }).tap()
+    await expect(dialog).toHaveCount(0)
     shown += 10
   }
 
@@ -353,9 +353,9 @@ test('the checkout shows a product’s old and new price if it has risen since t
   const cart = pageNamed(page, 'Cart')
   await expect(cart.locator('.cart-line').filter({ hasText: pan.name })).toContainText('139')
   await cart.getByRole('button', { name: '去结算(1)' }).tap()
-  const told = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
-  await expect(told).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
-  await told.getByRole('button', { name: '取消' }).tap()
+  const dialog = page.getByRole('dialog').filter({ hasText: '您购买的商品价格发生了变化，请重新确认' })
+  await expect(dialog).toContainText(`${pan.name}由¥${price.toFixed(2)}变为¥${(price + 10).toFixed(2)}`)
+  await dialog.getByRole('button', { name: '取消' }).tap()
   await expect.poll(() => pagesOf(page)).not.toContain('OrderConfirm')
 })
 
@@ -427,9 +427,9 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await expect(pageNamed(page, 'OrderConfirmCashier')).toBeVisible()
   await page.goBack()
   await openCheckoutOf(page, pan)
-  const told = page.getByRole('dialog').filter({ hasText: '您上次的订单已提交' })
-  await expect(told).toBeVisible()
-  await told.getByRole('button', { name: '继续结算' }).tap()
+  const dialog = page.getByRole('dialog').filter({ hasText: '您上次的订单已提交' })
+  await expect(dialog).toBeVisible()
+  await dialog.getByRole('button', { name: '继续结算' }).tap()
 
   // A shopper who has seen the order in the list isn't told about it again.
   await submit(page).tap()
@@ -440,7 +440,7 @@ test('if the shopper leaves the cashier before it has loaded, the next checkout 
   await page.goBack()
   await openCheckoutOf(page, pan)
   await expect(submit(page)).toBeVisible()
-  await expect(told).toHaveCount(0)
+  await expect(dialog).toHaveCount(0)
 })
 
 test('a deposit needs the shopper’s consent only if the retailer has a deposit agreement', async ({

@@ -1,4 +1,4 @@
-import { expect, pageNamed, tell, test } from '../shopper'
+import { expect, pageNamed, postToServer, test } from '../shopper'
 
 test('a search finds an activity for which the member is registered, and the registration can be cancelled there', async ({
   page,
@@ -6,7 +6,7 @@ test('a search finds an activity for which the member is registered, and the reg
 }) => {
   await sandbox.logIn(page)
   const registration = { applyId: 7001, applyUser: '王小明', applyUserMobile: '13912345678' }
-  await tell(page, '/api/frontapi/activityregistration/activity/user/apply/add', registration)
+  await postToServer(page, '/api/frontapi/activityregistration/activity/user/apply/add', registration)
   await page.goto('/#/search/result?keyword=露营')
   const results = pageNamed(page, 'SearchResult')
   await results.getByRole('tab', { name: '社区' }).tap()

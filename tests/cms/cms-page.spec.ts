@@ -68,8 +68,8 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   const pull = () => drag(page, [200, 330], [200, 630])
   // Waits for the end of a pull. The message of a refusal must be gone, too, since it blocks touches.
   const pullEnded = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
-  const told = await noteToasts(page)
-  const expectTold = (text: string) => expect.poll(told).toContain(text)
+  const toasts = await noteToasts(page)
+  const expectToast = (text: string) => expect.poll(toasts).toContain(text)
 
   await pull()
   await expect.poll(requestedPageNumbers).toEqual(['1,1', '1,1', '1,1'])
@@ -79,7 +79,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   // The page itself loads, but the requests for its rows are refused.
   for (const kind of kinds) await sandbox.planResponse({ path: rowsOf(kind), reply: refusal })
   await pull()
-  await expectTold(refusal.message)
+  await expectToast(refusal.message)
   await expect.poll(requestedPageNumbers).toEqual(['1,1,1', '1,1,1', '1,1,1'])
   await pullEnded()
   await expectRows()
@@ -87,7 +87,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   // The request for the page itself gets lost, as without a network.
   isOffline = true
   await pull()
-  await expectTold('网络不给力')
+  await expectToast('网络不给力')
   await pullEnded()
   await expectRows()
 

@@ -1,4 +1,4 @@
-import { broken, drag, expect, openPage, pageNamed, tell, test } from '../shopper'
+import { broken, drag, expect, openPage, pageNamed, postToServer, test } from '../shopper'
 
 test('following or unfollowing a member updates all open pages', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
@@ -79,7 +79,8 @@ test('a post disappears from the list of favourites, whether it is removed there
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  for (const postId of [5002, 5005]) await tell(page, '/api/frontapi/postdetail/post/collection/add', { postId })
+  for (const postId of [5002, 5005])
+    await postToServer(page, '/api/frontapi/postdetail/post/collection/add', { postId })
   await page.goto('/#/post/collection')
   const kept = pageNamed(page, 'PostCollection')
   const rows = kept.getByRole('listitem')

@@ -39,13 +39,13 @@ test('a post can be liked and commented on, and its card in the search results t
   await expect(reply).toBeHidden()
 
   // The same text as a reply to this reply is a second one, even if responses get lost.
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await sentReply.tap()
   await expect(reply).toBeFocused()
   await reply.fill('带上天幕')
   await sandbox.planResponse({ path: `/api/frontapi${add}`, fails: true })
   await reply.press('Enter')
-  await expect.poll(told).toContain('网络不给力')
+  await expect.poll(toasts).toContain('网络不给力')
   await expect(reply).toHaveValue('带上天幕')
   await loseResponse(page, add)
   await reply.press('Enter')
@@ -99,16 +99,16 @@ test('liking a post that was deleted meanwhile shows the reason, and keeps the h
 
 test('a new comment is scrolled into view, and the focus moves to the comments', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  const told = (id: number, content: string) => ({ id, userId: 2, nickname: '小满', content })
-  const replies = [1, 2, 3].map((nth) => told(100 + nth, `说来话长，${'真的，'.repeat(20 * nth)}`))
-  const comments = [1, 2, 3, 4, 5, 6].map((id) => ({ ...told(id, `第${id}条`), subList: replies.slice(0, 1) }))
+  const makeReply = (id: number, content: string) => ({ id, userId: 2, nickname: '小满', content })
+  const replies = [1, 2, 3].map((nth) => makeReply(100 + nth, `说来话长，${'真的，'.repeat(20 * nth)}`))
+  const comments = [1, 2, 3, 4, 5, 6].map((id) => ({ ...makeReply(id, `第${id}条`), subList: replies.slice(0, 1) }))
   await page.route('**/comment/list*', (route) => route.fulfill({ json: { code: '0', data: comments } }))
   await page.route('**/comment/sub/list*', async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
     await route.fulfill({ json: { code: '0', data: replies } })
   })
   await page.route('**/comment/add', (route) => {
-    const data = { ...told(comments.length + 1, route.request().postDataJSON().content), subList: [] }
+    const data = { ...makeReply(comments.length + 1, route.request().postDataJSON().content), subList: [] }
     comments.unshift(data)
     return route.fulfill({ json: { code: '0', data } })
   })

@@ -1,4 +1,13 @@
-import { getFromServer, expect, holdRequests, loseResponse, noteToasts, pageNamed, tell, test } from '../shopper'
+import {
+  getFromServer,
+  expect,
+  holdRequests,
+  loseResponse,
+  noteToasts,
+  pageNamed,
+  postToServer,
+  test,
+} from '../shopper'
 
 test('a post can be published despite failed uploads, a restart, a lost response and a refusal', async ({
   page,
@@ -13,12 +22,12 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await topic.getByRole('button', { name: '参与话题' }).tap()
 
   const form = pageNamed(page, 'MyPostEdit')
-  let told = await noteToasts(page)
+  let toasts = await noteToasts(page)
   const publish = form.getByRole('button', { name: '发布' })
   await form.getByPlaceholder('请输入标题').fill(title)
   await form.locator('textarea').fill(text.slice(0, 49))
   await publish.tap()
-  await expect.poll(told).toContain('内容不能少于50字哦')
+  await expect.poll(toasts).toContain('内容不能少于50字哦')
   await form.locator('textarea').fill(text)
 
   const buffer = await page.screenshot()
@@ -45,7 +54,7 @@ test('a post can be published despite failed uploads, a restart, a lost response
   // returning to this one.
   const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
   const written = { title: '上周写的', content: text, attachs, topicIds: [] }
-  const other = await tell(page, '/api/frontapi/postedit/post/add', written)
+  const other = await postToServer(page, '/api/frontapi/postedit/post/add', written)
   await page.goto('about:blank')
   await page.goto(`/#/post/edit?id=${other}`)
   await form.getByPlaceholder('请输入标题').fill('上周写的，改过')
@@ -54,7 +63,7 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await expect(page.getByText('有1张图片没有上传')).toBeVisible()
   await expect(form.locator('textarea')).toHaveValue(text)
   await expect(remove).toHaveCount(1)
-  told = await noteToasts(page)
+  toasts = await noteToasts(page)
 
   await form.getByText('添加话题').tap()
   const topics = pageNamed(page, 'TopicChoose')
@@ -67,14 +76,14 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await found.getByText('带娃日常').tap()
   await found.getByRole('button', { name: '选好了' }).tap()
   await topics.getByText('小家改造').tap()
-  await expect.poll(told).toContain('最多只可选择3个话题哦~')
+  await expect.poll(toasts).toContain('最多只可选择3个话题哦~')
   await topics.getByRole('button', { name: '选好了' }).tap()
   await form.getByRole('button', { name: '去掉话题今天吃什么', exact: true }).tap()
 
   const add = '/api/frontapi/postedit/post/add'
   await sandbox.planResponse({ path: add, reply: { code: '1', message: '系统繁忙' } })
   await publish.tap()
-  await expect.poll(told).toContain('系统繁忙')
+  await expect.poll(toasts).toContain('系统繁忙')
   await expect(form.locator('textarea')).toHaveValue(text)
   await page.goBack()
   await page.getByRole('button', { name: '再想想' }).tap()
@@ -131,7 +140,7 @@ test('the form for a post can be left while its pictures are being uploaded, aft
   await sandbox.logIn(page)
   await page.goto('/#/post/edit')
   const form = pageNamed(page, 'MyPostEdit')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   const upload = '/social-web/frontapi/common/file/add'
   const respond = await holdRequests(page, upload)
   const buffer = await page.screenshot()
@@ -139,7 +148,7 @@ test('the form for a post can be left while its pictures are being uploaded, aft
   await form.getByText('添加图片').tap()
   const files = Array.from({ length: 11 }, (_, index) => ({ name: `${index}.png`, mimeType: 'image/png', buffer }))
   await (await chooser).setFiles(files)
-  await expect.poll(told).toContain('超出最大允许的文件个数')
+  await expect.poll(toasts).toContain('超出最大允许的文件个数')
   await expect(form.getByRole('button', { name: '查看大图' })).toHaveCount(9)
 
   const mask = page.getByText('请稍等,上传中')

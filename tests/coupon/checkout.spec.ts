@@ -1,6 +1,6 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { openCheckoutOf } from '../cart/buying'
-import { expect, openApp, pageNamed, tell, test } from '../shopper'
+import { expect, openApp, pageNamed, postToServer, test } from '../shopper'
 
 test('the checkout offers a coupon that was received while the shopper looked for more goods', async ({
   page,
@@ -8,7 +8,7 @@ test('the checkout offers a coupon that was received while the shopper looked fo
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await openApp(page)
-  const receive = (id: number) => tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })
+  const receive = (id: number) => postToServer(page, '/hermes-web/frontapi/common/user/coupon/receive', { id })
   const [freightCoupon, newcomers, fruitCoupon] = [3500005, 3500001, 3500006]
   for (const id of [freightCoupon, newcomers]) await receive(id)
   // The goods cost enough for the fruit coupon, even in a flash sale, but too little for the newcomers' coupon.

@@ -1,4 +1,13 @@
-import { expect, holdRequests, logInByPassword, loseResponse, noteToasts, pagesOf, tell, test } from '../shopper'
+import {
+  expect,
+  holdRequests,
+  logInByPassword,
+  loseResponse,
+  noteToasts,
+  pagesOf,
+  postToServer,
+  test,
+} from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
@@ -106,7 +115,7 @@ test('buying a coupon with points after a lost request works, even if points wer
   await expect.poll(toasts).toContain('网络不给力')
   await page.unrouteAll()
   // The member spends points on something else, so fewer points don't prove that the coupon was received.
-  await tell(page, '/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 })
+  await postToServer(page, '/hermes-web/frontapi/lottery/post', { hermesId: 1700001, isPointExchange: 1 })
   await loseResponse(page, receiving)
   // The response about the offer is empty, which must not matter.
   await sandbox.planResponse({ path: '/hermes-web/frontapi/couponcenter/coupon/get', reply: { code: '0' } })

@@ -32,9 +32,9 @@ for (const [game, place, total] of [
       await openGame(page, game)
       await yard.getByRole('button', { name: '任务' }).tap()
     }
-    const told = await noteToasts(page)
+    const toasts = await noteToasts(page)
     await yard.getByRole('button', { name: '去浏览' }).tap()
-    await expect.poll(told, { timeout: 30_000 }).toContain('已获得奖励') // the server counts ten seconds, too
+    await expect.poll(toasts, { timeout: 30_000 }).toContain('已获得奖励') // the server counts ten seconds, too
     await page.clock.runFor(2000)
     expect(await sandbox.requests(reward)).toHaveLength(1)
     if (game === 'OrchardGame') await page.goBack()

@@ -57,10 +57,10 @@ test('several taps on a feed bubble claim it once, and a refused bubble stays', 
   await expect(yard.getByRole('button', { name: '喂小鸡' })).toHaveText('110g')
   expect((await sandbox.requests(actions('adsiliao'))).map(({ body }) => body.type)).toEqual(['check', undefined])
 
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await sandbox.planResponse({ path: actions('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
   await bubbles.first().tap()
-  await expect.poll(told).toContain('粮仓正在盘点')
+  await expect.poll(toasts).toContain('粮仓正在盘点')
   await expect(bubbles).toHaveCount(8)
 })
 
@@ -88,9 +88,9 @@ test('a game that can’t log the member in says so and closes', async ({ page, 
   await sandbox.planResponse({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
   await sandbox.logIn(page)
   await openApp(page)
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await openGame(page, 'OrchardGame')
-  await expect.poll(told).toContain('登录信息为空')
+  await expect.poll(toasts).toContain('登录信息为空')
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs'])
   expect(await sandbox.requests('/app?r=orchard/getGameinfo')).toEqual([])
 })
@@ -103,9 +103,9 @@ for (const [name, action, reply, words] of [
     await sandbox.planResponse({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
     await sandbox.logIn(page)
     await openApp(page)
-    const told = await noteToasts(page)
+    const toasts = await noteToasts(page)
     await openGame(page, name)
-    await expect.poll(told).toContain(words)
+    await expect.poll(toasts).toContain(words)
   })
 
 test('signing in to the chicken game earns feed once a day, even if the response gets lost', async ({

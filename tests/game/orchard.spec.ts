@@ -8,10 +8,10 @@ test('two quick taps water the tree once, and after a lost request it can be wat
   const orchard = await startGame(page, sandbox, 'OrchardGame')
   const can = orchard.getByRole('button', { name: '浇水' })
   await expect(can).toHaveText('30g')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await sandbox.planResponse({ path: '/app?r=orchard/jiaoshui', fails: true })
   await can.tap()
-  await expect.poll(told).toContain('网络不给力')
+  await expect.poll(toasts).toContain('网络不给力')
 
   await can.tap()
   await can.tap()
@@ -19,7 +19,7 @@ test('two quick taps water the tree once, and after a lost request it can be wat
   await expect(can).toHaveText('30g')
   await expect(can).toHaveText('20g')
   await expect(orchard.getByText('再浇水19次')).toBeVisible()
-  expect(await told()).toContain('浇水成功')
+  expect(await toasts()).toContain('浇水成功')
   expect(await sandbox.requests('/app?r=orchard/jiaoshui')).toHaveLength(2)
 
   await orchard.getByRole('button', { name: '果实明细' }).tap()
@@ -42,9 +42,9 @@ test('opening a shared link makes two members friends, who can water each other�
 
   await sandbox.logIn(friend)
   await openApp(friend)
-  const told = await noteToasts(friend)
+  const toasts = await noteToasts(friend)
   await friend.goto(link)
-  await expect.poll(told).toContain('是好友啦')
+  await expect.poll(toasts).toContain('是好友啦')
   const friendsOrchard = pageNamed(friend, 'OrchardGame')
   await friendsOrchard.getByRole('button', { name: '好友' }).tap()
   await expect(friendsOrchard.getByRole('button', { name: '串门' })).toBeVisible()

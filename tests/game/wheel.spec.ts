@@ -73,14 +73,14 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(3)
 
   // The remaining eggs are exchanged for points, although the response gets lost.
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await loseResponse(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
-  await expect.poll(told).toContain('兑换成功')
+  await expect.poll(toasts).toContain('兑换成功')
   // Taps are ignored until the new totals have loaded, so the tap is repeated.
   await expect(async () => {
     await yard.getByRole('button', { name: '去兑换' }).tap()
-    await expect.poll(told, { timeout: 2000 }).toContain('还没有鸡蛋')
+    await expect.poll(toasts, { timeout: 2000 }).toContain('还没有鸡蛋')
   }).toPass()
 })
 
@@ -115,11 +115,11 @@ test('if the won prizes can’t be loaded, the wheel shows the server’s messag
   sandbox,
 }) => {
   const wheel = await startGame(page, sandbox, 'zhuanpan')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   const prizes = wheel.getByRole('button', { name: '我的奖品' })
   await sandbox.planResponse({ path: '/app?r=zhuanpan/myPrizelist', reply: { code: 500, msg: '奖品稍后再看' } })
   await prizes.tap()
-  await expect.poll(told).toContain('奖品稍后再看')
+  await expect.poll(toasts).toContain('奖品稍后再看')
   await expect(wheel.getByRole('dialog')).toHaveCount(0)
   await prizes.tap()
   await expect(wheel.getByText('还没有抽中奖品')).toBeVisible()

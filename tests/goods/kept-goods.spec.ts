@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, noteToasts, openPage, pageNamed, tell, test } from '../shopper'
+import { drag, expect, noteToasts, openPage, pageNamed, postToServer, test } from '../shopper'
 
-const keep = (page: Page, entityId: number) => tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
+const keep = (page: Page, entityId: number) =>
+  postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
 
 /** Swipes a row to the left, which uncovers its buttons. */
 async function swipe(page: Page, row: ReturnType<Page['locator']>) {
@@ -78,7 +79,7 @@ test('adding a product with variants from the browsing history to the cart asks 
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: shirt })
+  await postToServer(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: shirt })
   await page.goto('/#/my-footprint')
   await pageNamed(page, 'MyFootprint').getByRole('button', { name: '加入购物车' }).tap()
   await expect(page.getByRole('dialog', { name: '选择商品规格' })).toBeVisible()
@@ -91,9 +92,9 @@ test('only one product can be chosen for a post, from the purchases or from a se
   const bought = pageNamed(page, 'ProductChoose')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 1/1')).toBeVisible()
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await bought.getByRole('checkbox').nth(1).tap()
-  await expect.poll(told).toContain('最多只可选择一件商品哦~')
+  await expect.poll(toasts).toContain('最多只可选择一件商品哦~')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 0/1')).toBeVisible()
 

@@ -8,7 +8,7 @@ import {
   pageNamed,
   pagesOf,
   queryOf,
-  tell,
+  postToServer,
   test,
   type Sandbox,
 } from '../shopper'
@@ -62,7 +62,7 @@ test('a captain keeps the tools while a new name awaits approval, and can resign
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, `${captain}/info/add`, {
+  await postToServer(page, `${captain}/info/add`, {
     captainName: '小桃',
     selfStationType: 2,
     selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
@@ -98,7 +98,7 @@ test('an application to become a captain is still shown after a failed request, 
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, `${captain}/info/add`, {
+  await postToServer(page, `${captain}/info/add`, {
     captainName: '小桃',
     selfStationType: 3,
   })
@@ -139,7 +139,7 @@ test('withdrawing an application that has just been approved doesn’t make the 
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, `${captain}/info/add`, { captainName: '小桃', selfStationType: 3 })
+  await postToServer(page, `${captain}/info/add`, { captainName: '小桃', selfStationType: 3 })
   await page.goto('/#/community-groupon/my-apply')
   await page.getByRole('button', { name: '取消申请' }).tap()
   await judge(page, sandbox, '通过')
@@ -160,7 +160,7 @@ test('if a captain’s data can’t be loaded, the page says so and keeps the to
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  await tell(page, `${captain}/info/add`, {
+  await postToServer(page, `${captain}/info/add`, {
     captainName: '小桃',
     selfStationType: 2,
     selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
@@ -195,11 +195,11 @@ test('withdrawing an application to become a captain shows an error if the reque
   const data = { id: 1, captainName: '小桃' }
   await sandbox.planResponse({ path: `${captain}/info/get`, reply: { code: '0', data }, times: 9 })
   await page.goto('/#/community-groupon/my-apply')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await sandbox.planResponse({ path: `${captain}/exiting/delete`, fails: true })
   await page.getByRole('button', { name: '取消申请' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()
-  await expect.poll(told).toContain('网络不给力')
+  await expect.poll(toasts).toContain('网络不给力')
 })
 
 test('a captain’s link opens an invitation, which leads to the activity with the captain’s group', async ({
@@ -209,7 +209,7 @@ test('a captain’s link opens an invitation, which leads to the activity with t
   await sandbox.logIn(page, { mobile: '13900000000' })
   const share = (hermesId: number) => {
     const bizValue = JSON.stringify({ hermesId, isCreateGroup: true })
-    return tell(page, '/social-web/frontapi/common/share/code/add', { type: 52, bizValue })
+    return postToServer(page, '/social-web/frontapi/common/share/code/add', { type: 52, bizValue })
   }
   const [first, second] = [await share(2900001), await share(2900002)]
   await sandbox.logIn(page)

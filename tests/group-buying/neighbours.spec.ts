@@ -96,7 +96,7 @@ test('goods can be put into the neighbours’ cart without a message even if the
     await sandbox.planResponse({ path: `/hermes-web/frontapi/${service}/get`, reply, times: 99 })
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
   const detail = pageNamed(page, 'CommunityGrouponDetail')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await detail.getByRole('button', { name: '加入购物车' }).first().tap()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '500g' }).tap()
@@ -105,7 +105,7 @@ test('goods can be put into the neighbours’ cart without a message even if the
   await page.goto('/#/community-groupon/cart')
   const cart = pageNamed(page, 'CommunityGrouponCart')
   await expect(cart.getByText('清晨鲜蔬家庭装')).toBeVisible()
-  expect(await told()).not.toContain(reply.message)
+  expect(await toasts()).not.toContain(reply.message)
   // Without a station, the cart is requested for the shopper's own region.
   const path = '/frontier-trade-web/frontapi/cart/community/list'
   expect((await sandbox.requests(path)).at(-1)?.query).toMatchObject({ regionCode: '310115' })

@@ -9,7 +9,7 @@ import {
   openPage,
   pageNamed,
   pagesOf,
-  tell,
+  postToServer,
   test,
   type Sandbox,
 } from '../shopper'
@@ -22,8 +22,8 @@ const refusal = { code: '1', message: '系统维护中，请稍后再试' }
  */
 async function sendParcel(page: Page, sandbox: Sandbox, num: number) {
   const hermesId = 2900005
-  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
-  await tell(page, '/frontier-trade-web/frontapi/cart/add/update', {
+  await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 3001 })
+  await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', {
     businessType: 2,
     refId: hermesId,
     addAddress: { regionCode: 310115 },
@@ -88,7 +88,7 @@ test('a captain can receive a parcel at the station, and hand out its goods by t
   // Another phone hands out one of the pieces meanwhile.
   const path = '/hermes-web/frontapi/communitygrouponverification/code'
   const [line] = (await getFromServer(page, `${path}/get`, { verificationCode })).canVerificationList
-  await tell(page, `${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
+  await postToServer(page, `${path}/update`, { verificationCode, verificationCodeList: [{ ...line, verifyNum: 1 }] })
   await confirm.tap()
   await expect(page.getByText('商品数量已变化，请核对后重试')).toBeVisible()
   await expect(num).toHaveValue('2')

@@ -10,7 +10,7 @@ import {
   pageNamed,
   pagesOf,
   queryOf,
-  tell,
+  postToServer,
   test,
   topPage,
 } from '../shopper'
@@ -21,7 +21,7 @@ async function putIntoCart(page: Page, goods: Record<number, number>) {
   for (const refId in goods) {
     const line = { businessType: 2, refId: Number(refId), addAddress: { regionCode: 310115 } }
     const detail = { storeMpId: goods[refId], num: 1 }
-    await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
+    await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', { ...line, detail })
   }
 }
 
@@ -89,7 +89,7 @@ test('a pickup station that the checkout has refused can be chosen again', async
   await sandbox.logIn(page)
   await openApp(page)
   for (const selfStationId of [7102, 7101])
-    await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
+    await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
   await putIntoCart(page, { 2900001: 1201020401 })
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 }
   const notSold = { code: '130191', data: [{ mpId: 1201020401, mpName: '普罗旺斯西红柿' }] }
@@ -116,7 +116,7 @@ test('the chosen pickup station and pickup person stay after a reload of the che
   await sandbox.logIn(page)
   await openApp(page)
   for (const selfStationId of [7102, 7101])
-    await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
+    await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId })
   for (const name of ['李雷', '韩梅']) await addPerson(page, name)
   await putIntoCart(page, { 2900001: 1201020401 })
   const purchase = { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001, selfStationId: 7101 }
@@ -144,7 +144,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
 }) => {
   await sandbox.logIn(page, { hasAddresses: true })
   await openApp(page)
-  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
   await addPerson(page, '李雷')
   await putIntoCart(page, { 2900001: 1201020401 })
   await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 })
@@ -194,7 +194,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
 test('a newly added pickup person is chosen in the checkout, even after a reload', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
   await putIntoCart(page, { 2900001: 1201020401 })
   await openPage(page, 'OrderConfirm', { businessType: 2, hermesSubType: 2901, communityGroupHermesId: 2900001 })
   const checkout = pageNamed(page, 'OrderConfirm')
@@ -254,7 +254,7 @@ test('goods for pickup have the price and stock of the station’s region on eve
   })
   await sandbox.logIn(page)
   await openApp(page)
-  await tell(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
+  await postToServer(page, '/hermes-web/frontapi/mystation/station/update', { selfStationId: 7101 })
   await addPerson(page, '李雷')
   await page.evaluate(() => {
     const place = { regionCode: 540102, cityCode: 540100, address: '拉萨市城关区', latitude: 29.65, longitude: 91.13 }

@@ -9,7 +9,7 @@ import {
   openPage,
   pageNamed,
   pagesOf,
-  tell,
+  postToServer,
   test,
 } from '../shopper'
 import { uploadPaper } from './upload-paper'
@@ -111,7 +111,7 @@ test('goods that a visitor puts into the cart in a maker’s shop are credited t
   await row('枫木双翘滑板').getByRole('button', { name: '添加' }).tap()
   await expect(row('枫木双翘滑板').getByText('已添加')).toBeVisible()
   // The newest goods come first, until others are pinned to the top.
-  await tell(page, `${maker}/makerProductAdd`, { mpId: 1101010300 })
+  await postToServer(page, `${maker}/makerProductAdd`, { mpId: 1101010300 })
   await home.getByRole('tab', { name: '已选商品' }).tap()
   await row('枫木双翘滑板').getByRole('button', { name: '置顶' }).tap()
   await expect(row('枫木双翘滑板').getByText('取消置顶')).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, pageNamed, tell, test } from '../shopper'
+import { expect, pageNamed, postToServer, test } from '../shopper'
 
 test('a maker’s invitation fills in the referral code at the login, and the maker’s customers can be found by their numbers', async ({
   page,
@@ -11,7 +11,7 @@ test('a maker’s invitation fills in the referral code at the login, and the ma
   await page.getByRole('button', { name: '下载' }).tap()
   await expect(page.getByText('海报图已保存至相册')).toBeVisible()
   const [{ body }] = await sandbox.requests('/social-web/frontapi/weixin/generate/shareUrlLink')
-  const link = await tell(page, '/social-web/frontapi/weixin/generate/shareUrlLink', body)
+  const link = await postToServer(page, '/social-web/frontapi/weixin/generate/shareUrlLink', body)
 
   await friend.goto(link)
   const login = pageNamed(friend, 'UserLogin')

@@ -15,7 +15,7 @@ import {
   pagesOf,
   queryOf,
   tapBefore,
-  tell,
+  postToServer,
   test,
   type Sandbox,
 } from '../shopper'
@@ -93,13 +93,13 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
   const sheet = page.getByRole('dialog', { name: '选择日期' })
   const reply = { code: '1', message: '资料维护中，请稍后再试' }
   await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/update', reply })
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   for (const shown of ['未设置', '1990-01-01']) {
     await row.tap()
     await sheet.getByRole('button', { name: '确定' }).tap()
     await expect(sheet).toBeHidden()
     await expect(row).toContainText(shown)
-    await expect.poll(told).toContain(reply.message)
+    await expect.poll(toasts).toContain(reply.message)
   }
 
   // The service sends the birthday as midnight in China, where summer time applied in 1988.
@@ -160,7 +160,7 @@ test('a nickname that was being saved when the app closed doesn’t replace a ne
   await page.goto('about:blank')
   await page.unrouteAll({ behavior: 'ignoreErrors' })
 
-  await tell(page, update, { nickname: '城里的小桃' })
+  await postToServer(page, update, { nickname: '城里的小桃' })
   await page.goto('/#/my-account/set')
   await expect(row).toContainText('城里的小桃')
 })
@@ -250,7 +250,7 @@ const early: [PageName, question: string, row: string, PageName, query: Record<s
 for (const [name, question, row, next, query] of early)
   test(`a tap on a row of ${name} waits for the data that the next page needs`, async ({ page, sandbox }) => {
     await sandbox.logIn(page)
-    await tell(page, '/crm-web/frontapi/member/info/update', { nickname: '山里的小桃' })
+    await postToServer(page, '/crm-web/frontapi/member/info/update', { nickname: '山里的小桃' })
     const respond = await holdRequests(page, question)
     await openApp(page)
     await openPage(page, name)
@@ -263,7 +263,7 @@ test('a size profile with only some measures can be opened and saved', async ({ 
   await sandbox.logIn(page)
   await openApp(page)
   const size = { appellation: '小满', sex: 1, height: 165, weight: 50 }
-  await tell(page, '/crm-web/frontapi/mysize/size/add', size)
+  await postToServer(page, '/crm-web/frontapi/mysize/size/add', size)
   await openPage(page, 'MySize')
   await page.getByText('小满').tap()
   const form = pageNamed(page, 'MySizeSet')
@@ -275,7 +275,7 @@ test('half sizes stay as they are when another measure changes', async ({ page, 
   await sandbox.logIn(page)
   const sizes = '/crm-web/frontapi/mysize/size'
   const halves = { weight: 52.5, shoeSize: 37.5 }
-  const id = await tell(page, `${sizes}/add`, { appellation: '小满', sex: 1, height: 165, ...halves })
+  const id = await postToServer(page, `${sizes}/add`, { appellation: '小满', sex: 1, height: 165, ...halves })
   await page.goto(`/#/my-size/set?id=${id}`)
   await page.getByText('鞋码 37.5').tap()
   const rulers = page.getByRole('dialog')
@@ -291,7 +291,7 @@ test('a small drag on a size ruler changes the number by little, also when its s
   sandbox,
 }) => {
   await sandbox.logIn(page)
-  const id = await tell(page, '/crm-web/frontapi/mysize/size/add', {
+  const id = await postToServer(page, '/crm-web/frontapi/mysize/size/add', {
     appellation: '小满',
     sex: 1,
     height: 163,

@@ -18,7 +18,7 @@ import {
   openPage,
   pageNamed,
   pagesOf,
-  tell,
+  postToServer,
   test,
   topPage,
 } from '../shopper'
@@ -92,7 +92,7 @@ for (const [way, comeToLogin] of Object.entries(ways)) {
     const mobile = newNumber()
     await sandbox.logIn(page, { mobile, hasAddresses: true })
     await openHome(page)
-    await tell(page, '/hermes-web/frontapi/common/user/coupon/receive', { id: newcomersCoupon })
+    await postToServer(page, '/hermes-web/frontapi/common/user/coupon/receive', { id: newcomersCoupon })
     await openAll(page, ['ProductDetail', { mpId: pan }])
     await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
     const checkout = pageNamed(page, 'OrderConfirm')

@@ -9,7 +9,7 @@ import {
   openPage,
   pageNamed,
   pagesOf,
-  tell,
+  postToServer,
   test,
 } from '../shopper'
 import { uploadPaper } from '../maker/upload-paper'
@@ -144,7 +144,7 @@ test('an address that became the default meanwhile stays the default when its ha
   await page.goto(`/#/my-address/set?id=${id}`)
   await form.getByLabel('收货人').fill('王小明')
   await endApp(page)
-  await tell(page, '/crm-web/frontapi/myaddress/address/default/add', { id })
+  await postToServer(page, '/crm-web/frontapi/myaddress/address/default/add', { id })
   await page.goto(`/#/my-address/set?id=${id}`)
   await expect(form.getByLabel('收货人')).toHaveValue('王小明')
   await form.getByRole('button', { name: '保存' }).tap()
@@ -164,7 +164,7 @@ test('a restored review leaves out goods that were reviewed elsewhere meanwhile'
   await endApp(page)
   const [goods] = await getFromServer(page, '/social-web/frontapi/mycomment/publish/goods/list', { orderCode })
   const review = { ...goods, rate: 5, content: '很好用', mpcPicList: [] }
-  await tell(page, '/social-web/frontapi/mycomment/publish/add', { orderCode, userMPCommentList: [review] })
+  await postToServer(page, '/social-web/frontapi/mycomment/publish/add', { orderCode, userMPCommentList: [review] })
   await page.goto(address)
   await expect(texts).toHaveCount(1)
   await expect(texts).toHaveValue('面很劲道')
@@ -243,7 +243,7 @@ test('a changed post that can’t be published since the login has expired is re
   await sandbox.logIn(page, { mobile })
   const attachs = [{ url: '/sandbox-img/upload/0123456789ab.jpg', type: 1 }]
   const written = { title: '上周写的', content: '周末带孩子去露营。'.repeat(7), attachs, topicIds: [2] }
-  const id = await tell(page, '/api/frontapi/postedit/post/add', written)
+  const id = await postToServer(page, '/api/frontapi/postedit/post/add', written)
   await openApp(page)
   await openPage(page, 'MyPostEdit', { id })
   const form = pageNamed(page, 'MyPostEdit')
@@ -251,7 +251,7 @@ test('a changed post that can’t be published since the login has expired is re
   await title.fill('上周写的，改过')
   const update = '/api/frontapi/postedit/post/update'
   const another = { url: '/sandbox-img/upload/ba9876543210.jpg', type: 1 }
-  await tell(page, update, { ...written, id, attachs: [...attachs, another] })
+  await postToServer(page, update, { ...written, id, attachs: [...attachs, another] })
   await sandbox.planResponse({ path: update, delay: 2000, reply: { code: '99', statusCode: 401, message: '请先登录' } })
   const sent = page.waitForRequest(`**${update}`)
   await form.getByRole('button', { name: '发布' }).tap()

@@ -29,9 +29,9 @@ test('a payment password can be set after an SMS code, and isn’t stored on the
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
   await page.getByText('手机短信认证').tap()
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await page.getByText('获取验证码').tap()
-  await expect.poll(told).toContain('验证码发送成功')
+  await expect.poll(toasts).toContain('验证码发送成功')
   await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
   await page.getByRole('button', { name: '确定' }).tap()
 
@@ -40,7 +40,7 @@ test('a payment password can be set after an SMS code, and isn’t stored on the
   await expect(page.getByText('请再次输入6位数支付密码')).toBeVisible()
   expect(await tracesOf(page)).not.toContain(payDigits)
   await typeDigits(page, '730518')
-  await expect.poll(told).toContain('两次输入密码不一致')
+  await expect.poll(toasts).toContain('两次输入密码不一致')
   await page.locator('.number-keyboard:visible').getByLabel('删除').tap()
   const path = '/membra-web/frontapi/member/password/pay/update'
   const saving = page.waitForRequest((request) => request.url().includes(path))

@@ -7,7 +7,7 @@ import {
   noteToasts,
   openPage,
   pageNamed,
-  tell,
+  postToServer,
   test,
   topPage,
   type Sandbox,
@@ -59,9 +59,9 @@ test('a buyer can review a product and add to the review later, even if response
 
   await page.getByRole('tab', { name: '已评价/追评' }).tap()
   await row.getByRole('button', { name: '追评' }).tap()
-  const hasTold = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '提交追评' }).tap()
-  await expect.poll(hasTold).toContain('请填写追评信息')
+  await expect.poll(toasts).toContain('请填写追评信息')
   await page.getByRole('textbox').fill('又煮了一次，依旧好吃')
   await loseResponse(page, '/mycomment/republish/add')
   await page.getByRole('button', { name: '提交追评' }).tap()
@@ -117,7 +117,7 @@ test('a product that was reviewed on another phone doesn’t keep the order’s 
     const path = '/social-web/frontapi/mycomment'
     const [{ soItemId, id }] = await getFromServer(page, `${path}/${call}/goods/list`, { orderCode })
     const review = { orderCode, userMPCommentList: [{ soItemId, rate: 5 }], mpCommentId: id, addContent: '好' }
-    await tell(page, `${path}/${call}/add`, review)
+    await postToServer(page, `${path}/${call}/add`, review)
     await page.getByRole('button', { name: button }).tap()
     await expect(texts).toHaveCount(1)
     await expect(texts).toHaveValue('值得再买')
@@ -139,7 +139,7 @@ test('leaving a review half-way asks first', async ({ page, sandbox }) => {
 test('a buyer asks for an invoice and opens it when it is issued', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox)
   await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
-  const hasTold = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await page.getByRole('radio', { name: '单位' }).tap()
   await page.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')
@@ -151,7 +151,7 @@ test('a buyer asks for an invoice and opens it when it is issued', async ({ page
   expect(rules.y + rules.height, 'the rules leave the button free').toBeLessThanOrEqual((await send.boundingBox())!.y)
   await page.setViewportSize({ width: 390, height: 844 })
   await send.tap()
-  await expect.poll(hasTold).toContain('纳税人识别号格式不正确')
+  await expect.poll(toasts).toContain('纳税人识别号格式不正确')
   await page.getByRole('textbox', { name: '纳税人识别码' }).fill('91330106MA2H1R3K8T')
   await page.getByRole('button', { name: '提交申请' }).tap()
   await page.getByRole('dialog').filter({ hasText: '开票申请提交成功' }).getByRole('button', { name: '确认' }).tap()
@@ -188,7 +188,7 @@ test('the optional fields of an invoice title stay folded when the page reloads 
   const titles = '/membra-web/frontapi/myinvoicetitle'
   const company = { invoiceType: 1, invoiceTitleType: 2, invoiceIdentificationCode: '91330106MA2H1R3K8T' }
   const title = { ...company, invoiceTitleContent: '杭州小舟公司', registerPhone: '057112345678' }
-  await tell(page, `${titles}/info/add`, title)
+  await postToServer(page, `${titles}/info/add`, title)
   const [{ id }] = await getFromServer(page, `${titles}/query/list`)
   await page.goto(`/#/my-invoice/edit?id=${id}`)
   const form = pageNamed(page, 'MyInvoiceEdit')
@@ -196,7 +196,7 @@ test('the optional fields of an invoice title stay folded when the page reloads 
   await expect(fold).toHaveAttribute('aria-expanded', 'true')
   await fold.tap()
   await openPage(page, 'AboutUs')
-  await tell(page, `${titles}/info/update`, { ...title, id, invoiceTitleContent: '杭州小舟科技公司' })
+  await postToServer(page, `${titles}/info/update`, { ...title, id, invoiceTitleContent: '杭州小舟科技公司' })
   await page.goBack()
   await expect(form.getByLabel('单位名称')).toHaveValue('杭州小舟科技公司')
   await expect(fold).toHaveAttribute('aria-expanded', 'false')
@@ -296,7 +296,7 @@ const forPerson = { invoiceType: 1, invoiceTitleType: 1, invoiceTitleContent: '�
 
 test('an order of two stores leads to the invoices of both', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox, { 直筒牛仔裤: 1 })
-  await tell(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
+  await postToServer(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await pageNamed(page, 'MyOrderDetail').getByRole('button', { name: '查看发票' }).tap()
   const invoices = pageNamed(page, 'MyInvoice')
@@ -309,7 +309,7 @@ test('an invoice with the wrong title can be exchanged only once, even if the re
   sandbox,
 }) => {
   const orderCode = await receiveOrder(page, sandbox)
-  await tell(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
+  await postToServer(page, '/oms-api/frontapi/myinvoice/apply/add', { ...forPerson, orderCode })
   await sandbox.press('invoices', orderCode, '开票')
   await page.goto('/#/my-order/list')
   const order = pageNamed(page, 'MyOrderList').getByRole('article')

@@ -6,7 +6,7 @@ import {
   pageNamed,
   pagesOf,
   queryOf,
-  tell,
+  postToServer,
   test,
   topPage,
 } from '../shopper'
@@ -41,7 +41,7 @@ test('a return leaves out goods that were returned on another phone, and both re
   const goods = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
   const noodleLine = goods.find(({ productCname }: { productCname: string }) => productCname.includes(noodles))
   const itemList = [{ soItemId: noodleLine.id, returnProductItemNum: 3, returnReason: 1 }]
-  const [other] = await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
+  const [other] = await postToServer(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
 
   await form.getByRole('button', { name: /申请售后/ }).tap()
   const change = page.getByRole('dialog', { name: '物流变更' })
@@ -187,11 +187,11 @@ for (const way of ['on', 'back'])
 
     const lines = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
     const itemList = lines.map(({ id }: { id: string }) => ({ soItemId: id, returnProductItemNum: 1, returnReason: 1 }))
-    await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
+    await postToServer(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
     if (way === 'back') await page.goBack()
     else await refund.tap()
-    const told = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
-    await told.getByRole('button', { name: /确认|确定/ }).tap()
+    const dialog = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
+    await dialog.getByRole('button', { name: /确认|确定/ }).tap()
     await expect.poll(() => pagesOf(page)).toEqual(['Index', 'MyOrderDetail'])
   })
 
@@ -199,12 +199,12 @@ test('a return can be made and revoked, even if the service confirms both withou
   await sandbox.logIn(page, { hasAddresses: true })
   const { orderCode } = await placeOrder(page, { [noodles]: 1 })
   await sandbox.press('orders', orderCode, '付款')
-  const sayYesOnly = (call: string) =>
+  const respondWithoutData = (call: string) =>
     page.route(`**${path}/order/return/${call}`, async (route) => {
       await route.fetch()
       await route.fulfill({ json: { code: '0' } })
     })
-  await Promise.all(['add', 'cancel/update'].map(sayYesOnly))
+  await Promise.all(['add', 'cancel/update'].map(respondWithoutData))
 
   await page.goto(`/#/my-order/detail?orderCode=${orderCode}`)
   await page.getByRole('button', { name: '申请售后' }).last().tap()
@@ -238,7 +238,7 @@ test('a return that the store has decided on meanwhile can’t be revoked, and s
   await sandbox.press('orders', orderCode, '付款')
   const [line] = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
   const itemList = [{ soItemId: line.id, returnProductItemNum: 1, returnReason: 1 }]
-  const [id] = await tell(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
+  const [id] = await postToServer(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
 
   await page.goto('/#/my-order/sell-center')
   const record = page.getByRole('article')
@@ -294,14 +294,14 @@ test('leaving the return form stops a return whose picture is still being upload
   while ((await pagesOf(page)).length > 2) await page.goBack()
   await fillIn()
   const respond = await holdRequests(page, 'order/return/add')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   const sentRequest = page.waitForRequest('**/order/return/add')
   await send.tap()
   await sentRequest
   await page.goBack()
   await expect(form).toHaveCount(0)
   respond()
-  await expect.poll(told).toContain('提交成功')
+  await expect.poll(toasts).toContain('提交成功')
   expect(await sent()).toHaveLength(1)
 })
 

@@ -1,4 +1,4 @@
-import { expect, openPage, pageNamed, tell, test, topPage } from '../shopper'
+import { expect, openPage, pageNamed, postToServer, test, topPage } from '../shopper'
 import { placeOrder } from './place-order'
 
 const name = '手工拉面'
@@ -41,7 +41,7 @@ test('if cancelling an order is refused, its page shows that it was already canc
   const dialog = page.getByRole('dialog', { name: '取消订单' })
   await dialog.getByText('不想买了').tap()
 
-  await tell(page, cancelPath, { orderCode })
+  await postToServer(page, cancelPath, { orderCode })
   await sandbox.planResponse({ path: cancelPath, reply: { code: '1', message: '订单已不能取消' } })
   await dialog.getByRole('button', { name: '确定取消' }).tap()
   await expect(page.getByText('已取消', { exact: true })).toBeVisible()

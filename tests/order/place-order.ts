@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { tell } from '../shopper'
+import { postToServer } from '../shopper'
 
 interface PlacedOrder {
   orderCode: string
@@ -9,8 +9,8 @@ interface PlacedOrder {
 
 /** Orders goods for the logged-in member, without paying. `purchase` is what the checkout sends when it opens. */
 export async function placePurchase(page: Page, purchase: object): Promise<PlacedOrder> {
-  const { sessionId } = await tell(page, '/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
-  return tell(page, '/frontier-trade-web/frontapi/checkout/submitorder/post', { sessionId })
+  const { sessionId } = await postToServer(page, '/frontier-trade-web/frontapi/checkout/initorder/post', purchase)
+  return postToServer(page, '/frontier-trade-web/frontapi/checkout/submitorder/post', { sessionId })
 }
 
 /** Orders goods by their names, each with the number of pieces. The order isn't paid yet. */

@@ -9,7 +9,7 @@ onBothPhones(() => {
     platform,
   }) => {
     test.skip(platform === 'ios', 'an iPhone has no back key')
-    const back = () => phone.tell('App', 'backButton', { canGoBack: true })
+    const back = () => phone.sendEvent('App', 'backButton', { canGoBack: true })
     await phone.openShop()
     await openTab(page, 'Mine')
     await openPage(page, 'ProductDetail', { mpId: showcase.plain })
@@ -61,7 +61,7 @@ onBothPhones(() => {
     const results = pageNamed(page, 'SearchResult')
     await expect(results).toContainText('没有加载成功')
     phone.responses['CapacitorHttp.request'] = send
-    await phone.tell('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })
+    await phone.sendEvent('Network', 'networkStatusChange', { connected: true, connectionType: 'cellular' })
     await expect(results.getByText('¥').first()).toBeVisible()
   })
 })

@@ -40,7 +40,7 @@ interface Phone {
   /** Returns the cookies that the phone keeps for its own requests, as "name=value". */
   cookies(): string[]
   /** Sends an event to the app, such as a press of the back key. */
-  tell(plugin: string, event: string, data?: object): Promise<void>
+  sendEvent(plugin: string, event: string, data?: object): Promise<void>
   /** Opens a link that leads to the app, as another app does. */
   openLink(url: string): Promise<void>
   /**
@@ -89,8 +89,11 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       await page.goto(address)
     }
 
-    const tell = async (plugin: string, event: string, data = {}) =>
-      void (await page.waitForFunction((told) => (window as any).tellApp(...told), [plugin, event, data]))
+    const sendEvent = async (plugin: string, event: string, data = {}) =>
+      void (await page.waitForFunction(
+        (eventArguments) => (window as any).tellApp(...eventArguments),
+        [plugin, event, data],
+      ))
 
     const show = (isShown: boolean) =>
       page.evaluate(
@@ -118,11 +121,11 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       refused,
       preferences,
       cookies: web.cookies,
-      tell,
+      sendEvent,
       async openLink(url) {
         const scheme = url.split(':')[0]
         if (!linkSchemes[platform].includes(scheme)) faults.push(`No app opens ${scheme}://`)
-        await tell('App', 'appUrlOpen', { url })
+        await sendEvent('App', 'appUrlOpen', { url })
         await show(true)
       },
       async leave(action) {
@@ -142,11 +145,11 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
  * Runs the stories on Android and on an iPhone. If each phone were a Playwright project of its own, every browser would
  * start twice.
  */
-export function onBothPhones(tellStories: () => void) {
+export function onBothPhones(defineStories: () => void) {
   for (const platform of ['android', 'ios'] as const) {
     test.describe(platform, () => {
       test.use({ platform })
-      tellStories()
+      defineStories()
     })
   }
 }

@@ -70,23 +70,23 @@ test('receiving a coupon lowers the price everywhere on the product page at once
     route.fulfill({ json: { code: '0', data: { productSalePrice: 100, coupon: 100 - finalPrice, finalPrice } } }),
   )
   const { offers, onOffer } = await openOffers(page)
-  const told = [
+  const priceTexts = [
     page.locator('.band'),
     page.getByRole('button', { name: '优惠', includeHidden: true }),
     offers.locator('.best-price'),
   ]
-  for (const place of told) await expect(place).toContainText('80')
+  for (const place of priceTexts) await expect(place).toContainText('80')
   finalPrice = 65
   await onOffer.filter({ hasText: '新人见面礼' }).getByRole('button', { name: '立即领取' }).tap()
-  for (const place of told) await expect(place).toContainText('65')
+  for (const place of priceTexts) await expect(place).toContainText('65')
 
   // The new price is also shown if the details of its calculation are refused.
   finalPrice = 60
   await page.route('**/hermesdetail/get*', (route) => route.fulfill({ json: broken }))
   await page.goBack()
-  await told[1].tap()
-  for (const place of told.slice(0, 2)) await expect(place).toContainText('60')
-  await expect(told[2]).toBeHidden()
+  await priceTexts[1].tap()
+  for (const place of priceTexts.slice(0, 2)) await expect(place).toContainText('60')
+  await expect(priceTexts[2]).toBeHidden()
 })
 
 test('cart and checkout have the price promised on the product page, since its free coupons are received automatically', async ({

@@ -11,7 +11,7 @@ import {
   openPage,
   pageNamed,
   tapBefore,
-  tell,
+  postToServer,
   test,
 } from '../shopper'
 
@@ -222,7 +222,7 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
 
 test('a tap on the lit heart removes the favourite, even before the price has loaded', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
+  await postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
   await holdRequests(page, '/mp/pricestock/list')
   await open(page)
   const toasts = await noteToasts(page)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { getFromServer, broken, expect, openPage, pageNamed, tell, test } from '../shopper'
+import { getFromServer, broken, expect, openPage, pageNamed, postToServer, test } from '../shopper'
 
 const hangzhou = { areaCode: '330106' }
 const prices = '/social-web/frontapi/searchresult/mp/pricestock/list'
@@ -55,7 +55,7 @@ for (const [name, reply] of [
 ] as const)
   test(`goods don’t keep the price of the last region if the new region ${name}`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })
-    await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: 1501020300 })
+    await postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: 1501020300 })
     await page.goto('/#/product/collection')
     const kept = pageNamed(page, 'ProductCollection').locator('.goods-tile')
     const priced = kept.filter({ hasText: '¥' })
@@ -91,27 +91,27 @@ test('the sale area of a delivery address is checked again when the map has foun
   page,
   sandbox,
 }) => {
-  let tell = () => {}
-  const isTold = new Promise<void>((resolve) => (tell = resolve))
+  let respond = () => {}
+  const released = new Promise<void>((resolve) => (respond = resolve))
   await sandbox.logIn(page, { hasAddresses: true })
   await page.goto('/#/product/detail?mpId=1501020300')
   await pageNamed(page, 'ProductDetail').getByText('送至').first().tap()
-  await page.route(/geocoder/, (route) => isTold.then(() => route.continue()))
+  await page.route(/geocoder/, (route) => released.then(() => route.continue()))
   await page.getByText('文二路391号西湖花园').tap()
   const points = async () =>
     (await sandbox.requests(saleArea))
       .filter(({ query }) => query.areaCode === hangzhou.areaCode)
       .map(({ query }) => 'latitude' in query)
   await expect.poll(points).toEqual([false])
-  tell()
+  respond()
   await expect.poll(points).toEqual([false, true])
 })
 
 test('a late response for an earlier delivery address doesn’t change the product page', async ({ page, sandbox }) => {
-  let tell = () => {}
-  const isTold = new Promise<void>((resolve) => (tell = resolve))
+  let respond = () => {}
+  const released = new Promise<void>((resolve) => (respond = resolve))
   await page.route(/release\/get.*type=24.*cityCode=330100/, async (route) => {
-    await isTold
+    await released
     await route.fulfill({ json: { code: '0', data: { moduleList: [] } } })
   })
   await sandbox.logIn(page, { hasAddresses: true })
@@ -123,7 +123,7 @@ test('a late response for an earlier delivery address doesn’t change the produ
     await expect(product.getByRole('button', { name: new RegExp(`^送至.*${address}`) })).toBeVisible()
   }
   const late = page.waitForResponse(/release\/get.*type=24.*cityCode=330100/)
-  tell()
+  respond()
   await (await late).finished()
   await page.waitForTimeout(300)
   await expect(product.getByRole('tab', { name: '评价' })).toBeVisible()

@@ -61,16 +61,16 @@ test('each filter of the reviews shows how many there are, for all variants and 
 })
 
 test('a link to a variant shows the sales, reviews and questions of the whole product', async ({ page }) => {
-  async function told(mpId: number) {
+  async function readShownCounts(mpId: number) {
     await page.goto('about:blank')
     await page.goto(`/#/product/detail?mpId=${mpId}`)
     const texts = ['.info-box__sales', '.comment-box__count', '.qa-box__text'].map((text) => page.locator(text).first())
     for (const text of texts) await expect(text).toHaveText(/\S/)
     return Promise.all(texts.map((text) => text.innerText()))
   }
-  const ofSeries = await told(shirt)
+  const ofSeries = await readShownCounts(shirt)
   const variant = goodsNamed('印花纯棉T恤').skus.at(-1)!.id
-  expect(await told(variant)).toEqual(ofSeries)
+  expect(await readShownCounts(variant)).toEqual(ofSeries)
   await page.goto(`/#/product/comment-list?mpId=${variant}`)
   await expect(page.getByRole('radio').first()).toHaveText(/^全部\([1-9]/)
   await expect(page.locator('.review-page__review').first()).toBeVisible()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { goodsNamed } from '../../sandbox/world/goods/goods'
 import { placePurchase } from '../order/place-order'
-import { expect, openApp, openPage, openTab, pageNamed, tell, test } from '../shopper'
+import { expect, openApp, openPage, openTab, pageNamed, postToServer, test } from '../shopper'
 
 const bedding = goodsNamed('全棉四件套')
 /** Last variant. It has another colour and size than the usual one, and a higher price. */
@@ -23,12 +23,12 @@ const search = async (page: Page) => {
 
 const ways: Record<string, (page: Page) => Promise<unknown>> = {
   'a footprint': async (page) => {
-    await tell(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: wanted.id, parentId: bedding.id })
+    await postToServer(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: wanted.id, parentId: bedding.id })
     await openPage(page, 'MyFootprint')
     await pageNamed(page, 'MyFootprint').locator('.goods-card__title').tap()
   },
   'a favourite': async (page) => {
-    await tell(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: wanted.id })
+    await postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: wanted.id })
     await openPage(page, 'ProductCollection')
     await pageNamed(page, 'ProductCollection').locator('.goods-info__name').tap()
   },
@@ -50,7 +50,7 @@ const ways: Record<string, (page: Page) => Promise<unknown>> = {
   },
   'the cart': async (page) => {
     const detail = { num: 1, storeMpId: wanted.id }
-    await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { detail })
+    await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', { detail })
     await openTab(page, 'Cart')
     await pageNamed(page, 'Cart').locator('.cart-goods__name').tap()
   },

@@ -11,7 +11,7 @@ import {
   pageNamed,
   queryOf,
   stopTime,
-  tell,
+  postToServer,
   test,
 } from '../shopper'
 
@@ -51,7 +51,7 @@ test('a group is founded by paying, and a friend joins it through the shared lin
   for (let friend = 1; friend < missing; friend++) await sandbox.press('groups', code, '好友参团')
 
   const link = { type: 57, platformId: 1, bizValue: code }
-  const share = await tell(page, '/social-web/frontapi/common/share/code/add', link)
+  const share = await postToServer(page, '/social-web/frontapi/common/share/code/add', link)
   await sandbox.logIn(friend, { hasAddresses: true })
   // Removes the kind of promotion from the prices, as from a service that doesn't send it.
   await friend.route(/searchresult\/mp/, async (route) => {

@@ -1,4 +1,4 @@
-import { drag, expect, openApp, openPage, pageNamed, tell, test } from '../shopper'
+import { drag, expect, openApp, openPage, pageNamed, postToServer, test } from '../shopper'
 
 const draw = '/hermes-web/frontapi/lottery/post'
 
@@ -48,7 +48,7 @@ test('a free draw that another phone has taken isn’t offered any longer', asyn
   await page.goto('/#/activity/lucky-turntable')
   const offered = page.getByText('今天还有1次抽奖机会')
   await expect(offered).toBeVisible()
-  await tell(page, draw, { isPointExchange: 0 })
+  await postToServer(page, draw, { isPointExchange: 0 })
   await page.getByRole('button', { name: '立即抽奖' }).tap()
   await expect(offered).toHaveCount(0)
 })

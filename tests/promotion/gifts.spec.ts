@@ -1,5 +1,5 @@
 import { priceOf, products } from '../../sandbox/world'
-import { expect, pageNamed, tell, test } from '../shopper'
+import { expect, pageNamed, postToServer, test } from '../shopper'
 
 test('add-on goods can be added to the cart and its total, and removed again', async ({ page, sandbox }) => {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -9,7 +9,10 @@ test('add-on goods can be added to the cart and its total, and removed again', a
     return product.storeId === 1008 && sale > 99 && sale < 900 && !promotion && stock > 0
   })!.skus
   const detail = { storeMpId: chair.id, num: 1 }
-  await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { addAddress: { regionCode: 310115 }, detail })
+  await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', {
+    addAddress: { regionCode: 310115 },
+    detail,
+  })
   await page.goto('/#/cart')
 
   const cart = pageNamed(page, 'Cart')

@@ -1,5 +1,5 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, openApp, openHome, openPage, openTab, pageNamed, tell, test } from '../shopper'
+import { expect, openApp, openHome, openPage, openTab, pageNamed, postToServer, test } from '../shopper'
 
 // `getByRole` finds the same elements as a screen reader. Not all screen readers obey `aria-modal`, so whatever lies
 // beneath a layer must be hidden from them.
@@ -90,7 +90,9 @@ test('if the pressed button disappears, the focus moves to something beside it, 
 
   await sandbox.logIn(page)
   for (const { skus } of ['徐闻凤梨', '麦饭石不粘平底锅', '手工拉面'].map(goodsNamed))
-    await tell(page, '/frontier-trade-web/frontapi/cart/add/update', { detail: { storeMpId: skus[0].id, num: 1 } })
+    await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', {
+      detail: { storeMpId: skus[0].id, num: 1 },
+    })
   await openTab(page, 'Cart')
   const lines = page.locator('.cart-line')
   await expect(lines).toHaveCount(3)

@@ -28,11 +28,11 @@ test('a refused request shows the service’s message, unless its code is one th
   await openApp(page)
   await sandbox.planResponse({ path, reply: { code: '599', message: '库存不足' } })
   await sandbox.planResponse({ path, reply: { code: '1', message: '活动太火爆' } })
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await outcome(page)
   await outcome(page)
-  await expect.poll(told).toContain('活动太火爆')
-  expect(await told()).not.toContain('库存不足')
+  await expect.poll(toasts).toContain('活动太火爆')
+  expect(await toasts()).not.toContain('库存不足')
   expect(await pagesOf(page)).toEqual(['Index', 'AboutUs'])
 })
 
@@ -89,7 +89,7 @@ const unasked: [name: PageName, paths: string[], params?: object][] = [
 test('requests that pages send by themselves show no message when they are refused', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   for (const [name, paths, params] of unasked) {
     for (const path of paths)
       await sandbox.planResponse({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
@@ -102,7 +102,7 @@ test('requests that pages send by themselves show no message when they are refus
       }).toPass()
   }
   await sendAnyRequest(page)
-  expect(await told()).toBe('')
+  expect(await toasts()).toBe('')
 })
 
 const awaited: [name: PageName, path: string, params?: object][] = [
@@ -113,11 +113,11 @@ const awaited: [name: PageName, path: string, params?: object][] = [
 test('a page that opens without its main data shows the service’s message', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   for (const [name, path, params] of awaited) {
     await sandbox.planResponse({ path, times: 9, reply: { code: '1', message: `${name}服务繁忙` } })
     await openPage(page, name, params)
-    await expect.poll(told).toContain(`${name}服务繁忙`)
+    await expect.poll(toasts).toContain(`${name}服务繁忙`)
   }
 })
 

@@ -9,7 +9,7 @@ import {
   pagesOf,
   queryOf,
   stopTime,
-  tell,
+  postToServer,
   test,
 } from '../shopper'
 
@@ -35,7 +35,7 @@ test('a shared link opens its product only once, even if text follows the link o
   sandbox,
 }) => {
   const share = { type: 2, bizValue: '{"mpId":1102010100}', platformId: 1 }
-  const { shareCode } = await tell(page, '/social-web/frontapi/common/share/code/add', share)
+  const { shareCode } = await postToServer(page, '/social-web/frontapi/common/share/code/add', share)
   const respond = await holdRequests(page, /share\/param\/get/)
   await page.goto(`/?shareName=小明&shareCode=${shareCode}，快来看`)
   await expect(pageNamed(page, 'Index')).toBeVisible()

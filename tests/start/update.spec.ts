@@ -97,10 +97,10 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
   await share()
   await expect(poster).toBeVisible()
   const files = await loseFiles(page)
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   const lost = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
   await poster.tap()
-  await expect.poll(told).toContain('网络不给力')
+  await expect.poll(toasts).toContain('网络不给力')
   await lost
   expect(files.starts).toBe(0)
 

@@ -102,12 +102,12 @@ test('the Enter key presses the focused button in a form, and submits the form f
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   const password = page.getByPlaceholder('请输入密码')
   await password.fill('Lumeno123')
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await page.getByRole('button', { name: '显示密码' }).press('Enter')
   await expect(password).toHaveAttribute('type', 'text')
-  expect(await told()).toBe('')
+  expect(await toasts()).toBe('')
   await password.press('Enter')
-  await expect.poll(told).toContain('请阅读并勾选页面协议')
+  await expect.poll(toasts).toContain('请阅读并勾选页面协议')
 })
 
 test.describe('on a computer', () => {

@@ -9,7 +9,7 @@ import {
   openPage,
   openTab,
   pageNamed,
-  tell,
+  postToServer,
   test,
   type Sandbox,
 } from '../shopper'
@@ -79,9 +79,9 @@ test('a link to the goods of another store offers to change to it, and they come
   await openPage(page, 'ProductDetail', { mpId: cherries })
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '加入购物车' }).last().tap()
   await page.getByRole('button', { name: '切换门店' }).tap()
-  const told = await noteToasts(page)
+  const toasts = await noteToasts(page)
   await page.getByRole('dialog', { name: '选择商品规格' }).getByRole('button', { name: '加入购物车' }).tap()
-  await expect.poll(told).toContain('添加成功')
+  await expect.poll(toasts).toContain('添加成功')
   await openTab(page, 'Cart')
   await expect(pageNamed(page, 'Cart').getByRole('heading', { name: '果园里鲜果旗舰店' })).toBeVisible()
 })
@@ -178,7 +178,7 @@ for (const [why, { storeId, skus }, regionCode] of [
     await sandbox.logIn(page)
     await openStore(page, sandbox)
     const detail = { storeMpId: skus[0].id, num: 1 }
-    await tell(page, `${calls}/add/update`, { ...ownCart, addAddress: { regionCode: 310115 }, detail })
+    await postToServer(page, `${calls}/add/update`, { ...ownCart, addAddress: { regionCode: 310115 }, detail })
     await page.evaluate(
       ([storeId, regionCode]) => {
         window.$utils.minCache.set('store', { storeId })

@@ -91,8 +91,8 @@ test('of an order from two stores, one parcel goes to the address and the other 
   expect(await codesOf(shopper, orderCode)).toMatchObject({ reasonType: '2' })
 
   const { data } = await shopper.get('/social-web/frontapi/news/message/list', { pageSize: 5 })
-  const told = data.data.filter(({ msgTitle }: any) => msgTitle !== '订单已发货').slice(0, 2)
-  expect(told.map(({ msgTitle, msgContent }: any) => [msgTitle, msgContent])).toEqual(
+  const messages = data.data.filter(({ msgTitle }: any) => msgTitle !== '订单已发货').slice(0, 2)
+  expect(messages.map(({ msgTitle, msgContent }: any) => [msgTitle, msgContent])).toEqual(
     expect.arrayContaining([
       ['订单已签收', expect.stringContaining(pan.name)],
       ['提货通知', expect.stringMatching(`${trousers.name}已到达${point.detailAddress}`)],

@@ -5,7 +5,7 @@ let correctedAt = -Infinity
  * Shows a message about a number that the app has corrected, such as to the largest number allowed. This happens when
  * the shopper leaves the field of a wrong number, or chooses a variant of which fewer pieces can be bought.
  */
-export function tellCorrection(title: string) {
+export function showCorrection(title: string) {
   correctedAt = performance.now()
   showToast({ title })
 }

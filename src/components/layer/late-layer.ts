@@ -1,5 +1,5 @@
 import { h, shallowRef, type Component, type FunctionalComponent } from 'vue'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 
 /**
  * Returns a component that loads the file of a popup when the component is first rendered, even if the popup is still
@@ -20,7 +20,7 @@ export function lateLayer<Layer extends Component>(load: () => Promise<{ default
     } catch (error) {
       hasFailed = true
       if (isClosed()) return
-      tellFailedTap(error)
+      showTapError(error)
       for (const listener of ['onUpdate:visible', 'onUpdate:modelValue', 'onClose']) latestProps[listener]?.(false)
     } finally {
       isLoading = false

@@ -3,7 +3,7 @@ import { requestPermission } from '@/kit/permissions'
 import { systemInfo } from '@/kit/system'
 import { getAppSet } from '@/utils/device'
 
-const tell = (title: string) => showToast({ title })
+const showMessage = (title: string) => showToast({ title })
 
 /**
  * Returns whether the shopper can pick or take pictures and videos now.
@@ -21,7 +21,7 @@ export async function hasCameraAccess(reason = '该应用需要您的相机及�
 async function requestCameraAccess(content: string) {
   if (!(await showSystemModal({ title: '提示', content }))) return
   const camera = await requestPermission('camera')
-  if (camera === 'blocked') return tell('请在设置中打开手机相机相册功能')
-  if (camera === 'refused') return tell('请在设置中打开手机相机功能')
-  if ((await requestPermission('album')) !== 'granted') tell('请在设置中打开相册存储功能')
+  if (camera === 'blocked') return showMessage('请在设置中打开手机相机相册功能')
+  if (camera === 'refused') return showMessage('请在设置中打开手机相机功能')
+  if ((await requestPermission('album')) !== 'granted') showMessage('请在设置中打开相册存储功能')
 }

@@ -159,7 +159,7 @@ export interface Page {
    */
   readonly isFilled: Ref<boolean>
   on<Event extends keyof PageEvents>(event: Event, handler: PageEvents[Event]): () => void
-  tell<Event extends keyof PageEvents>(
+  emit<Event extends keyof PageEvents>(
     event: Event,
     ...args: Parameters<PageEvents[Event]>
   ): ReturnType<PageEvents[Event]>[]
@@ -213,7 +213,7 @@ export function createPage(record: PageRecord, route: Route, given: Query = {}):
       handlers[event].add(handler)
       return () => handlers[event].delete(handler)
     },
-    tell(event, ...args) {
+    emit(event, ...args) {
       const results: never[] = []
       for (const handler of Array.from(handlers[event])) {
         try {

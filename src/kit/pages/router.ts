@@ -267,7 +267,7 @@ export function hideCovered() {
 
 export function close(page: Page) {
   page.isLeft = true
-  page.tell('unload')
+  page.emit('unload')
   livingPages.delete(page)
 }
 

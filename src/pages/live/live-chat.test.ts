@@ -13,7 +13,7 @@ function serve() {
     on,
     refuses: '',
     isSilent: false,
-    say: (message: object) => on.message(JSON.stringify(message)),
+    receiveMessage: (message: object) => on.message(JSON.stringify(message)),
     close: vi.fn(),
   }
   vi.mocked(connectSocket).mockReturnValueOnce({
@@ -25,7 +25,7 @@ function serve() {
       const order = JSON.parse(text)
       heard.push(order)
       const message = order[line.refuses] && '太频繁'
-      if (!line.isSilent) queueMicrotask(() => line.say({ re: order.n, ok: !message, message }))
+      if (!line.isSilent) queueMicrotask(() => line.receiveMessage({ re: order.n, ok: !message, message }))
     },
     close: line.close,
   })
@@ -58,7 +58,7 @@ test('the live chat passes on messages, states and viewer counts, and shows a se
   await settle()
   expect(orders(line)).toEqual(['login', 'join'])
   const data = (record: object) => ({ type: 'custom', from: '', payload: { data: JSON.stringify(record) } })
-  line.say({
+  line.receiveMessage({
     messages: {
       list: [
         { type: 'text', from: '9', nick: '', payload: { text: '一' } },
@@ -70,7 +70,7 @@ test('the live chat passes on messages, states and viewer counts, and shows a se
       ],
     },
   })
-  line.say({
+  line.receiveMessage({
     groups: {
       list: [
         { groupID: '8002', memberCount: 1 },
@@ -101,7 +101,7 @@ test('a silent chat connection is replaced by a new one, and its late messages a
   second.on.open()
   await settle()
   expect(second.heard[0]).toMatchObject({ login: { userSig: 'sig-2' } })
-  first.say({ messages: { list: [{ type: 'text', from: '9', payload: { text: '旧' } }] } })
+  first.receiveMessage({ messages: { list: [{ type: 'text', from: '9', payload: { text: '旧' } }] } })
   expect(handlers.textMessageReceivedHandle).not.toHaveBeenCalled()
   await chat.sendTextMessage('在')
   expect(second.heard.at(-1)).toMatchObject({ text: { group: '8001', text: '在' } })

@@ -28,7 +28,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
   let timer: ReturnType<typeof setTimeout>
 
   const count = (likes: number) => (total.value = plus(total.value, likes))
-  async function tell(praise: Praise) {
+  async function sendPraise(praise: Praise) {
     telling++
     const isCounted = await send(praise)
     telling--
@@ -43,7 +43,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
     unsure = []
     if (waiting) praises.push({ type: 'praise', praiseId: `${Date.now()}${Math.random()}`, likeCount: waiting })
     waiting = 0
-    await Promise.all(praises.map(tell))
+    await Promise.all(praises.map(sendPraise))
   }
   function flushLater() {
     clearTimeout(timer)

@@ -42,7 +42,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
    * Time in ms at which the chat last reported a start, pause or end of the stream. A record that was requested earlier
    * doesn't overwrite this state.
    */
-  let toldAt = 0
+  let stateReportedAt = 0
   /**
    * Whether some of the room's data couldn't be loaded. They are requested again when the live stream's record is next
    * loaded.
@@ -53,7 +53,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   watch(
     () => live.requestedAt!,
     (askedAt) => {
-      if (askedAt > toldAt) absence.value = live.data && absenceOf(live.data)
+      if (askedAt > stateReportedAt) absence.value = live.data && absenceOf(live.data)
       if (isIncomplete) loadRoomData()
     },
   )
@@ -91,7 +91,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
 
   function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
     if (type === 'praise') likes.add(likeCount || 1)
-    if (type === 'pause' || type === 'end' || type === 'start') toldAt = Date.now()
+    if (type === 'pause' || type === 'end' || type === 'start') stateReportedAt = Date.now()
     if (type === 'pause' || type === 'end') absence.value = type
     if (type === 'start') restart()
     if (type === 'getLiveProductNum') {

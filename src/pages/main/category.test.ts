@@ -31,7 +31,7 @@ test('the chosen category stays chosen when the page shows again, until the shop
   })
   const show = async (detailAddress: string) => {
     minCache.set('location', { detailAddress })
-    page.tell('show')
+    page.emit('show')
     await flushPromises()
   }
   const chosen = () => view.get('nav [aria-selected=true]').text()

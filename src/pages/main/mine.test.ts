@@ -41,7 +41,7 @@ async function open(query = {}) {
       stubs: { mContainer: { template: '<div><slot /></div>' } },
     },
   })
-  page.tell('show')
+  page.emit('show')
   await flushPromises()
   return { page, view }
 }
@@ -54,7 +54,7 @@ test('refreshing the Mine page with an expired login shows it as for a guest', a
   expect(view.text()).toContain('小满')
 
   responses['member/queryMember'] = { code: '99', statusCode: 401 }
-  await Promise.all(page.tell('pullDown'))
+  await Promise.all(page.emit('pullDown'))
   await flushPromises()
   expect(view.text()).toContain('登录/注册')
   expect(minCache.get('ut')).toBeUndefined()
@@ -69,7 +69,7 @@ test('the Mine page keeps the member’s level if its request fails, and still l
   expect([hasRequested('member/info/get'), hasRequested('myorder/count/get')]).toEqual([true, true])
 
   responses['member/queryMember'] = { code: '0', data: { listObj: null } }
-  await Promise.all(page.tell('pullDown'))
+  await Promise.all(page.emit('pullDown'))
   expect(useAppStore().memberInfo).toEqual({ makerFlagStr: '', memberLevelName: '' })
 })
 
@@ -78,18 +78,18 @@ test.each([
   [{ code: '0', data: null }, '这个页面还没有发布'],
 ])(
   'the Mine page can be loaded again after the response %o, and stays shown if a refresh fails',
-  async (response, told) => {
+  async (response, message) => {
     const released = responses['release/get']
     responses = response ? { 'release/get': response } : {}
     const { page, view } = await open()
-    expect(view.text()).toContain(told)
+    expect(view.text()).toContain(message)
     responses['release/get'] = released
     await view.get('button').trigger('click')
     await flushPromises()
     expect(view.text()).toContain('登录/注册')
 
     responses = {}
-    await Promise.all(page.tell('pullDown'))
+    await Promise.all(page.emit('pullDown'))
     await flushPromises()
     expect(view.text()).toContain('登录/注册')
   },

@@ -33,7 +33,7 @@ async function open(order: object) {
       stubs: { mContainer: { template: '<div><slot /></div>' } },
     },
   })
-  page.tell('show')
+  page.emit('show')
   await flushPromises()
   const tap = (text: string) =>
     view
@@ -78,11 +78,14 @@ test.each([
   ['电子发票', '请选择开票方式'],
   ['个人', '请选择抬头类型'],
   ['商品明细', '请选择发票内容'],
-])('after deselecting %s, the invoice form isn’t sent, and a toast names the missing choice', async (choice, told) => {
-  const { tap, submit } = await open({ paymentAmount: 30.8 })
-  await tap(choice)
-  expect(await submit()).toBeUndefined()
-  expect(feedback.toast?.title).toBe(told)
-  await tap(choice)
-  expect(await submit()).toBeDefined()
-})
+])(
+  'after deselecting %s, the invoice form isn’t sent, and a toast names the missing choice',
+  async (choice, message) => {
+    const { tap, submit } = await open({ paymentAmount: 30.8 })
+    await tap(choice)
+    expect(await submit()).toBeUndefined()
+    expect(feedback.toast?.title).toBe(message)
+    await tap(choice)
+    expect(await submit()).toBeDefined()
+  },
+)

@@ -30,9 +30,9 @@ test('a maker’s application is complete when the fields of its category are fi
 
 test('a maker’s application shows its first error, and accepts masked numbers only if the server sent them', () => {
   const masked = { bankPhone: '139****0000', contactMobile: '139****0001' }
-  const told = (papers: Partial<Papers>, kept = {}) => faultOf(full({ category: 3, ...papers }), kept)
-  expect(told({ contactMobile: '1390000000', idCardNo: '' })).toBe('手机号码不正确')
-  expect(told({ idCardNo: '', businessLicenceNo: '' })).toBe('身份证正面上传不正确')
-  expect(told({ businessLicenceNo: '', bankPhone: '2' })).toBe('营业执照上传不正确')
-  expect([told(masked), told(masked, masked)]).toEqual(['手机号码不正确', ''])
+  const errorOf = (papers: Partial<Papers>, kept = {}) => faultOf(full({ category: 3, ...papers }), kept)
+  expect(errorOf({ contactMobile: '1390000000', idCardNo: '' })).toBe('手机号码不正确')
+  expect(errorOf({ idCardNo: '', businessLicenceNo: '' })).toBe('身份证正面上传不正确')
+  expect(errorOf({ businessLicenceNo: '', bankPhone: '2' })).toBe('营业执照上传不正确')
+  expect([errorOf(masked), errorOf(masked, masked)]).toEqual(['手机号码不正确', ''])
 })

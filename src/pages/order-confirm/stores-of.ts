@@ -78,11 +78,12 @@ const lasting = [
  * of them.
  */
 function withLasting<Part extends CheckoutResponse>(
-  told: Part,
+  response: Part,
   former: CheckoutResponse = {},
   isToDelivery = false,
 ): Part {
-  const completed = isToDelivery && former.deliveryList?.length ? { ...told, deliveryList: former.deliveryList } : told
+  const completed =
+    isToDelivery && former.deliveryList?.length ? { ...response, deliveryList: former.deliveryList } : response
   const { deliveryList = [], payTypeList = [] } = completed
   const { deliveryMode = {}, payType, hermesSubType } = former
   const isGone: Partial<Record<keyof CheckoutInfo, boolean>> = {

@@ -13,7 +13,7 @@ import { useLocationStore } from '@/store/modules/location'
 import { useModalStore } from '@/store/modules/modal'
 import { getMapInfo, setMapInfo } from '@/store/shop'
 import { cents } from '@/utils/cents'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { untoldOf } from './earlier-orders'
 import { risenPrices } from './line-price'
@@ -165,7 +165,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   /**
    * Asks whether the shopper accepts prices that have risen since they were shown in the cart or on the product's page.
    */
-  async function tellRisenPrices() {
+  async function confirmRisenPrices() {
     const hasAgreed = String(checkout.refusal?.code) === checkoutRefusals.pricesChanged
     if (!checkout.info || hasAgreed || costsNothing(checkout.info)) return
     const risen = risenPrices(checkout.info.mpList, seenPrices(!!checkout.params.mpList))
@@ -175,7 +175,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     if (!goesOn) router.back()
   }
 
-  async function tell(content: string) {
+  async function showMessageAndLeave(content: string) {
     await confirm({ content, confirmText: '确定', showCancelButton: false, pageId: page.id })
     leave()
   }
@@ -236,7 +236,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
           title: '温馨提示',
         })
       case checkoutRefusals.sessionEnded:
-        return checkout.info ? beginAnew() : tell(text)
+        return checkout.info ? beginAnew() : showMessageAndLeave(text)
       case checkoutRefusals.purchaseOver: {
         // The order was already placed, but its response was lost, or the order couldn't be confirmed in time.
         checkout.updateCart()
@@ -244,7 +244,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
         return orderCode ? leaveFor(orderCode) : returnToGoods(text)
       }
       default:
-        return checkout.info ? tellFailure(refusal) : tell(text)
+        return checkout.info ? showError(refusal) : showMessageAndLeave(text)
     }
   }
   /** Number of refusals that are being handled. The handling of a refusal can lead to the next. */
@@ -260,5 +260,5 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
   /** Whether a refusal is still being handled, by the shopper or by a request. */
   const isSettling = computed(() => !!underway.value || isRemoving.value || awaitsAddress.value || !!settlement.value)
 
-  return { settlement, isSettling, tellRisenPrices }
+  return { settlement, isSettling, confirmRisenPrices }
 }

@@ -48,7 +48,7 @@ test.each([
     await session.load()
     await session.move(addressUpdate, { receiverId: 8 }, chosen)
     post.mockClear()
-    session.page.tell('show')
+    session.page.emit('show')
     // After an ended login, the page's `show` event has already reloaded the checkout.
     if (!('statusCode' in failure)) void session.load()
     await session.changesTaken()
@@ -122,7 +122,7 @@ test('a deleted delivery address disappears from the checkout, even if a late re
   events.emit('deleted', { kind: 'address', id: 7 })
   await session.changesTaken()
   post.mockReset().mockResolvedValue({ code: '0', data: { sessionId: 'A', mpList: [{}] } })
-  session.page.tell('show')
+  session.page.emit('show')
   await session.changesTaken()
   expect(post.mock.calls.map(([, data]) => (data as CheckoutParams).userAddressId)).toEqual([undefined])
   expect(session.info.value!.receiveAddress).toBeUndefined()

@@ -25,7 +25,7 @@ import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { loadOwnMakerNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
-import { hasLoginEnded, isRefusal, isUnclear, tellFailure } from '@/utils/failures'
+import { hasLoginEnded, isRefusal, isUnclear, showError } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
@@ -78,7 +78,7 @@ const changed = new Map<unknown, keyof CheckoutResponse>([
   [deliveryUpdate, 'deliveryMode'],
   [payTypeUpdate, 'payType'],
 ])
-function tellsAll(call: unknown, response?: CheckoutResponse): response is CheckoutResponse {
+function isResponseComplete(call: unknown, response?: CheckoutResponse): response is CheckoutResponse {
   const field = changed.get(call)
   return !!(response?.mpList || response?.children) && (!field || !!response[field])
 }
@@ -153,7 +153,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    * If no checkout has loaded yet, an unknown refusal undoes the choice, too, since it closes the page.
    */
   function heed(error: unknown) {
-    if (!isRefusal(error)) return tellFailure(error)
+    if (!isRefusal(error)) return showError(error)
     const isHeldUp = hasLoginEnded(error)
     if (info.value && isHeldUp) loadOnReturn()
     if (info.value && String(error.code) === checkoutRefusals.noAddress)
@@ -275,7 +275,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       try {
         const { data } = await call({ ...params, mpList: undefined, ...own, ...given })
         if (changesNothing(call)) return 'taken'
-        if (tellsAll(call, data)) info.value = read(data, info.value, call === deliveryUpdate)
+        if (isResponseComplete(call, data)) info.value = read(data, info.value, call === deliveryUpdate)
         else {
           isUnsure.value = true
           await requestCheckout().catch(heed)

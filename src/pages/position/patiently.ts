@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, showToast } from '@/kit/feedback'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 
 let isBusy = false
 
@@ -18,7 +18,7 @@ export async function patiently<Answer>(request: () => Promise<Answer>): Promise
     return result
   } catch (error) {
     if (error instanceof Error) showToast({ title: error.message, icon: 'none' })
-    else tellFailure(error)
+    else showError(error)
   } finally {
     clearTimeout(sign)
     hideLoading()

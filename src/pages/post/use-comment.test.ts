@@ -11,7 +11,7 @@ vi.mock('@/kit/feedback')
 vi.mock('@/router/ended-login', () => ({ isInterrupted: vi.fn() }))
 vi.mock('@/utils/track', () => ({ userBehaviorTrackAjax: () => {} }))
 const add = vi.spyOn(postDetailApi, 'postCommentAdd')
-const told = () => vi.mocked(showToast).mock.lastCall?.[0].title
+const lastToast = () => vi.mocked(showToast).mock.lastCall?.[0].title
 const post = { id: 7, createUserid: 1 } as PostInfo
 const sent = vi.fn()
 const write = (text: string, comment?: Partial<PostComment>) => {
@@ -35,7 +35,7 @@ test('a comment is never sent empty and only once by a double tap, and then leav
   await Promise.all([written.send(), written.send()])
   expect(add).toHaveBeenCalledExactlyOnceWith({ postId: 7, content: '好看' }, ownId)
   expect(sent).toHaveBeenCalledWith(added)
-  expect([written.text, told()]).toEqual(['', '评论成功，获得5积分奖励'])
+  expect([written.text, lastToast()]).toEqual(['', '评论成功，获得5积分奖励'])
 })
 
 test.each([null, {}])('a reply that awaits approval (response %j) shows a toast and leaves the field', async (data) => {
@@ -44,7 +44,7 @@ test.each([null, {}])('a reply that awaits approval (response %j) shows a toast 
   await written.send()
   expect(add).toHaveBeenCalledWith({ postId: 7, content: '加微信', parentCommentId: 2, replyCommentId: 4 }, ownId)
   expect(sent).toHaveBeenCalledWith(undefined)
-  expect(told()).toContain('已提交至后台运营人员审核')
+  expect(lastToast()).toContain('已提交至后台运营人员审核')
   expect(written.text).toBe('')
 })
 
@@ -53,7 +53,7 @@ test('a refused comment stays in its field, even if the field is closed and open
   add.mockRejectedValueOnce(refusal)
   await write('不行', { id: 4 }).send()
   expect(add.mock.lastCall![0]).toMatchObject({ parentCommentId: 4, replyCommentId: 4 })
-  expect([told(), sent.mock.calls]).toEqual(['内容违规', []])
+  expect([lastToast(), sent.mock.calls]).toEqual(['内容违规', []])
   expect(useComment(() => ({ post, comment: { id: 4 } as PostComment }), sent).text).toBe('不行')
 })
 

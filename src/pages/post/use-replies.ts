@@ -1,7 +1,7 @@
 import { reactive, shallowReactive } from 'vue'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 import { noteFailure } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import type { ShownComment } from './thread'
@@ -56,7 +56,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
     },
     fold() {
       replies.isOpen = !replies.isOpen
-      void load([], undefined, replies.isOpen ? tellFailedTap : undefined)
+      void load([], undefined, replies.isOpen ? showTapError : undefined)
     },
     /** Shows the replies that the shopper has just changed, and then reloads them from the server. */
     show(rows: PostComment[], isOpen = replies.isOpen) {

@@ -84,7 +84,7 @@ export const hasSum = ({
  * Whether the price is shown in the band alone, so that the box below leaves it out. For neighbours' purchases and for
  * promotions that haven't started yet, both show a price.
  */
-export const tellsPrice = (band?: Band | null) =>
+export const isPriceInBandOnly = (band?: Band | null) =>
   !!band && !band.isAnnounced && !!bandTitle(band) && band.singleHermesType !== HermesType.communityGroup
 
 /**

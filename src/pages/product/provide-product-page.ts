@@ -9,7 +9,7 @@ import { noteSharer } from '@/shop/earning/note-sharer'
 import { useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
-import { noteFailure, tellFailure } from '@/utils/failures'
+import { noteFailure, showError } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
@@ -112,7 +112,7 @@ function createProductPage() {
     if (page.isTop.value) await load()
     else isFirstShow = true
   }
-  onShow(() => void show().catch(tellFailure))
+  onShow(() => void show().catch(showError))
   onOnline(() => void (state.value === 'failed' ? open() : product.isPriceOld() && load()))
 
   function move(isReturn: boolean) {

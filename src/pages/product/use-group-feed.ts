@@ -55,7 +55,7 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
      * Codes of the groups received since the requests last began with the first group. A group disappears only after
      * the whole list was received without it, since somebody may be reading its row.
      */
-    const told = new Set<string>()
+    const receivedCodes = new Set<string>()
     void repeat(
       () => getCollageMessageList(query),
       (messages) => {
@@ -66,19 +66,19 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     void repeat(
       () => getCollageCanJoinList({ ...query, page, limit: 2 }),
       (groups) => {
-        const isTold = ({ code }: CollageOpenGroup) => told.has(code)
+        const wasReceived = ({ code }: CollageOpenGroup) => receivedCodes.has(code)
         // After the last page, some services return no groups, and others return the last page again.
-        if (groups.every(isTold)) {
+        if (groups.every(wasReceived)) {
           const pause = page === 1 ? groupsShown : 0
-          feed.collageCanJoinList = feed.collageCanJoinList.filter(isTold)
-          told.clear()
+          feed.collageCanJoinList = feed.collageCanJoinList.filter(wasReceived)
+          receivedCodes.clear()
           page = 1
           return pause
         }
         const rows = new Map(feed.collageCanJoinList.map((group) => [group.code, group]))
         for (const group of groups) {
           rows.set(group.code, group)
-          told.add(group.code)
+          receivedCodes.add(group.code)
         }
         feed.collageCanJoinList = [...rows.values()]
         feed.collageCanJoinPage = page++

@@ -144,7 +144,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
       const { hermesStatus } = priceAndStock.value
       // An announced promotion has no record yet, although it hasn't ended.
       const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
-      if (hasEnded && mine === offer.value) tellEnd()
+      if (hasEnded && mine === offer.value) showPromotionEnded()
     }
     void countSales(mine).catch((error) => noteFailure('sales', error))
   }
@@ -154,7 +154,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     mine.saleNum = await (belt?.hermesId ? countPromoted(belt) : countSold())
   }
 
-  const tellEnd = () =>
+  const showPromotionEnded = () =>
     showModal({
       content: '当前商品活动已经结束',
       confirmText: '逛逛其他',

@@ -1,7 +1,7 @@
 import * as captchasApi from '@/api/captchas'
 import { showModal } from '@/hooks'
 import type { ServerReply } from '@/utils/request/min-request'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 
 const limitReached = '010021'
 
@@ -16,7 +16,7 @@ export async function sendCode(mobile: string, scene: number, useLastOne = () =>
   } catch (error) {
     if ((error as ServerReply).code === limitReached)
       showModal({ title: '', content: '发送验证码到达上限，请以最后一次验证码为准', confirm: useLastOne })
-    else tellFailure(error)
+    else showError(error)
     return false
   }
 }

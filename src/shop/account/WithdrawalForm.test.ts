@@ -17,7 +17,8 @@ beforeEach(() => {
   vi.mocked(showToast).mockClear()
   read()
 })
-const told = () => vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
+const shownToasts = () =>
+  vi.mocked(showToast).mock.calls.map(([toast]) => (typeof toast === 'string' ? toast : toast.title))
 
 function open(props: object, provide = {}) {
   const send = vi.fn<(yuan: number) => Promise<unknown>>().mockResolvedValue(undefined)
@@ -46,7 +47,7 @@ test.each([
     const { field, shown: now } = open(props)
     await field.setValue(typed)
     await field.trigger('blur')
-    expect([now(), told()]).toEqual([shown, says])
+    expect([now(), shownToasts()]).toEqual([shown, says])
   },
 )
 
@@ -56,7 +57,7 @@ test('a corrected amount is withdrawn only after the shopper has had time to rea
   await tap('提现')
   vi.advanceTimersByTime(400)
   await tap('提现') // second tap of a double tap
-  expect([shown(), told(), send.mock.calls]).toEqual(['35.5', [short], []])
+  expect([shown(), shownToasts(), send.mock.calls]).toEqual(['35.5', [short], []])
 
   read()
   send.mockRejectedValueOnce({ code: '1', message: '银行维护中' })
@@ -69,7 +70,7 @@ test('a corrected amount is withdrawn only after the shopper has had time to rea
   await tap('提现')
   await flushPromises()
   expect(send).toHaveBeenCalledTimes(2)
-  expect([shown(), form.emitted('sent'), told()]).toEqual(['', [[]], [short, '银行维护中']])
+  expect([shown(), form.emitted('sent'), shownToasts()]).toEqual(['', [[]], [short, '银行维护中']])
 })
 
 test('a toast confirms the withdrawal if the shopper has left the page meanwhile', async () => {
@@ -77,7 +78,7 @@ test('a toast confirms the withdrawal if the shopper has left the page meanwhile
   await field.setValue('20')
   await tap('提现')
   await flushPromises()
-  expect([told(), form.emitted('sent')]).toEqual([['提现申请已提交'], undefined])
+  expect([shownToasts(), form.emitted('sent')]).toEqual([['提现申请已提交'], undefined])
 })
 
 test('the withdrawal dialog opens only after the shopper has had time to read the corrected amount', async () => {
@@ -100,5 +101,5 @@ test.each([
   await tap('全部提现')
   expect(shown()).toBe(all)
   await tap('提现')
-  expect([told(), send.mock.calls]).toEqual([['请选择提现渠道'], []])
+  expect([shownToasts(), send.mock.calls]).toEqual([['请选择提现渠道'], []])
 })

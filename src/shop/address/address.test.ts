@@ -114,7 +114,7 @@ test('the default address is chosen even if the list loads late, but never repla
     .mockResolvedValue({ code: '0', data: [home, usual] })
   const receive = mount(mAddressReceive, { props: { defaultEmit: true, showDefaultSelected: false } })
   await flushPromises()
-  page.tell('online')
+  page.emit('online')
   await flushPromises()
   await receive.find('.position-list').trigger('click')
   await receive.vm.fetchData()

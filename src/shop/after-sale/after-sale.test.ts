@@ -245,7 +245,7 @@ test.each([
   ['none', { actualReturnAccountAsset: 50 }, [0, 50]],
   ['unknown', { actualReturnAmount: 20 }, [20, NaN]],
   ['unknown', {}, [NaN, NaN]],
-])('the missing part of a refund of 50 yuan is %s beside %o', (_, told, parts) => {
-  const refund = record({ actualUnionReturnAmount: 50, ...told })
+])('the missing part of a refund of 50 yuan is %s beside %o', (_, fields, parts) => {
+  const refund = record({ actualUnionReturnAmount: 50, ...fields })
   expect([cashRefundOf(refund), assetRefundOf(refund)]).toEqual(parts)
 })

@@ -22,7 +22,7 @@ import { notePrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
-import { noteFailure, wordsOf, tellFailure } from '@/utils/failures'
+import { noteFailure, wordsOf, showError } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forSender } from '@/utils/sender'
 import { forgetShownOn } from '@/utils/sending'
@@ -195,7 +195,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
     } catch (error) {
       if (!isNewest()) return
       isFailed.value = true
-      if (info.value) return tellFailure(error) // the old cart stays visible
+      if (info.value) return showError(error) // the old cart stays visible
       refusal.value = wordsOf(error)
       noteFailure('cart', error)
     }

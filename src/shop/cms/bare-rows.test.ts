@@ -63,18 +63,23 @@ test.each([
 test.each([
   ['live', 'live/list', (expectStartTime: string) => ({ listObj: [{ id: 1, status: 1, expectStartTime }] })],
   ['goods', 'pricestock/list', (hermesEndTime: string) => [{ mpId: 1, hermesPrice: 5, hermesEndTime }]],
-])('the block "%s" reloads when a live or a promotion in it starts or ends', async (templateCode, path, told) => {
-  vi.useFakeTimers()
-  const data = told(formatTime(Date.now() + 5000))
-  vi.mocked(minRequest.get).mockImplementation(async (url) => (url.endsWith(path) ? { code: '0', data } : respond(url)))
-  const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
-  await loadBlocks([item])
-  const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
-  const requestCount = () => vi.mocked(minRequest.get).mock.calls.filter(([url]) => url.endsWith(path)).length
-  await vi.advanceTimersByTimeAsync(3000)
-  const before = requestCount()
-  await vi.advanceTimersByTimeAsync(2500)
-  expect(requestCount()).toBeGreaterThan(before)
-  block.unmount()
-  vi.useRealTimers()
-})
+])(
+  'the block "%s" reloads when a live or a promotion in it starts or ends',
+  async (templateCode, path, responseWith) => {
+    vi.useFakeTimers()
+    const data = responseWith(formatTime(Date.now() + 5000))
+    vi.mocked(minRequest.get).mockImplementation(async (url) =>
+      url.endsWith(path) ? { code: '0', data } : respond(url),
+    )
+    const item = { id: 8, pageId: 1, templateCode, templateVariable: { ...settings, style: 2 } }
+    await loadBlocks([item])
+    const block = mount(exampleCmsTemplate, { props: { item }, global: { stubs: { mWaterfall } } })
+    const requestCount = () => vi.mocked(minRequest.get).mock.calls.filter(([url]) => url.endsWith(path)).length
+    await vi.advanceTimersByTimeAsync(3000)
+    const before = requestCount()
+    await vi.advanceTimersByTimeAsync(2500)
+    expect(requestCount()).toBeGreaterThan(before)
+    block.unmount()
+    vi.useRealTimers()
+  },
+)

@@ -3,7 +3,7 @@ import { couponCentreList, couponHelpListCount, receiveCoupon, receiveTypes, typ
 import type { Id } from '@/api/types'
 import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 import { noteFailure } from '@/utils/failures'
 import { isByLuck } from './use-coupon-type'
 
@@ -52,7 +52,7 @@ export async function takeCoupon(
     taking.delete(key)
     if (isQuiet) noteFailure('coupon', error)
     else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
-    else tellFailedTap(error)
+    else showTapError(error)
   }
 }
 
@@ -83,11 +83,11 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     const taken = await takeCoupon(hermesId, receiveType || offer.receiveType, { hasPopup: isByLuck(offer) })
     const { isReceive, canReceive } = taken ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
-    const isTold = coupon && canReceive !== undefined
-    if (isTold) Object.assign(coupon, { isReceive, canReceive })
+    const hasNewState = coupon && canReceive !== undefined
+    if (hasNewState) Object.assign(coupon, { isReceive, canReceive })
     // Loads the list again if the coupon's new state is unknown, for example since no more were left. Also if a list
     // that was requested earlier is still loading, which would bring back the old state.
-    if (!isTold || list.state === 'loading') void list.reload()
+    if (!hasNewState || list.state === 'loading') void list.reload()
     return taken
   }
 

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import type { Coupon } from '@/api/coupon'
 import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
-import { noteFailure, tellRefusal } from '@/utils/failures'
+import { noteFailure, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
@@ -13,7 +13,7 @@ export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id })
   const receivedCoupons = shallowRef<Coupon[]>([])
 
   const begin = newestOnly()
-  async function load(end = tellRefusal) {
+  async function load(end = showRefusal) {
     const isNewest = begin()
     try {
       const { data } = await getProductCoupon(productQuery())

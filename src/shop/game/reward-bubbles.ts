@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { tellFailure } from '@/utils/failures'
+import { showError } from '@/utils/failures'
 
 export interface RewardBubble {
   /** Number of the bubble, from 1 to 9. */
@@ -24,7 +24,7 @@ export function useRewardBubbles(claim: (id: number) => Promise<unknown>) {
         await claim(bubble.id)
         bubble.status = 1
       } catch (error) {
-        tellFailure(error)
+        showError(error)
       }
       idsBeingClaimed.delete(bubble.id)
     },

@@ -3,7 +3,7 @@ import { useShareCard } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { useGiven, useRoute, type PageParams } from '@/kit/pages'
 import { shareTo } from '@/kit/share'
-import { tellRefusal } from '@/utils/failures'
+import { showRefusal } from '@/utils/failures'
 import { apiBaseUrl } from '@/utils/settings'
 
 const games = {
@@ -26,7 +26,7 @@ export function useGamePlayer(name: keyof typeof games) {
   }
   void enter()
     .then(() => yquserid && chickenApi.addFriend(yquserid))
-    .catch((error) => tellRefusal('game friend', error))
+    .catch((error) => showRefusal('game friend', error))
 
   /** Sends somebody an invitation to become the player's friend. */
   async function invite() {

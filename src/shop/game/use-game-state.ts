@@ -31,8 +31,8 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
     try {
       await show(async () => {
         const totals = (await act()) ?? {}
-        const told = Object.values(totals)
-        return told.length && told.every((total) => total != null) ? totals : (await load()).data
+        const values = Object.values(totals)
+        return values.length && values.every((total) => total != null) ? totals : (await load()).data
       })
     } catch (error) {
       if (error instanceof PhoneError) void refresh().catch(() => {})

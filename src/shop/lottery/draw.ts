@@ -32,7 +32,7 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
 
 export const isMiss = ({ awardType }: LotteryAward) => awardType === awardTypes.none
 
-export function tellMiss({ rewardPoint }: LotteryAward, again: () => unknown) {
+export function showNoPrize({ rewardPoint }: LotteryAward, again: () => unknown) {
   const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }
   if (!rewardPoint) return showModal({ ...dialog, content: '调整姿势再来一次！' })
   showModal({

@@ -7,7 +7,7 @@ import { subScribeAdd, subscribleLiveAdd, subscribleLiveDelete } from '@/api/liv
 import { postDetailApi } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { useLoginGate } from '@/hooks'
-import { tellFailedTap } from '@/utils/failed-tap'
+import { showTapError } from '@/utils/failed-tap'
 import { minCache } from '@/utils/min-cache'
 
 /**
@@ -107,7 +107,7 @@ export function useToggle<Kind extends keyof typeof calls>(kind: Kind, read: () 
       } catch (error) {
         if (before) changes.set(mine, before)
         else changes.delete(mine)
-        tellFailedTap(error)
+        showTapError(error)
       }
     },
   })

@@ -10,7 +10,7 @@ import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedHere, priceQueryFor } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
-import { noteFailure, tellFailure, tellRefusal, wordsOf } from '@/utils/failures'
+import { noteFailure, showError, showRefusal, wordsOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
@@ -197,7 +197,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
     try {
       await loadPrice()
     } catch (error) {
-      tellFailure(error)
+      showError(error)
       forgetOldPrice()
       insistOnPrice()
     }
@@ -208,7 +208,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    */
   async function load(mostWait?: number) {
     /** Reports a missing price. The shopper sees a message only when the page opens, and not when it reloads. */
-    const end = state.value === 'ready' ? noteFailure : tellRefusal
+    const end = state.value === 'ready' ? noteFailure : showRefusal
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()

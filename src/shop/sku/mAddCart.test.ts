@@ -13,7 +13,7 @@ vi.mock('@/kit/pages', async (load) => ({
   ...(await load<object>()),
   router: {
     get pages() {
-      return stack.ids.map((id) => ({ id, tell() {} }))
+      return stack.ids.map((id) => ({ id, emit() {} }))
     },
   },
   usePage: () => ({ id: stack.mounted, isFilled: { value: false } }),

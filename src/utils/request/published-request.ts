@@ -1,5 +1,5 @@
 import { goneCode, leaveAfter } from '../failed-tap'
-import { refusalOf, tellFailure } from '../failures'
+import { refusalOf, showError } from '../failures'
 import { apiBaseUrl } from '../settings'
 import { MinRequest, type RequestOptions, type ServerReply } from './min-request'
 
@@ -26,7 +26,7 @@ class PublishedRequest extends MinRequest {
     } catch (error) {
       const { code } = Object(error) as Partial<ServerReply>
       if (code === goneCode) await leaveAfter(error as ServerReply)
-      else if (refusalOf(error) && !options.hideErrorMessage && !silentCodes.has(String(code))) tellFailure(error)
+      else if (refusalOf(error) && !options.hideErrorMessage && !silentCodes.has(String(code))) showError(error)
       throw error
     }
   }

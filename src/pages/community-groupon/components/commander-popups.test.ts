@@ -15,15 +15,15 @@ test.each([
 })
 
 test('confirming a new group closes the dialog before the share sheet opens', () => {
-  const told: string[] = []
+  const emitted: string[] = []
   const popup = mount(communityGrouponCommanderPopup, {
     props: {
       modelValue: true,
-      'onUpdate:modelValue': () => told.push('closed'),
-      onShowShare: () => told.push('share'),
+      'onUpdate:modelValue': () => emitted.push('closed'),
+      onShowShare: () => emitted.push('share'),
     },
     global: { stubs: { mModal: true } },
   })
   popup.findComponent(mModal).vm.$emit('confirm')
-  expect(told).toEqual(['closed', 'share'])
+  expect(emitted).toEqual(['closed', 'share'])
 })

@@ -87,12 +87,17 @@ const group = (list: ReturnType<typeof message>[]) =>
 test('new members of group purchases are shown one after the other, with masked names', async () => {
   const list = [message('欧阳娜娜', 1), message('李四'), message('赵')]
   const tip = group(list)
-  const told = [tip.text()]
+  const shownTexts = [tip.text()]
   for (let index = 0; index < 3; index++) {
     await vi.advanceTimersByTimeAsync(3300)
-    told.push(tip.text())
+    shownTexts.push(tip.text())
   }
-  expect(told.map((text) => text.replace(/\s/g, ''))).toEqual(['欧**娜开团成功！', '李*拼团成功！', '赵拼团成功！', ''])
+  expect(shownTexts.map((text) => text.replace(/\s/g, ''))).toEqual([
+    '欧**娜开团成功！',
+    '李*拼团成功！',
+    '赵拼团成功！',
+    '',
+  ])
   expect(list).toHaveLength(3)
 
   await tip.setProps({ list: [message('王小明')] })
