@@ -1,5 +1,5 @@
 import { generateKeyPairSync, randomBytes, sign, X509Certificate } from 'node:crypto'
-import { keep, readKept } from './data-folder'
+import { saveToDataFolder, readFromDataFolder } from './data-folder'
 import { day } from './world/tools/clock'
 
 /** Encodes a value in DER, the binary format of certificates: first its kind, then its length, then its content. */
@@ -60,9 +60,9 @@ const file = 'certificate.pem'
  * certificate is used again as long as it is valid for all of them, since phones remember that their owner has accepted
  * it.
  */
-export function certificateFor(addresses: string[], kept = readKept(file)?.toString()) {
-  if (kept && isFit(kept, addresses)) return kept
+export function certificateFor(addresses: string[], saved = readFromDataFolder(file)?.toString()) {
+  if (saved && isFit(saved, addresses)) return saved
   const made = makeCertificate(addresses)
-  keep(file, made)
+  saveToDataFolder(file, made)
   return made
 }

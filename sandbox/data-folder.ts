@@ -11,7 +11,7 @@ const own = join(dirname(fileURLToPath(import.meta.url)), '.data')
 const folder = process.env.VITEST ? '' : (process.env.SANDBOX_DATA ?? own)
 export const isKeeping = !!folder
 
-export function readKept(name: string): Buffer | undefined {
+export function readFromDataFolder(name: string): Buffer | undefined {
   try {
     return folder ? readFileSync(join(folder, name)) : undefined
   } catch {
@@ -19,7 +19,7 @@ export function readKept(name: string): Buffer | undefined {
   }
 }
 
-export function keep(name: string, content: string | Uint8Array) {
+export function saveToDataFolder(name: string, content: string | Uint8Array) {
   if (!folder) return
   const file = join(folder, name)
   mkdirSync(dirname(file), { recursive: true })

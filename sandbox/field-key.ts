@@ -1,15 +1,15 @@
 import { constants, createPrivateKey, createPublicKey, generateKeyPairSync, privateDecrypt } from 'node:crypto'
-import { keep, readKept } from './data-folder'
+import { saveToDataFolder, readFromDataFolder } from './data-folder'
 import { isRecent, minute } from './world/tools/clock'
 import { refuse } from './service'
 
 const file = 'field-key.pem'
 
 function loadKey() {
-  const kept = readKept(file)
-  if (kept) return createPrivateKey(kept)
+  const saved = readFromDataFolder(file)
+  if (saved) return createPrivateKey(saved)
   const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })
-  keep(file, privateKey.export({ type: 'pkcs8', format: 'pem' }))
+  saveToDataFolder(file, privateKey.export({ type: 'pkcs8', format: 'pem' }))
   return privateKey
 }
 

@@ -24,7 +24,7 @@ import {
   goodsNamed,
   invoicesOf,
   issueInvoice,
-  keptStationOf,
+  workingStationOf,
   lotteries,
   memberCodes,
   members,
@@ -94,7 +94,7 @@ const remitter = {
 }
 
 const captain = '13900000000'
-const parcel = () => parcelsFor(keptStationOf(10002)?.id).at(0)!
+const parcel = () => parcelsFor(workingStationOf(10002)?.id).at(0)!
 const skuOf = (name: string) => goodsNamed(name).skus[0].id
 const shirt = () => goodsNamed('印花纯棉T恤')
 const putNoodles = async () =>

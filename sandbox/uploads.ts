@@ -1,5 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto'
-import { keep, readKept } from './data-folder'
+import { saveToDataFolder, readFromDataFolder } from './data-folder'
 import { pictureRoot } from './pictures/addresses'
 import { loadSharp } from './pictures/paint'
 import { refuse } from './service'
@@ -39,7 +39,7 @@ async function store(file: unknown, owner = '') {
   const size = owner ? '' : await sizeOf(content)
   const name = `${owner}${randomBytes(12).toString('hex')}${size}.${ending}`
   inMemory.set(name, content)
-  keep(`uploads/${name}`, content)
+  saveToDataFolder(`uploads/${name}`, content)
   return name
 }
 
@@ -55,7 +55,7 @@ export function saveDataUrl(text: unknown) {
 
 function read(name: string) {
   const type = types[name.split('.').pop()!]
-  const content = inMemory.get(name) ?? readKept(`uploads/${name}`)
+  const content = inMemory.get(name) ?? readFromDataFolder(`uploads/${name}`)
   return type && content ? { type, content } : undefined
 }
 

@@ -3,13 +3,13 @@ import { router } from '@/kit/pages'
 import { serveDesk } from '@/kit/pages/desk'
 import { keepReadingPlace } from '@/kit/pages/reading-place'
 import { ownPage } from '@/router/open-address'
-import { takeOverNotes } from '@/utils/former-notes'
+import { convertFormerUnsettledEntries } from '@/utils/former-notes'
 
 /**
  * Opens links to the shop's own pages within the app. A link in a text would otherwise open a second shop in a new
  * window.
  */
-function keepInShop(event: MouseEvent) {
+function openShopLinkInApp(event: MouseEvent) {
   const link = (event.target as Element).closest('a')
   const page = link && ownPage(link.href)
   if (!page) return
@@ -21,7 +21,7 @@ function keepInShop(event: MouseEvent) {
  * Marks the document while the shopper has zoomed in with two fingers. `app.css` then lets them drag the page past its
  * ends.
  */
-const noteEnlarged = () =>
+const updateZoomMark = () =>
   document.documentElement.classList.toggle('is-enlarged', (window.visualViewport?.scale ?? 1) > 1.01)
 
 /**
@@ -32,8 +32,8 @@ export function attend(): void {
   heedLostFiles()
   keepReadingPlace()
   serveDesk()
-  takeOverNotes()
-  document.addEventListener('click', keepInShop)
-  noteEnlarged()
-  window.visualViewport?.addEventListener('resize', noteEnlarged)
+  convertFormerUnsettledEntries()
+  document.addEventListener('click', openShopLinkInApp)
+  updateZoomMark()
+  window.visualViewport?.addEventListener('resize', updateZoomMark)
 }

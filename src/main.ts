@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import App from './App.vue'
 import { beginAnew } from '@/kit/begin-anew'
-import { keepFirstScreen } from '@/kit/first-screen'
+import { moveFirstScreenIntoApp } from '@/kit/first-screen'
 import { nextTask } from '@/kit/next-task'
 import { startKit } from '@/kit/start'
 import { plugins } from './plugins'
@@ -20,7 +20,7 @@ async function start() {
   await startKit()
   await nextTask()
   app.use(globalStore).use(plugins).mount('#app')
-  keepFirstScreen()
+  moveFirstScreenIntoApp()
   await nextTask()
   startApp()
 }

@@ -1,7 +1,7 @@
 import { api, isTooNew, javascript } from '../scripts/too-new.mjs'
 
 /** New functions that aren't removed, since Playwright's own scripts use them in the page. */
-const kept = ['Element.prototype.checkVisibility', 'URL.parse']
+const neededByPlaywright = ['Element.prototype.checkVisibility', 'URL.parse']
 
 const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...api }).flatMap(([type, members]) => {
   const isNewType = !!members.__compat && isTooNew(members.__compat)
@@ -19,8 +19,8 @@ const tooNew = Object.entries<Record<string, any>>({ ...javascript.builtins, ...
   return isNewType ? [...paths, type] : paths
 })
 
-/** Script that removes the functions which one of the oldest supported phones lacks, except those in `kept`. */
-export const olderPhone = `for (const path of ${JSON.stringify(tooNew.filter((path) => !kept.includes(path)))}) {
+/** Script that removes the functions which one of the oldest supported phones lacks, except those in `neededByPlaywright`. */
+export const olderPhone = `for (const path of ${JSON.stringify(tooNew.filter((path) => !neededByPlaywright.includes(path)))}) {
   const names = path.split('.')
   const name = names.pop()
   const owner = names.reduce((at, part) => at?.[part], window)

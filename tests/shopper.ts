@@ -52,7 +52,7 @@ const lookBeforeTaps = () =>
 const saveData = () => Object.defineProperty((navigator as any).connection, 'saveData', { value: true })
 
 /** Stores a login where `minCache` looks for it when the app starts. */
-async function keepLogin(page: Page, login: Login, origin: string) {
+async function storeLogin(page: Page, login: Login, origin: string) {
   const localStorage = Object.entries(login).map(([name, data]) => ({ name, value: JSON.stringify({ data }) }))
   await page.context().setStorageState({ cookies: [], origins: [{ origin, localStorage }] })
 }
@@ -125,7 +125,7 @@ export const test = base.extend<{
         // Without the mobile number, the app is in the same state as after a login with another app's account. The
         // response to such a login contains only a masked number.
         if (headers['x-other-answers'] === '1') login.mobile = ''
-        if (page.url() === 'about:blank') await keepLogin(page, login, baseURL!)
+        if (page.url() === 'about:blank') await storeLogin(page, login, baseURL!)
         else
           await page.evaluate((login) => {
             for (const [key, value] of Object.entries(login)) window.$utils.minCache.set(key as 'ut', value as string)
@@ -232,7 +232,7 @@ export const layOutProduct = (sandbox: Sandbox, ...blocks: string[]) => {
  * Records all toasts from now on, since a toast may be gone before a busy machine looks. Returns a function that
  * returns their texts.
  */
-export async function noteToasts(page: Page): Promise<() => Promise<string>> {
+export async function recordToasts(page: Page): Promise<() => Promise<string>> {
   const recordedTexts = await page.locator('.kit-feedback [role=status]').evaluateHandle((status) => {
     const texts: string[] = []
     const changes = { childList: true, characterData: true, subtree: true }

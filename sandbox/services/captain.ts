@@ -9,7 +9,7 @@ import {
   captainStatus,
   hasOpenOrders,
   inForce,
-  keptStationOf,
+  workingStationOf,
   leadsGroups,
   leaveAsCaptain,
   memberById,
@@ -40,7 +40,7 @@ function infoOf(captain: Captain): CaptainInfo {
     exitingSelfStation: !!captain.isClosing,
     inProgressOrder: hasOpenOrders(captain),
     selfStation: station
-      ? { ...stationAddress(station), orgId: orgIdOf(station), isAvailable: keptStationOf(captain.memberId) ? 1 : 0 }
+      ? { ...stationAddress(station), orgId: orgIdOf(station), isAvailable: workingStationOf(captain.memberId) ? 1 : 0 }
       : null,
   }
 }

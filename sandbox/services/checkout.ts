@@ -105,8 +105,8 @@ function calculateAndSave(checkout: Checkout, member: Member) {
     ownMoney: ownMoney(judged),
     touchedAt: now(),
   }
-  const kept = checkouts.find(({ id }) => id === checkout.id)
-  if (kept) Object.assign(kept, next)
+  const saved = checkouts.find(({ id }) => id === checkout.id)
+  if (saved) Object.assign(saved, next)
   else checkouts.push(next)
   return recordOf(next, judged, member)
 }

@@ -13,8 +13,8 @@ it('the search, the store’s page and the followed stores show the same number 
   const shown = async () => {
     const [found] = (await shopper.post('/search/frontapi/store/list', { storeId })).data.dataList
     const own = (await shopper.get('/membra-web/frontapi/store/home/info/get', { storeId })).data
-    const [kept] = (await storesOf(shopper)).filter((store: { storeId: number }) => store.storeId === storeId)
-    return [found, own, kept].map((row) => row && [row.favoriteNum, row.isFavorite])
+    const [favorite] = (await storesOf(shopper)).filter((store: { storeId: number }) => store.storeId === storeId)
+    return [found, own, favorite].map((row) => row && [row.favoriteNum, row.isFavorite])
   }
   const [[count]] = await shown()
   expect(await shown()).toEqual([[count, 0], [count, 0], undefined])
@@ -52,6 +52,6 @@ it('viewing a product twice leaves one footprint, and the counts of footprints a
     productCount: before.productCount + 1,
     footStepCount: before.footStepCount + 1,
   })
-  const { data: kept } = await shopper.get(`${crm}/favorite/product/list`, { page: 1, limit: 10 })
-  expect(kept[0]).toMatchObject({ mpId, mpStatus: 0 })
+  const { data: favoriteProducts } = await shopper.get(`${crm}/favorite/product/list`, { page: 1, limit: 10 })
+  expect(favoriteProducts[0]).toMatchObject({ mpId, mpStatus: 0 })
 })

@@ -3,7 +3,7 @@ import { groupTargets } from '@/api/codes/neighbours'
 import { hermesStatuses, HermesType } from '@/api/codes/promotion'
 import { groupSorts } from '@/api/codes/search'
 import { wordsOf } from './search/find'
-import { keepWord } from './search/history'
+import { saveSearchWord } from './search/history'
 import { needsLogin, paged, pageOf, refuse, services, type Call, type MemberCall } from '../service'
 import {
   amountIn,
@@ -76,7 +76,7 @@ function isAbout({ title, productIds }: Groupon, keyword: unknown) {
 }
 
 function findGroupons({ body }: Call) {
-  if (body.historyType && Number(body.pageNum) === 1) keepWord(body)
+  if (body.historyType && Number(body.pageNum) === 1) saveSearchWord(body)
   const station = stationById(body.stationId)
   const isShown = isShownIn(body)
   const found = groupons

@@ -34,7 +34,7 @@ type Fields = Omit<MakerPapers, 'id' | 'memberId' | 'status' | 'sentAt'>
  * Reads a maker's papers from a request and refuses incomplete ones. Makers earn by recommending the shop, and can
  * withdraw their income once the staff has approved the papers. Only the fields that this kind of maker needs are kept.
  */
-function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
+function readPapers({ body, member }: MemberCall, saved?: MakerPapers): Fields {
   const category = Number(body.category)
   const accountType = category === makerKinds.soleTrader ? Number(body.accountType) : undefined
   if (!kinds.includes(category) || (category === makerKinds.soleTrader && !accounts.includes(accountType)))
@@ -42,12 +42,12 @@ function readPapers({ body, member }: MemberCall, kept?: MakerPapers): Fields {
   const isBusiness = category !== makerKinds.person
   const isCompanyAccount = category === makerKinds.company || accountType === payeeTypes.company
 
-  const given: Call['body'] = { ...kept, ...body }
+  const given: Call['body'] = { ...saved, ...body }
   const text = (name: string) => String(given[name] ?? '').trim()
   const texts = <Name extends string>(names: readonly Name[]) =>
     Object.fromEntries(names.map((name) => [name, text(name)])) as Record<Name, string>
-  const picture = (name: (typeof pictures)[number]) => openPicture(body[name], member.id, kept?.[name])
-  const [idCardNo, bankNo, bankPhone, contactMobile] = numbers.map((name) => openNumber(body[name], kept?.[name]))
+  const picture = (name: (typeof pictures)[number]) => openPicture(body[name], member.id, saved?.[name])
+  const [idCardNo, bankNo, bankPhone, contactMobile] = numbers.map((name) => openNumber(body[name], saved?.[name]))
 
   const papers = {
     category,
@@ -111,17 +111,17 @@ export default services({
   }),
   'POST /agent-web/api/makerApi/addMakerApplyInfo': needsLogin((call) => {
     const { member } = call
-    const kept = papersOf(member.id)
+    const saved = papersOf(member.id)
     if (!member.makerNum) throw refuse('您还不是创客')
-    if (kept && kept.status !== papersStatuses.refused) throw refuse('您的申请已提交，请勿重复提交')
+    if (saved && saved.status !== papersStatuses.refused) throw refuse('您的申请已提交，请勿重复提交')
     const papers: MakerPapers = {
-      id: kept?.id ?? nextId(makerPapers),
+      id: saved?.id ?? nextId(makerPapers),
       memberId: member.id,
       status: papersStatuses.underReview,
       sentAt: now(),
-      ...readPapers(call, kept),
+      ...readPapers(call, saved),
     }
-    if (kept) makerPapers[makerPapers.indexOf(kept)] = papers
+    if (saved) makerPapers[makerPapers.indexOf(saved)] = papers
     else makerPapers.push(papers)
     member.makerStatus = makerStatuses.underReview
   }),

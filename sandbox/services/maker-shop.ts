@@ -8,7 +8,7 @@ import {
   members,
   nextId,
   now,
-  noteVisit,
+  saveShopWindowVisit,
   ordersThrough,
   totalNum,
   windowGoods,
@@ -101,6 +101,6 @@ export default services({
 
   'POST /agent-web/api/makerApi/makerFootStepAdd': ({ body, member }) => {
     const maker = makerBy(body.userId)
-    if (maker && member && maker !== member) noteVisit(maker.id, member.id, body.mpId)
+    if (maker && member && maker !== member) saveShopWindowVisit(maker.id, member.id, body.mpId)
   },
 })

@@ -44,13 +44,13 @@ function openPictures(links: unknown, owner: number, most: number) {
   return all.map((link) => openPicture(link, owner)).join()
 }
 
-function readForm({ body, member }: MemberCall, kept?: MerchantEntry): MerchantEntryForm {
+function readForm({ body, member }: MemberCall, saved?: MerchantEntry): MerchantEntryForm {
   const given = <Name extends string>(names: readonly Name[], read: (name: Name) => string) =>
     Object.fromEntries(names.map((name) => [name, read(name)])) as Record<Name, string>
   const needed = {
     ...given(texts, (name) => String(body[name] ?? '').trim()),
-    ...given(masked, (name) => openNumber(body[name], kept?.[name])),
-    ...given(pictures, (name) => openPicture(body[name], member.id, kept?.[name])),
+    ...given(masked, (name) => openNumber(body[name], saved?.[name])),
+    ...given(pictures, (name) => openPicture(body[name], member.id, saved?.[name])),
   }
   if (Object.values(needed).some((value) => !value)) throw refuse('请填写完整的入驻信息')
   if (![needed.contractMobile, needed.legalRepresentativeMobile].every((number) => /^1\d{10}$/.test(number)))
@@ -61,8 +61,8 @@ function readForm({ body, member }: MemberCall, kept?: MerchantEntry): MerchantE
     ...needed,
     bankAddress: body.bankAddress ?? [],
     otherLicenceUrl:
-      body.otherLicenceUrl === undefined ? kept?.otherLicenceUrl : openPictures(body.otherLicenceUrl, member.id, 5),
-    makerNum: kept?.makerNum || checkMakerNum(body.makerNum, member.mobile),
+      body.otherLicenceUrl === undefined ? saved?.otherLicenceUrl : openPictures(body.otherLicenceUrl, member.id, 5),
+    makerNum: saved?.makerNum || checkMakerNum(body.makerNum, member.mobile),
   }
 }
 
@@ -90,9 +90,9 @@ function shown(entry: MerchantEntry): MerchantEntryApply {
 const root = '/membra-web/frontapi/mycooperate'
 
 const apply = needsLogin((call) => {
-  const kept = entryOf(call.member.id)
-  if (kept && kept.status !== entryStatus.refused) throw refuse('您的申请已提交，请勿重复提交')
-  applyAsMerchant(call.member.id, readForm(call, kept))
+  const saved = entryOf(call.member.id)
+  if (saved && saved.status !== entryStatus.refused) throw refuse('您的申请已提交，请勿重复提交')
+  applyAsMerchant(call.member.id, readForm(call, saved))
 })
 
 export default services({

@@ -84,14 +84,14 @@ it('likes, favourites and follows count only once, and appear in all totals', as
   }
   const { data: after } = await shopper.get(`${detail}/info/get`, { id: 5003 })
   expect([after.likeCount, after.collectionCount]).toEqual([before.likeCount + 1, before.collectionCount + 1])
-  const kept = { userId: 10001, extendType: 4, page: 1, limit: 50 }
-  expect((await shopper.get('/api/frontapi/community/post/list', kept)).data[0].id).toBe(5003)
-  expect((await guest.get('/api/frontapi/community/post/list', kept)).data).toEqual([])
+  const favoritesQuery = { userId: 10001, extendType: 4, page: 1, limit: 50 }
+  expect((await shopper.get('/api/frontapi/community/post/list', favoritesQuery)).data[0].id).toBe(5003)
+  expect((await guest.get('/api/frontapi/community/post/list', favoritesQuery)).data).toEqual([])
 
   const countsOf = async (who: Shopper, userIds: number) =>
     (await who.get('/membra-web/frontapi/common/follow/count/get', { userIds })).data[0]
   expect((await countsOf(shopper, 10001)).collectionNum).toBe(
-    (await shopper.get('/api/frontapi/community/post/list', kept)).data.length,
+    (await shopper.get('/api/frontapi/community/post/list', favoritesQuery)).data.length,
   )
   expect((await countsOf(guest, 10001)).collectionNum).toBe(0)
   const { followersNum } = await countsOf(guest, 10022)

@@ -2,7 +2,7 @@ import type { PostInfo } from '@/api/post'
 import { attachmentTypes, postOrders, postStatuses, postTypes, userPosts } from '@/api/codes/community'
 import { historyTypes } from '@/api/codes/search'
 import { wordsOf } from './search/find'
-import { keepWord } from './search/history'
+import { saveSearchWord } from './search/history'
 import {
   needsLiveLogin,
   needsLogin,
@@ -138,9 +138,9 @@ function judge({ body, member, origin }: MemberCall, old?: Post) {
   if (!given.length || given.length > 9) throw refuse('请添加1到9张图片或一段视频')
   if (topicIds.length > mostTopics) throw refuse(`最多只可选择${mostTopics}个话题`)
   const attachments = given.map((url) => {
-    const kept = old?.attachments.find((medium) => medium.url === url)
-    if (!kept && !isUpload(url, origin)) throw refuse('图片还未上传成功，请重试')
-    return kept ?? { url, type: /\.(mp4|mov)$/.test(url) ? attachmentTypes.video : attachmentTypes.picture }
+    const savedAttachment = old?.attachments.find((medium) => medium.url === url)
+    if (!savedAttachment && !isUpload(url, origin)) throw refuse('图片还未上传成功，请重试')
+    return savedAttachment ?? { url, type: /\.(mp4|mov)$/.test(url) ? attachmentTypes.video : attachmentTypes.picture }
   })
   if (attachments.filter(({ type }) => type === attachmentTypes.video).length > 1) throw refuse('最多添加一段视频')
   const productId = goodsOf(body.mpId)?.product.id
@@ -164,7 +164,7 @@ export function ownPost(id: unknown, member: Member) {
 
 export default services({
   'GET /api/frontapi/communitysearch/post/list': ({ query, member }) => {
-    if (Number(query.historyType) === historyTypes.community && Number(query.pageNo) === 1) keepWord(query)
+    if (Number(query.historyType) === historyTypes.community && Number(query.pageNo) === 1) saveSearchWord(query)
     const isAll = query.keyword === '*****'
     const words = isAll ? [] : wordsOf(query.keyword)
     const isMeant = (text: string) => words.every((word) => text.toLowerCase().includes(word))

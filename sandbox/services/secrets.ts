@@ -6,17 +6,17 @@ import { ownFile } from '../uploads'
  * Returns the number that a member has entered. Saved numbers are sent to the app with hidden digits. If the app sends
  * such a number back, the saved one is returned.
  */
-export function openNumber(text: unknown, kept = '') {
+export function openNumber(text: unknown, saved = '') {
   const number = String(text ?? '')
-  return kept && number === maskAccount(kept) ? kept : number
+  return saved && number === maskAccount(saved) ? saved : number
 }
 
 /**
  * Returns the file of a form's picture. The picture must be the member's own upload, or the one that was saved before.
  */
-export function openPicture(link: unknown, owner: number, kept?: string) {
+export function openPicture(link: unknown, owner: number, saved?: string) {
   if (!link) return ''
-  const file = ownFile(link, owner) ?? (link === kept ? kept : undefined)
+  const file = ownFile(link, owner) ?? (link === saved ? saved : undefined)
   if (!file) throw refuse('图片已失效，请重新上传')
   return file
 }

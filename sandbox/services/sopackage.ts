@@ -5,7 +5,7 @@ import {
   captainOf,
   eventsOf,
   hasArrived,
-  keptStationOf,
+  workingStationOf,
   parcelsFor,
   storeOf,
   takeIn,
@@ -30,7 +30,7 @@ const itemOf = ({ picture, name, options, price, num }: OrderLine): SoItemInfo =
 function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo {
   const { code, storeId, goods, orders, sentAt, arrivesAt, receivedAt = arrivesAt } = parcel
   const store = storeOf(storeId)!
-  const station = keptStationOf(member.id)!
+  const station = workingStationOf(member.id)!
   const isReceived = hasArrived(parcel)
   const [latest] = eventsOf(parcel, orders[0])
   const { name } = captainOf(member.id)!
@@ -56,7 +56,7 @@ function parcelRow(parcel: StationParcel, { member }: MemberCall): SopackageInfo
   }
 }
 
-const ownParcels = ({ member }: MemberCall) => parcelsFor(keptStationOf(member.id)?.id)
+const ownParcels = ({ member }: MemberCall) => parcelsFor(workingStationOf(member.id)?.id)
 
 function ownParcel(call: MemberCall, code: unknown) {
   const parcel = ownParcels(call).find((one) => one.code === code)

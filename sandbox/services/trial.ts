@@ -86,11 +86,11 @@ function applicationRow(order: Order, member: Member): TrialApplication {
 /**
  * Reads a report on a trial from the request. Refuses texts of the wrong length and reports without a picture or video.
  */
-function draftOf({ body, origin }: MemberCall, kept?: TrialReport) {
+function draftOf({ body, origin }: MemberCall, saved?: TrialReport) {
   const text = String(body.reportValue ?? '')
   const pictures = addressesIn(body.picUrls).slice(0, 9)
   if (text.length < 50 || text.length > 500) throw refuse('输入字数限制50-500字哦')
-  const video = body.videoUrl === undefined ? kept?.video : String(body.videoUrl) || undefined
+  const video = body.videoUrl === undefined ? saved?.video : String(body.videoUrl) || undefined
   const files = [...pictures, video ?? []].flat()
   if (!files.length) throw refuse('请添加至少一张图片或一段视频')
   if (!files.every((file) => isUpload(file, origin))) throw refuse('图片还未上传成功，请重试')

@@ -1,8 +1,8 @@
 import { needsLogin, services, type Call } from '../service'
 import { saveDataUrl, savePrivately, saveUpload } from '../uploads'
 
-const keepPrivately = needsLogin(({ body, member }) => savePrivately(body.file, member.id))
-const upload = (call: Call) => (Number(call.body.isPrivate) ? keepPrivately(call) : saveUpload(call.body.file))
+const handlePrivateUpload = needsLogin(({ body, member }) => savePrivately(body.file, member.id))
+const upload = (call: Call) => (Number(call.body.isPrivate) ? handlePrivateUpload(call) : saveUpload(call.body.file))
 
 export default services({
   'POST /api/frontapi/common/file/add': upload,

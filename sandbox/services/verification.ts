@@ -5,7 +5,7 @@ import { needsLogin, defineAlternatives, refuse, services, type MemberCall } fro
 import {
   countTry,
   handOut,
-  keptStationOf,
+  workingStationOf,
   orderOf,
   pickupCodes,
   piecesOf,
@@ -22,7 +22,7 @@ const mostTries = 10
  * stations are refused like missing ones, so that nobody learns which codes exist.
  */
 function orderBehind({ member }: MemberCall, given: unknown): Order {
-  const station = keptStationOf(member.id)
+  const station = workingStationOf(member.id)
   if (!station) throw refuse('您没有可核销的自提点')
   const tries = `pickup ${member.id}`
   if (triesOf(tries) >= mostTries) throw refuse('核销码错误次数过多，请稍后再试')

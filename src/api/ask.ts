@@ -78,10 +78,10 @@ export function refusedIsNone(error: unknown): ServerReply<null> {
 const owned = new Set<string>()
 const ownKey = (url: string) => `${minCache.get('ut')} ${url}`
 /**
- * Returns a function that notes whether the member has the record at `url`. Added with `.then(noteOwn(url))` to calls
+ * Returns a function that notes whether the member has the record at `url`. Added with `.then(rememberOwnRecord(url))` to calls
  * that create the record, such as an application. After a deletion, the function is called with `false`.
  */
-export function noteOwn(url: string) {
+export function rememberOwnRecord(url: string) {
   const key = ownKey(url) // read now, since another member may have logged in when the response arrives
   return <Result>(result: Result): Result => {
     owned[result ? 'add' : 'delete'](key)
@@ -101,10 +101,10 @@ export async function getOwn<Row = any>(
   isOne: (row: Row) => unknown = Boolean,
 ): Promise<ServerReply<Row | null>> {
   const key = ownKey(url)
-  const note = noteOwn(url)
+  const remember = rememberOwnRecord(url)
   try {
     const response = await getRecord<Row>(url)
-    note(response.data && isOne(response.data))
+    remember(response.data && isOne(response.data))
     return response
   } catch (error) {
     if (owned.has(key)) throw error

@@ -1,7 +1,7 @@
-import { isRefusal, noteFailure } from '@/utils/failures'
+import { isRefusal, logUnlessRefused } from '@/utils/failures'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
-import { getOwn, getRecord, noteOwn } from './ask'
+import { getOwn, getRecord, rememberOwnRecord } from './ask'
 import { type captainStatus, exitTypes, type selfStationTypes } from './codes/neighbours'
 import type { SelfStation } from './station'
 import type { CodeOf, Id } from './types'
@@ -83,7 +83,7 @@ export const captainInfoAdd = (data: CaptainApplication) =>
     place: 'CommunityGrouponMyApply',
     send: () => minRequest.post('/hermes-web/frontapi/communitygrouponcaptain/captain/info/add', data),
     find: async () => !!(await mineCaptainGet()).data?.captain,
-  }).then(noteOwn(ownPart))
+  }).then(rememberOwnRecord(ownPart))
 export const captainInfoUpdate = (data: CaptainApplication) =>
   postAgain('/hermes-web/frontapi/communitygrouponcaptain/captain/info/update', data, { noFormHasValue: true })
 /**
@@ -92,7 +92,7 @@ export const captainInfoUpdate = (data: CaptainApplication) =>
  * review is withdrawn.
  */
 export function captainExitingDelete(data: CaptainExit, { captainUserid, status }: CaptainInfo) {
-  const note = noteOwn(ownPart)
+  const rememberCaptain = rememberOwnRecord(ownPart)
   /**
    * Whether the service may have removed the captain's record. This isn't so after a refusal, or if `find` still gets
    * the record unchanged.
@@ -113,7 +113,7 @@ export function captainExitingDelete(data: CaptainExit, { captainUserid, status 
       if (data.type === exitTypes.station) return !now?.selfStation || !!now.exitingSelfStation
       return (isOver = !now || !!now.exitingCaptain || now.status !== status)
     },
-  }).finally(() => data.type === exitTypes.captain && isOver && note(false))
+  }).finally(() => data.type === exitTypes.captain && isOver && rememberCaptain(false))
 }
 /** Cancels the request to give up the role or the station, while it is waiting for open orders. */
 export const captainExitingUpdate = (data: CaptainExit) =>
@@ -122,4 +122,4 @@ export const captainExitingUpdate = (data: CaptainExit) =>
  * Returns the member's own data as a captain. If the member is neither a captain nor an applicant, `captain` is false,
  * or there are no data at all.
  */
-export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, noteFailure, ({ captain }) => captain)
+export const mineCaptainGet = () => getOwn<MineCaptain>(ownPart, logUnlessRefused, ({ captain }) => captain)

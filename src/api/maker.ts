@@ -1,10 +1,10 @@
 import type { PageName } from '@/kit/pages'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { orNone } from '@/utils/or-none'
 import { minRequest, type ServerReply } from '@/utils/request/min-request'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
-import { getList, getOwn, getRecord, getValue, noteOwn, postList, postRecord, postValue } from './ask'
+import { getList, getOwn, getRecord, getValue, rememberOwnRecord, postList, postRecord, postValue } from './ask'
 import {
   type agreementStatuses,
   type bindingStatuses,
@@ -360,10 +360,10 @@ const ownMaker = '/agent-web/api/makerApi/getMakerInfoByUserId'
 const ownPapers = '/agent-web/api/makerApi/getMakerApplyInfoByUserId'
 export async function getMakerInfoByUserId(): Promise<ServerReply<MakerInfo>> {
   const ut = minCache.get('ut')
-  const notePapers = noteOwn(ownPapers)
-  const response = await getOwn<MakerInfo>(ownMaker, noteFailure, ({ makerStatus }) => makerStatus)
+  const rememberPapers = rememberOwnRecord(ownPapers)
+  const response = await getOwn<MakerInfo>(ownMaker, logUnlessRefused, ({ makerStatus }) => makerStatus)
   const data = { ...noMaker, ...response.data }
-  if (response.data) notePapers(data.makerStatus > makerStatuses.papersMissing)
+  if (response.data) rememberPapers(data.makerStatus > makerStatuses.papersMissing)
   if (response.data && minCache.get('ut') === ut) {
     minCache.set('makerStatus', data.makerStatus)
     minCache.set('ownMakerNum', String(data.makerNum ?? ''))
@@ -385,7 +385,7 @@ export const addMakerInfo = (data: { makerNum: string }) =>
     name: 'maker',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerInfo', data),
     find: async () => (await getMakerInfoByUserId()).data.makerStatus > makerStatuses.none,
-  }).then(noteOwn(ownMaker))
+  }).then(rememberOwnRecord(ownMaker))
 /**
  * Returns the `makerNum` of the maker who has already invited the owner of a mobile number, or null. Called for
  * shoppers who register or log in with an SMS code. With `makerNum`: also checks the referral code that the shopper has
@@ -402,7 +402,7 @@ export const getPersonalApplyInfo = () =>
  * Returns the papers that the shopper has sent to become a maker. Numbers in them may be masked. The app sends masked
  * numbers back unchanged when the papers are corrected.
  */
-export const getMakerApplyInfoByUserId = (end?: typeof noteFailure) => getOwn<MakerApplyInfo>(ownPapers, end)
+export const getMakerApplyInfoByUserId = (end?: typeof logUnlessRefused) => getOwn<MakerApplyInfo>(ownPapers, end)
 /**
  * Sends the papers for becoming a maker. After a refusal, they are sent again with their `id`.
  * Afterwards, the `status` of the papers must be `underReview`, or `approved` if they aren't reviewed. The maker's
@@ -412,8 +412,8 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
-    find: async () => papersTaken.includes((await getMakerApplyInfoByUserId(noteFailure)).data?.status ?? 0),
-  }).then(noteOwn(ownPapers))
+    find: async () => papersTaken.includes((await getMakerApplyInfoByUserId(logUnlessRefused)).data?.status ?? 0),
+  }).then(rememberOwnRecord(ownPapers))
 /**
  * Reads the text in a photo of a card or a licence. The app doesn't show the message of a refusal. For an identity card
  * or a licence, the form has a message of its own.

@@ -1,7 +1,7 @@
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { minRequest, type RequestOptions } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
-import { getOwn, noteOwn } from './ask'
+import { getOwn, rememberOwnRecord } from './ask'
 import { entryStatus } from './codes/store'
 import type { Amount, Area, CodeOf, Id } from './types'
 
@@ -72,15 +72,15 @@ export interface MerchantEntryApply extends MerchantEntryForm {
 
 const ownEntry = '/membra-web/frontapi/mycooperate/apply/get'
 /** Returns the member's application to sell goods in the mall. */
-export const getByUserId = (end?: typeof noteFailure) => getOwn<MerchantEntryApply>(ownEntry, end)
+export const getByUserId = (end?: typeof logUnlessRefused) => getOwn<MerchantEntryApply>(ownEntry, end)
 const hasEntryStatus = async (...states: number[]) =>
-  states.includes((await getByUserId(noteFailure)).data?.status ?? 0)
+  states.includes((await getByUserId(logUnlessRefused)).data?.status ?? 0)
 const apply = (path: string, data: MerchantEntryForm, options?: RequestOptions) =>
   sendOnce({
     name: 'merchant papers',
     send: () => minRequest.post(`/membra-web/frontapi/mycooperate/apply/${path}`, data, options),
     find: () => hasEntryStatus(entryStatus.sent, entryStatus.accepted, entryStatus.depositDue),
-  }).then(noteOwn(ownEntry))
+  }).then(rememberOwnRecord(ownEntry))
 /** Sends the member's first application to sell goods in the mall. */
 export const addOrUpdate = (data: MerchantEntryForm) => apply('add', data)
 /** Sends a corrected application to sell goods in the mall, after a refusal. */

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { noteFailure, showRefusal } from '@/utils/failures'
+import { logUnlessRefused, showRefusal } from '@/utils/failures'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
 import { useAlarm } from './use-alarm'
@@ -25,7 +25,7 @@ export function reloadAt(times: () => Time | Time[], reload: () => unknown): voi
     try {
       await reload()
     } catch (error) {
-      const end = isRepeated ? noteFailure : showRefusal
+      const end = isRepeated ? logUnlessRefused : showRefusal
       end('reload', error)
     }
     follow()

@@ -7,7 +7,7 @@ import { currentSender, forSender, isSameSender } from '@/utils/sender'
 
 type Fields = Record<string, any>
 
-export interface KeptForm<Form> {
+export interface FormDraftOptions<Form> {
   /**
    * Whether the form edits a record. If the member leaves it while a request runs, its changes stay stored until the
    * response. A form that is opened again meanwhile then shows what the member has entered last, and sends it after
@@ -64,7 +64,7 @@ function put(form: Fields, values: Fields, fields = values) {
  * Whenever the page hides, the fields that the member has changed are stored. When the same member opens the page
  * again, they replace the server's values. They are deleted once the form is sent or left.
  */
-export function useKeptForm<Form extends object>(
+export function useFormDraft<Form extends object>(
   form: Form,
   {
     isEdit,
@@ -72,7 +72,7 @@ export function useKeptForm<Form extends object>(
     isReady = () => true,
     secrets = [],
     together = [],
-  }: KeptForm<Form> = {},
+  }: FormDraftOptions<Form> = {},
 ) {
   const page = usePage()!
   let by = currentSender()
@@ -80,8 +80,8 @@ export function useKeptForm<Form extends object>(
   const changes = () => changesOf(form, begun, together)
   const textOf = (fields: Fields) =>
     JSON.stringify(fields, (field, value) => (secrets.some((secret) => secret === field) ? '' : value))
-  const kept = minCache.get('keptForms')?.[name]
-  const before: Fields = kept?.changes && isSameSender(kept.by, by) ? JSON.parse(kept.changes) : {}
+  const saved = minCache.get('keptForms')?.[name]
+  const before: Fields = saved?.changes && isSameSender(saved.by, by) ? JSON.parse(saved.changes) : {}
   let isOpen = false
   let isSending = false
   /**
@@ -98,7 +98,7 @@ export function useKeptForm<Form extends object>(
   }
   const isChanged = () => isOpen && Object.keys(changes()).length > 0
 
-  function note(text = '{}') {
+  function saveChangesText(text = '{}') {
     function change(forms: CacheEntries['keptForms'] = {}) {
       const { [name]: stored, ...others } = forms
       // After this form was left, a form that was opened later may have stored its own changes. They stay.
@@ -109,11 +109,11 @@ export function useKeptForm<Form extends object>(
     if (isInterrupted()) holdUp('keptForms', change)
     else minCache.set('keptForms', change(minCache.get('keptForms')))
   }
-  function keep() {
+  function saveDraft() {
     const now = isInterrupted() ? by : currentSender()
     if (page.isLeft && !isSameSender(by, now)) return
     by = now
-    note(givenUp || textOf(changes()))
+    saveChangesText(givenUp || textOf(changes()))
   }
   /**
    * Deletes the stored changes when the member leaves the form. While a record is being saved, the changes in that
@@ -123,7 +123,7 @@ export function useKeptForm<Form extends object>(
   function forget() {
     if (!isOpen || givenUp) return
     const text = textOf(changes())
-    note(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(before)) : undefined)
+    saveChangesText(isEdit && isBeingSaved(name) ? (isSending ? text : JSON.stringify(before)) : undefined)
     givenUp = text
   }
 
@@ -132,7 +132,7 @@ export function useKeptForm<Form extends object>(
     (ready) => ready && !isOpen && lay(before),
     { immediate: true },
   )
-  onHide(() => isOpen && (page.isLeft ? forget() : keep()))
+  onHide(() => isOpen && (page.isLeft ? forget() : saveDraft()))
   onUnload(forget)
 
   return {
@@ -150,11 +150,11 @@ export function useKeptForm<Form extends object>(
       try {
         const response = await (isEdit ? sendInTurn(name, forSender(act)) : act())
         begun = sent
-        if (!page.isLeft) keep() // changes that were made during the request still have to be sent
-        else if (isEdit) note()
+        if (!page.isLeft) saveDraft() // changes that were made during the request still have to be sent
+        else if (isEdit) saveChangesText()
         return response
       } catch (error) {
-        if (page.isLeft) keep() // the member finds the changes when opening the form again
+        if (page.isLeft) saveDraft() // the member finds the changes when opening the form again
         throw error
       } finally {
         isSending = false

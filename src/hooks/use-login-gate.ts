@@ -9,13 +9,13 @@ import { minCache } from '@/utils/min-cache'
  * After the login, this page opens anew with the member's data, unless the guest has typed something on it. The member
  * has to tap again. With `isKept` the page stays as it was, such as a long list in which the guest has tapped "like".
  */
-export function useLoginGate({ isKept = false } = {}) {
+export function useLoginGate({ isKept: keepsPage = false } = {}) {
   const login = useLoginStore()
   const page = usePage()
   const router = useRouter()
   return (): boolean => {
     if (login.isLoggedIn) return false
-    void router.push(page && !isKept ? toLogin(page.route.value) : 'UserLogin')
+    void router.push(page && !keepsPage ? toLogin(page.route.value) : 'UserLogin')
     return true
   }
 }

@@ -5,7 +5,7 @@ import { useEventBus } from './use-event-bus'
 const regionNow = () => String(getMapInfo().regionCode)
 
 /** Time in ms after which goods count as out of date. The app may stay in the background until the next day. */
-const longestKept = 30 * 60_000
+const longestAge = 30 * 60_000
 
 /**
  * Calls `reload` to reload goods when the shopper's region has changed, or when the shopper returns more than 30 minutes
@@ -18,7 +18,7 @@ export function useGoodsReload(reload: (isReturn: boolean) => unknown): void {
   let region = regionNow()
   let reloadedAt = Date.now()
   function follow(isReturn: boolean) {
-    const isOld = isReturn && Date.now() - reloadedAt > longestKept
+    const isOld = isReturn && Date.now() - reloadedAt > longestAge
     if (page?.isTop.value === false || (region === regionNow() && !isOld)) return
     region = regionNow()
     reloadedAt = Date.now()

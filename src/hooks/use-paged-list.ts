@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { hasLoginEnded, noteFailure, showError, showRefusal, wordsOf } from '@/utils/failures'
+import { hasLoginEnded, logUnlessRefused, showError, showRefusal, wordsOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
@@ -120,7 +120,7 @@ export function usePagedList<T extends object>(
     },
     reload: reloadLoadedPages,
     // The old rows would look like the result of the refresh, so a refusal is shown.
-    refresh: () => requestPages(1, 1, 1, list.items.length ? showRefusal : noteFailure),
+    refresh: () => requestPages(1, 1, 1, list.items.length ? showRefusal : logUnlessRefused),
     reset() {
       pageCount = 0
       list.items = []
@@ -161,7 +161,7 @@ export function usePagedList<T extends object>(
   /**
    * Sends the requests number `from` to `to` at the same time. `each` is the number of pages that one request asks for.
    */
-  async function requestPages(from: number, to: number, each = 1, note = noteFailure): Promise<void> {
+  async function requestPages(from: number, to: number, each = 1, report = logUnlessRefused): Promise<void> {
     const isNewest = begin()
     isFromStart = from === 1
     const isInSight = isFromStart && list.items.length > 0
@@ -183,7 +183,7 @@ export function usePagedList<T extends object>(
         list.refusal = wordsOf(error)
         list.state = 'failed'
       }
-      note('list', error)
+      report('list', error)
     }
   }
 

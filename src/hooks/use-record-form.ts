@@ -4,7 +4,7 @@ import type { EditedRow } from '@/router/params'
 import { isRefusal, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { useAction } from './use-action'
-import { useKeptForm, type KeptForm } from './use-kept-form'
+import { useFormDraft, type FormDraftOptions } from './use-kept-form'
 import { useRecord } from './use-record'
 
 /**
@@ -16,14 +16,14 @@ export function useRecordForm<Row, Form extends object>(
   form: Form,
   fetch: (query: { id: string }) => Promise<{ data: Row | null }>,
   fill: (record: Row) => void,
-  fields: Pick<KeptForm<Form>, 'secrets' | 'together'> = {},
+  fields: Pick<FormDraftOptions<Form>, 'secrets' | 'together'> = {},
 ) {
   const router = useRouter()
   const { id } = useRoute<EditedRow>().value
   const page = usePage()!
   const known: Row | undefined = page.given.record
 
-  const { isChanged, take, send } = useKeptForm(form, { ...fields, isEdit: !!id, isReady: () => !id })
+  const { isChanged, take, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
   if (known) take(() => fill(known))
   const isReady = ref(!id || !!known)
   const begin = newestOnly()

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { noteFailure, showRefusal, wordsOf } from '@/utils/failures'
+import { logUnlessRefused, showRefusal, wordsOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { loadWhen, type LoadWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -62,8 +62,8 @@ export function useRecord<Row extends object>(
       }
       // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
       // server has sent before can stay without a message.
-      const note = record.data && !record.requestedAt && !isAside && !hasLeft() ? showRefusal : noteFailure
-      note('record', error)
+      const report = record.data && !record.requestedAt && !isAside && !hasLeft() ? showRefusal : logUnlessRefused
+      report('record', error)
     }
   }
 

@@ -3,7 +3,7 @@ import { onBackPress, router as pageStack, usePage, useRouter } from '@/kit/page
 import { confirm, type ModalParams } from '@/store/modules/modal'
 import { useAction } from './use-action'
 import { useHasLeft } from './use-has-left'
-import { useKeptForm, type KeptForm } from './use-kept-form'
+import { useFormDraft, type FormDraftOptions } from './use-kept-form'
 import { markupText } from '@/utils/markup-text'
 import { pause } from '@/utils/pause'
 
@@ -34,7 +34,7 @@ export function useLeaveConfirmation(isFilled: () => unknown, question: Question
   return async () => !(await leaves) && !hasLeft()
 }
 
-interface SentForm<Form> extends KeptForm<Form> {
+interface SentForm<Form> extends FormDraftOptions<Form> {
   /** Returns a message about missing or wrong entries. Returns false if the fields show such messages themselves. */
   check?: () => Promise<string | boolean> | string | boolean
   /** Sends the form. Returns what the shopper is told afterwards: a short message, a dialog, or nothing. */
@@ -69,7 +69,7 @@ export function useSentForm<Form extends object>({
   const page = usePage()!
   /** Whether the request is running or has succeeded. */
   let isSent = false
-  const kept = form && useKeptForm(form, fields)
+  const draft = form && useFormDraft(form, fields)
   const stays = useLeaveConfirmation(() => !isSent && isFilled(), leaveQuestion)
 
   const { run: submit, isBusy } = useAction(async () => {
@@ -79,7 +79,7 @@ export function useSentForm<Form extends object>({
     if (typeof fault === 'string' && fault) return showToast({ title: fault })
     if (!(await stays())) return
     isSent = true
-    const result = await (kept ? kept.send(send) : send()).catch((error) => {
+    const result = await (draft ? draft.send(send) : send()).catch((error) => {
       isSent = false
       throw error
     })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { clearCookies, keepLogin } from './cookies'
+import { clearCookies, saveIphoneLoginCookie } from './cookies'
 
 const { jar } = vi.hoisted(() => ({ jar: new Map<string, string>() }))
 vi.mock('./shell', () => {
@@ -11,15 +11,15 @@ vi.mock('./shell', () => {
 test('the login is saved as a cookie on an iPhone until the member logs out', () => {
   const address = 'https://shop.example/api/cart'
   const login = () => jar.get('https://shop.example ut')
-  keepLogin(address, 'ut=first;JSESSIONID=1')
+  saveIphoneLoginCookie(address, 'ut=first;JSESSIONID=1')
   expect(login()).toBe('first')
-  keepLogin(address, 'ut=second')
+  saveIphoneLoginCookie(address, 'ut=second')
   expect(login()).toBe('second')
 
   clearCookies()
   expect(login()).toBeUndefined()
-  keepLogin(address)
+  saveIphoneLoginCookie(address)
   expect(login()).toBeUndefined()
-  keepLogin(address, 'ut=second')
+  saveIphoneLoginCookie(address, 'ut=second')
   expect(login()).toBe('second')
 })

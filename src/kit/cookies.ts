@@ -35,7 +35,7 @@ let inJar = ''
  * iPhone sends the cookies of that store and ignores our header. There is no need to wait: the phone handles calls in
  * their order, so the next request has the cookie.
  */
-export function keepLogin(address: string, cookie = ''): void {
+export function saveIphoneLoginCookie(address: string, cookie = ''): void {
   const [, value] = /(?:^|;\s*)ut=([^;]*)/.exec(cookie) ?? []
   if (!value || Capacitor.getPlatform() !== 'ios') return
   const { origin: url } = new URL(address)

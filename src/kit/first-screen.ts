@@ -7,7 +7,7 @@ let frame = document.querySelector<HTMLElement>('.first')
  * Moves the first screen into the app, where it covers the pages, but not toasts and loading indicators. It stays there
  * until `endFirstScreen` is called.
  */
-export function keepFirstScreen(): void {
+export function moveFirstScreenIntoApp(): void {
   if (frame) document.querySelector('.app')?.append(frame)
 }
 

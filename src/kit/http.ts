@@ -3,7 +3,7 @@
 import { putCookies } from './cookies'
 import { consumeEarlyResponse } from './early-answers'
 import { PhoneError } from './failure'
-import { detectNetworkReturn, noteLoss } from './network'
+import { detectNetworkReturn, rememberNetworkLoss } from './network'
 import { requestFromPhone, type PhoneResponse } from './phone-request'
 import { Capacitor } from './shell'
 
@@ -41,7 +41,7 @@ export async function send(request: HttpRequest): Promise<HttpResponse> {
   const full = { timeout: 60_000, method: 'GET', ...request, header, data: bodyOf(request) }
   const sentAt = performance.now()
   const response = await (Capacitor.isNativePlatform() ? sendFromPhone(full) : sendFromBrowser(full)).catch((error) => {
-    noteLoss()
+    rememberNetworkLoss()
     throw error
   })
   detectNetworkReturn(sentAt)

@@ -4,7 +4,7 @@ import { beginAnew, isOutdated } from './begin-anew'
 import { PhoneError } from './failure'
 import { showSystemModal, showToast } from './feedback'
 import { isReloaded } from './is-reloaded'
-import { fetchPart, noteLoss } from './network'
+import { fetchPart, rememberNetworkLoss } from './network'
 import { router } from './pages'
 import { Capacitor } from './shell'
 
@@ -75,7 +75,7 @@ export function heedLostFiles(): void {
     const isRetried = isPending && taps > (failed.get(page) ?? taps)
     if (isPending && !failed.has(page)) failed.set(page, taps)
 
-    if (!(await isOutdated())) noteLoss()
+    if (!(await isOutdated())) rememberNetworkLoss()
     // A page that can't open shows a retry button first. The app is reloaded only if that fails, too.
     else if (isTapped && (isRetried || !isPending)) await loadAnew(isRetried)
   })

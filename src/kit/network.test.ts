@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { fetchPart, detectNetworkReturn, noteLoss, onNetworkReturn } from './network'
+import { fetchPart, detectNetworkReturn, rememberNetworkLoss, onNetworkReturn } from './network'
 
 vi.useFakeTimers()
 const pass = (ms: number) => vi.advanceTimersByTime(ms)
@@ -10,7 +10,7 @@ test('the network counts as back with the first response to a request that was s
   const before = performance.now()
   detectNetworkReturn(before)
   pass(10)
-  noteLoss()
+  rememberNetworkLoss()
   detectNetworkReturn(before)
   expect(back).not.toHaveBeenCalled()
   pass(10)
@@ -20,7 +20,7 @@ test('the network counts as back with the first response to a request that was s
 
   // Simulates a service that never responds, while others respond each second.
   for (let second = 0; second < 60; second++) {
-    noteLoss()
+    rememberNetworkLoss()
     pass(1000)
     detectNetworkReturn(performance.now())
   }
@@ -32,7 +32,7 @@ test('a part of the app that failed to load is fetched again when the network is
   const part = fetchPart(load)
   await vi.advanceTimersByTimeAsync(1000)
   expect(load).toHaveBeenCalledTimes(1)
-  noteLoss()
+  rememberNetworkLoss()
   pass(2000)
   detectNetworkReturn(performance.now())
   expect(await part).toBe('part')

@@ -1,6 +1,6 @@
 // Finds out whether the network is lost or back. Requests and pictures that have failed load again as soon as it is
 // back. Phones report a lost network late, and its return too early. So the app also watches its own requests: see
-// `noteLoss` and `detectNetworkReturn`.
+// `saveIfLost` and `detectNetworkReturn`.
 import { Capacitor } from './shell'
 
 interface NetworkChange {
@@ -79,7 +79,7 @@ let restsUntil = -Infinity
  * Notes that a request has got no response, or that a picture or a part of the app has failed to load. Phones report a
  * lost network late, and some never do.
  */
-export function noteLoss(): void {
+export function rememberNetworkLoss(): void {
   lostAt = performance.now()
 }
 export const hasLostSince = (time: number): boolean => lostAt !== undefined && lostAt >= time

@@ -1,4 +1,4 @@
-import { keepLogin } from './cookies'
+import { saveIphoneLoginCookie } from './cookies'
 import { Capacitor } from './shell'
 
 interface PhoneRequest {
@@ -22,7 +22,7 @@ export interface PhoneResponse {
  * cookies.
  */
 export async function requestFromPhone({ url, method = 'GET', header = {}, data, timeout = 60_000 }: PhoneRequest) {
-  keepLogin(url, header.cookie)
+  saveIphoneLoginCookie(url, header.cookie)
   return Capacitor.nativePromise<PhoneResponse>('CapacitorHttp', 'request', {
     url,
     method,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick, shallowRef } from 'vue'
 import { feedback } from './feedback'
-import { noteLoss } from './network'
+import { rememberNetworkLoss } from './network'
 import { usePull } from './pull'
 
 test('a pull to refresh ends when the finger is lifted, even if the element beneath it was removed', async () => {
@@ -25,7 +25,7 @@ test('a pull to refresh ends when the finger is lifted, even if the element bene
   touch('touchmove', 600)
   expect(pull.distance.value).toBe(0)
 
-  refresh.mockImplementationOnce(async () => noteLoss())
+  refresh.mockImplementationOnce(async () => rememberNetworkLoss())
   await pull.start()
   expect(feedback.toast?.title).toContain('网络不给力')
 })

@@ -17,7 +17,7 @@ const callCopyStorage = <Answer>(method: string, options?: { key: string; value?
  * Copies an entry to the phone's second storage, or removes the copy if there is no `value`. Phones may empty a web
  * view's storage when they run out of space.
  */
-function keepCopy(key: string, value?: string) {
+function saveCopy(key: string, value?: string) {
   if (Capacitor.isNativePlatform()) void callCopyStorage(value === undefined ? 'remove' : 'set', { key, value })
 }
 
@@ -27,7 +27,7 @@ function keepCopy(key: string, value?: string) {
  */
 const homeless = new Map<string, string>()
 
-function keep(key: string, text: string) {
+function saveEntry(key: string, text: string) {
   homeless.delete(key)
   try {
     localStorage.setItem(key, text)
@@ -45,13 +45,13 @@ export const storage = {
   },
   set(key: string, value: unknown): void {
     const text = JSON.stringify(value ?? null)
-    keep(key, text)
-    keepCopy(key, text)
+    saveEntry(key, text)
+    saveCopy(key, text)
   },
   remove(key: string): void {
     homeless.delete(key)
     localStorage.removeItem(key)
-    keepCopy(key)
+    saveCopy(key)
   },
   keys: (): string[] => [...Object.keys(localStorage), ...homeless.keys()].filter((key) => !key.startsWith(ownPrefix)),
   /**
@@ -72,5 +72,5 @@ export async function restoreStorage(): Promise<void> {
   if (localStorage.length || !Capacitor.isNativePlatform()) return
   const { keys } = await callCopyStorage<{ keys: string[] }>('keys')
   const copies = await Promise.all(keys.map((key) => callCopyStorage<{ value: string | null }>('get', { key })))
-  copies.forEach(({ value }, index) => value !== null && keep(keys[index], value))
+  copies.forEach(({ value }, index) => value !== null && saveEntry(keys[index], value))
 }

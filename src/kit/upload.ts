@@ -1,5 +1,5 @@
 import { Capacitor, CapacitorHttp } from '@capacitor/core'
-import { keepLogin, putCookies } from './cookies'
+import { saveIphoneLoginCookie, putCookies } from './cookies'
 import { PhoneError } from './failure'
 import { readDataUrl } from './media'
 
@@ -63,7 +63,7 @@ async function uploadFromBrowser({ url, file, name, formData = {}, header = {}, 
  * permission (CORS).
  */
 async function uploadFromPhone({ url, file, name, formData = {}, header = {}, onProgress }: Upload) {
-  keepLogin(url, header.cookie)
+  saveIphoneLoginCookie(url, header.cookie)
   const [head = '', value] = (await readDataUrl(file)).split(',')
   const contentType = /data:([^;]*)/.exec(head)?.[1] || 'application/octet-stream'
   const fields = Object.entries(formData).map(([key, text]) => ({ key, value: String(text), type: 'string' }))

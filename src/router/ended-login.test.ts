@@ -138,10 +138,11 @@ test.each([
   ['nothing is known of either', { mobile: '' }, { mobile: '' }, false],
 ])('recognises whether the same member has logged in again if %s', async (_, held, next, isTheirs) => {
   const { heedEndedLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
-  const keep = (entries: object) => Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
-  keep({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
+  const saveEntries = (entries: object) =>
+    Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
+  saveEntries({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
   heedEndedLogin(refusal(), 'old')
-  keep(next)
+  saveEntries(next)
   expect(awaitsMember()).toBe(!isTheirs)
   goOnAfterLogin(router.pages.at(-1) as never)
   expect([!!minCache.get('OrderConfirmParams'), minCache.get('memberId')]).toEqual([isTheirs, isTheirs ? 3 : undefined])

@@ -9,7 +9,7 @@ import { useLoginStore } from '@/store/modules/login'
 import { waysOn } from '@/utils/failed-tap'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
-import { signNotes } from '@/utils/sender'
+import { signUnsettledEntries } from '@/utils/sender'
 import { isForMembers, toLogin } from './gate'
 
 /**
@@ -79,7 +79,7 @@ const textOf = (value: unknown) => JSON.stringify(value ?? null)
 
 function endLogin() {
   if (!minCache.get('ut')) return // nobody is logged in
-  signNotes()
+  signUnsettledEntries()
   const held = minCache.all()
   useLoginStore().logout()
   if (held.store) minCache.set('store', held.store) // the shopper stays in the chosen store
@@ -99,7 +99,7 @@ function endLogin() {
  * this one.
  */
 export function forgetMember(): void {
-  signNotes()
+  signUnsettledEntries()
   useLoginStore().logout()
   setInterrupted()
 }
@@ -119,7 +119,7 @@ export function holdUp<Key extends keyof CacheEntries>(
 }
 
 /** Notes a page that was about to open when the login ended. Only the same member is led there after the next login. */
-export function noteLeft(page: Route) {
+export function rememberPageForNextLogin(page: Route) {
   const { value: entry } = interrupted
   if (entry) setInterrupted({ ...entry, pages: [...entry.pages, nameOf(page)] })
 }

@@ -77,8 +77,8 @@ function admit(to: Route, { needsLogin }: PageRecord): Target | void | Promise<T
  * only the same member gets to that page.
  */
 async function toNewLogin(to: Route): Promise<Target> {
-  const { noteLeft } = await import('./ended-login')
-  noteLeft(to)
+  const { rememberPageForNextLogin } = await import('./ended-login')
+  rememberPageForNextLogin(to)
   return toLogin(to)
 }
 

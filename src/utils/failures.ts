@@ -64,15 +64,15 @@ export function wordsOf(error: unknown): string | undefined {
  * Handles an error of something that the shopper doesn't wait for. Logs errors of the app and lost connections.
  * Refusals and other responses of the server are ignored.
  */
-export function noteFailure(where: string, error: unknown): void {
+export function logUnlessRefused(where: string, error: unknown): void {
   if (error instanceof Error) console.error(where, error)
 }
 
 /**
  * Handles an error after which the page can go on. The server's message is shown if there is one. Other errors go to
- * `noteFailure`.
+ * `logUnlessRefused`.
  */
 export function showRefusal(where: string, error: unknown): void {
   if (refusalOf(error)) showError(error)
-  else noteFailure(where, error)
+  else logUnlessRefused(where, error)
 }

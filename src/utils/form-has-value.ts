@@ -8,12 +8,12 @@ export const isRecord = (value: unknown): value is Fields => Object.prototype.to
  * have no fields left. Empty lists stay if `dropEmpty` is false.
  */
 export function formHasValue(record: object = {}, dropEmpty = true): Fields {
-  const kept: Fields = {}
+  const filled: Fields = {}
   for (const [name, value] of Object.entries(record)) {
-    if (isRecord(value)) kept[name] = formHasValue(value, dropEmpty)
+    if (isRecord(value)) filled[name] = formHasValue(value, dropEmpty)
     else if (value !== '' && value !== null && value !== undefined && !(dropEmpty && value.length === 0)) {
-      kept[name] = value
+      filled[name] = value
     }
   }
-  return kept
+  return filled
 }

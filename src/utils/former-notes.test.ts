@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { takeOverNotes } from './former-notes'
+import { convertFormerUnsettledEntries } from './former-notes'
 import { minCache } from './min-cache'
 import { digest } from './sender'
 import { sendOnce } from './sending'
@@ -8,9 +8,9 @@ test('a request that got no response before an update of the app isn’t sent ag
   minCache.set('ut', 'a')
   const owner = { name: 'first', ut: digest('a') }
   minCache.set('knownMembers', [owner, { name: 'other', ut: digest('b') }])
-  const note = { place: 'MyCoupon' } as const
-  minCache.set('unsettled', { [`first ${digest('coupon 5')}`]: note, [`other ${digest('coupon 6')}`]: note })
-  takeOverNotes()
+  const entry = { place: 'MyCoupon' } as const
+  minCache.set('unsettled', { [`first ${digest('coupon 5')}`]: entry, [`other ${digest('coupon 6')}`]: entry })
+  convertFormerUnsettledEntries()
 
   const send = vi.fn(async () => 'sent')
   const take = (name: string) => sendOnce({ name, send, find: async () => 'found' })
@@ -22,7 +22,7 @@ test('a note from an earlier version is recognised by the mobile number, whose s
   const mobile = '13800000000'
   const by = { ut: digest('a'), mobile: digest(mobile) }
   minCache.set('unsettledDeeds', [{ name: digest('coupon 7'), by }])
-  takeOverNotes()
+  convertFormerUnsettledEntries()
   expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain(by.mobile)
 
   minCache.set('ut', 'b')

@@ -5,7 +5,7 @@ import { mobileCodeLength } from './sender'
  * Converts what earlier versions of the app have noted about requests whose response was lost. The app can then still
  * find out whether the requests have arrived.
  */
-export function takeOverNotes(): void {
+export function convertFormerUnsettledEntries(): void {
   const members = minCache.get('knownMembers') ?? []
   const former = Object.entries(minCache.get('unsettled') ?? {}).flatMap(([key, note]) => {
     const [owner, name] = key.split(' ')

@@ -1,18 +1,18 @@
 import { beforeEach, expect, test } from 'vitest'
 import { minCache } from './min-cache'
-import { currentSender, isSameSender, signNotes } from './sender'
+import { currentSender, isSameSender, signUnsettledEntries } from './sender'
 
 beforeEach(() => minCache.clear())
 
 type Known = { ut?: string; mobile?: string; memberId?: number }
 /** Changes the login that is in the cache. The notes about unanswered requests stay. */
 function become(known: Known = {}) {
-  signNotes() // every logout does this
+  signUnsettledEntries() // every logout does this
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
 }
-const note = () => minCache.set('unsettledDeeds', [{ name: 'coupon', by: currentSender() }])
-const isNoted = () => minCache.get('unsettledDeeds')!.some(({ by }) => isSameSender(by, currentSender()))
+const saveUnsettledEntry = () => minCache.set('unsettledDeeds', [{ name: 'coupon', by: currentSender() }])
+const isEntryOwn = () => minCache.get('unsettledDeeds')!.some(({ by }) => isSameSender(by, currentSender()))
 
 const byNumber = { mobile: '13800000000' }
 const byOther = {}
@@ -25,28 +25,28 @@ test.each([
   'a request that was sent after a login by %s is recognised as the same member’s after a login by %s',
   (_, __, first, next) => {
     become({ ut: 'a', ...first })
-    note()
+    saveUnsettledEntry()
     become({ ut: 'a', ...first, memberId: 7 })
-    expect(isNoted()).toBe(true)
+    expect(isEntryOwn()).toBe(true)
 
     become()
-    expect(isNoted()).toBe(false)
+    expect(isEntryOwn()).toBe(false)
     become({ ut: 'b', mobile: '13900000000', memberId: 8 })
-    expect(isNoted()).toBe(false)
+    expect(isEntryOwn()).toBe(false)
 
     become({ ut: 'c', ...next })
-    expect(isNoted()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
+    expect(isEntryOwn()).toBe(first === byNumber && next === byNumber) // without the same number, only the `memberId` shows who has logged in, and it comes later
     become({ ut: 'c', ...next, memberId: 7 })
-    expect(isNoted()).toBe(true)
+    expect(isEntryOwn()).toBe(true)
     expect(JSON.stringify(minCache.get('unsettledDeeds'))).not.toContain('13800000000')
   },
 )
 
 test('a member who takes over a mobile number isn’t mistaken for its former owner', () => {
   become({ ut: 'a', ...byNumber, memberId: 7 })
-  note()
+  saveUnsettledEntry()
   become({ ut: 'b', ...byNumber, memberId: 8 })
-  expect(isNoted()).toBe(false)
+  expect(isEntryOwn()).toBe(false)
   become({ ut: 'c', memberId: 7 })
-  expect(isNoted()).toBe(true)
+  expect(isEntryOwn()).toBe(true)
 })

@@ -65,7 +65,7 @@ export function forSender<Result>(act: () => Result, by = currentSender()): () =
  * Adds all known marks of the member to the notes about their requests without a response (`unsettledDeeds`). Called
  * before a logout, so that the notes are recognised after the next login.
  */
-export function signNotes(): void {
+export function signUnsettledEntries(): void {
   const now = currentSender()
   const sign = (by: Sender) => (isSameSender(by, now) ? { ...by, ...now } : by)
   minCache.set('unsettledDeeds', minCache.get('unsettledDeeds')?.map((note) => ({ ...note, by: sign(note.by) })) ?? [])

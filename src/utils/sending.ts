@@ -6,7 +6,7 @@
 import { PhoneError } from '@/kit/failure'
 import { isOffline } from '@/kit/network'
 import { titleOf, type PageName } from '@/kit/pages'
-import { hasLoginEnded, isRefusal, noteFailure } from './failures'
+import { hasLoginEnded, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
@@ -168,17 +168,18 @@ const digestOf = (content: unknown) =>
 const deedNamed = (name: string): Deed => ({ name: digest(name), by: currentSender() })
 const isSameDeed = (one: Deed, other: Deed) => one.name === other.name && isSameSender(one.by, other.by)
 
-const notes = () => minCache.get('unsettledDeeds') ?? []
-const noted = (deed: Deed) => notes().find((one) => isSameDeed(one, deed))
-function note(deed: Deed, entry?: Omit<Unsettled, keyof Deed>) {
-  const others = notes().filter((one) => !isSameDeed(one, deed))
+const unsettledEntries = () => minCache.get('unsettledDeeds') ?? []
+const unsettledEntryOf = (deed: Deed) => unsettledEntries().find((one) => isSameDeed(one, deed))
+function saveUnsettledEntry(deed: Deed, entry?: Omit<Unsettled, keyof Deed>) {
+  const others = unsettledEntries().filter((one) => !isSameDeed(one, deed))
   minCache.set('unsettledDeeds', entry ? [...others, { name: deed.name, by: deed.by, ...entry }] : others)
 }
 
 /** Forgets requests with an unknown result if this page shows the result, since the shopper has now seen it. */
 export function forgetShownOn(page: string) {
   const by = currentSender()
-  for (const one of notes()) if (one.place === page && isSameSender(one.by, by) && !besides(one).length) note(one)
+  for (const one of unsettledEntries())
+    if (one.place === page && isSameSender(one.by, by) && !besides(one).length) saveUnsettledEntry(one)
 }
 
 interface Proven<Result> {
@@ -205,21 +206,21 @@ interface Proven<Result> {
  */
 export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
   const [own, content] = [deedNamed(name), digestOf(proof)]
-  const noteLoss = (error: unknown) => {
-    if (!isRefusal(error)) note(own, { content })
+  const saveIfLost = (error: unknown) => {
+    if (!isRefusal(error)) saveUnsettledEntry(own, { content })
     throw error
   }
   try {
-    const result = await sendAgain(() => send().catch(noteLoss))
-    note(own)
+    const result = await sendAgain(() => send().catch(saveIfLost))
+    saveUnsettledEntry(own)
     return result
   } catch (error) {
-    if (!isRefusal(error) || noted(own)?.content !== content) throw error
+    if (!isRefusal(error) || unsettledEntryOf(own)?.content !== content) throw error
     mindSender(own.by)
     const found = await find?.().catch((failure) => {
       if (failure instanceof PhoneError) throw failure
     })
-    note(own)
+    saveUnsettledEntry(own)
     if (found) return found
     throw spent ? refusal(unknownCode, spent) : error
   }
@@ -316,18 +317,18 @@ async function settle<Result, Before, Found>(
       if (before && known === undefined) throw {} // there is no old state to compare with
       const found = await waitFor(sendUpToThreeTimes(own.by, () => find(known)))
       if (!isBlurred()) {
-        if (found) note(own)
+        if (found) saveUnsettledEntry(own)
         return found
       }
     } catch (error) {
       if (hasLoginEnded(error) || (error instanceof PhoneError && !isBlurred())) throw error
-      noteFailure(own.name, error)
+      logUnlessRefused(own.name, error)
     }
-    if (!waits) note(own)
+    if (!waits) saveUnsettledEntry(own)
     throw unknown(place)
   }
 
-  const last = noted(own)
+  const last = unsettledEntryOf(own)
   const isSame = last?.content === content
   if (last && (isSame || waits || earlier)) {
     const arrived = await look(last.before as Before)
@@ -340,19 +341,19 @@ async function settle<Result, Before, Found>(
   mindSender(own.by)
   const wasOffline = isOffline()
   // Noted before the request is sent, since the app may be closed before the response arrives.
-  note(own, canFind() || waits ? { before: known, content, place } : undefined)
+  saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place } : undefined)
   try {
     const result = await send()
-    note(own)
+    saveUnsettledEntry(own)
     if (!isWhole || isWhole(result) || !canFind()) return result
     return (await loadInTime(() => find(known))) || result
   } catch (error) {
-    if (isRefusal(error)) note(own)
+    if (isRefusal(error)) saveUnsettledEntry(own)
     else if (canFind()) {
       const found = await look(known)
       if (found) return found
     } else if (!wasOffline) throw unknown(place)
-    else note(own)
+    else saveUnsettledEntry(own)
     throw error
   }
 }

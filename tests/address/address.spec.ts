@@ -4,7 +4,7 @@ import {
   expect,
   loseResponse,
   loseRequest,
-  noteToasts,
+  recordToasts,
   openPage,
   pageNamed,
   pagesOf,
@@ -32,7 +32,7 @@ test('a place chosen on the map completes the address form, which saves the addr
   await page.getByRole('button', { name: '浙江省', exact: true }).tap()
   await expect(page.getByRole('tab', { name: '浙江省' })).toBeVisible()
   await page.getByRole('button', { name: '关闭' }).tap()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '保存' }).tap()
   await expect.poll(toasts).toContain('请选择地区')
 

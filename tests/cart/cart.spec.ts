@@ -1,7 +1,7 @@
 import type { Page, Route } from '@playwright/test'
 import { goodsNamed, goodsOf } from '../../sandbox/world/goods/goods'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { drag, expect, holdRequests, noteToasts, openTab, pageNamed, pagesOf, postToServer, test } from '../shopper'
+import { drag, expect, holdRequests, recordToasts, openTab, pageNamed, pagesOf, postToServer, test } from '../shopper'
 
 const calls = '/frontier-trade-web/frontapi/cart'
 const cake = goodsOf(showcase.notEverywhere)!.product
@@ -88,7 +88,7 @@ for (const [how, plan, reason] of [
     page,
     sandbox,
   }) => {
-    const toasts = await noteToasts(page)
+    const toasts = await recordToasts(page)
     await sandbox.planResponse({ path: `${calls}/delete/update`, ...plan })
     const respond = await holdRequests(page, `${calls}/delete/update`)
     await swipeAway(page, cake.name)
@@ -145,7 +145,7 @@ test('another delivery address reloads the cart’s recommendations, even if the
 })
 
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await cart(page).getByRole('checkbox', { name: '全选' }).tap()
   await settle(page).tap()
   expect(await toasts()).toContain('请选择要购买的商品')
@@ -198,7 +198,7 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
     await route.fulfill({ body: responseText.replace(/"stockNum":("[^"]*"|\d+)/g, '"stockNum":8') })
   })
   await page.reload()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const field = line(page, fruit.name).getByLabel('数量')
   await field.fill('600')
   await line(page, cake.name).getByRole('button', { name: '增加' }).tap()

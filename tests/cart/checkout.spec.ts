@@ -5,7 +5,7 @@ import {
   holdRequests,
   loseResponse,
   loseRequest,
-  noteToasts,
+  recordToasts,
   openApp,
   openPage,
   pageNamed,
@@ -354,7 +354,7 @@ test('an order that contains a service can’t be placed before the service time
   await sandbox.logIn(page, { hasAddresses: true })
   await openCheckoutOf(page, pan, goodsNamed('头皮舒缓护理'))
   const checkout = pageNamed(page, 'OrderConfirm')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(toasts).toContain('请选择服务时间')
   const time = checkout.getByRole('button', { name: /^服务时间/ })
@@ -373,7 +373,7 @@ test('the checkout shows the service’s message for every refusal, and returns 
   sandbox,
 }) => {
   const { checkout, rows, sheet } = await buyFromTwoStores(page, sandbox)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const refuse = (call: string, code: string, message: string) =>
     sandbox.planResponse({ path: `${calls}/${call}`, reply: { code, message } })
 
@@ -546,7 +546,7 @@ test('if invoices are refused when the order is submitted, the checkout removes 
 
   const reply = { code: '1', message: '开票服务维护中' }
   await sandbox.planResponse({ path: `${calls}/invoice/update`, reply, times: 99 })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect(rows('开具发票')).toHaveText([/本次不开具发票/, /本次不开具发票/])
   expect((await toasts()).trim()).toBe(reply.message)

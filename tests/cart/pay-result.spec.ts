@@ -5,7 +5,7 @@ import {
   drag,
   expect,
   loseRequest,
-  noteToasts,
+  recordToasts,
   openHome,
   queryOf,
   postToServer,
@@ -130,7 +130,7 @@ test('paying an order that another phone has just paid shows it as paid', async 
   await sandbox.logIn(page, { hasAddresses: true })
   const order = await placeOrder(page, { [pan]: 1 })
   await openCashier(page, order)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '微信支付 ¥' }).tap()
   await sandbox.press('orders', order.orderCode, '付款')
   await page.getByRole('button', { name: '支付成功' }).tap()
@@ -150,7 +150,7 @@ test('a busy moment of the services neither closes the cashier nor calls a paid 
   const loadGatewayRequests = () => sandbox.requests('/frontier-trade-web/frontapi/cashier/gateway/get')
   const busy = { code: '999', message: '系统繁忙' }
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/cashier/gateway/get', reply: busy, times: 2 })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const before = (await loadGatewayRequests()).length
   await expect.poll(async () => (await loadGatewayRequests()).length, { timeout: 30_000 }).toBe(before + 3)
   expect((await toasts()).match(/系统繁忙/g), 'told once').toHaveLength(1)

@@ -1,7 +1,7 @@
 import {
   expect,
   holdRequests,
-  noteToasts,
+  recordToasts,
   openApp,
   openPage,
   pageNamed,
@@ -24,7 +24,7 @@ test('the app shows an order as paid only if the back end confirms it, whatever 
   await page.getByText('提交订单').tap()
 
   const pay = page.getByRole('button', { name: /^微信支付 ¥/ })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await pay.tap()
   await page.getByRole('button', { name: '取消支付' }).tap()
   await expect.poll(toasts).toContain('您的订单支付已取消')
@@ -101,7 +101,7 @@ test('leaving the cashier before the order’s details have loaded opens the lis
   await page.getByText('提交订单').tap()
   await expect(page.getByRole('button', { name: /^微信支付 ¥/ })).toBeVisible()
   await page.goBack()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '确认离开' }).tap()
   await expect.poll(toasts).toContain('加载中...')
   respond()

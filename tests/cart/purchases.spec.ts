@@ -9,7 +9,7 @@ import {
   logInByCode,
   loseResponse,
   newNumber,
-  noteToasts,
+  recordToasts,
   openApp,
   openPage,
   openTab,
@@ -64,7 +64,7 @@ test('an order is never placed twice when requests or responses get lost', async
 
   await settle(page, pan)
   await loseResponse(page, submission)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await submit(page).tap()
   await page.goBack()
   await expect.poll(toasts).toContain('订单已提交，请在“我的订单”中查看')
@@ -117,7 +117,7 @@ test('if a new order can’t be confirmed, submitting again opens the cashier fo
   await page.routeWebSocket(/socketServer/, (socket) => void (isSilent ? socket.close() : socket.connectToServer()))
   await page.route(/myorder\/detail\/get/, (route) => (isSilent ? route.fulfill({ json: broken }) : route.fallback()))
   await beginPurchase(page, sandbox)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await submit(page).tap()
   await expect.poll(toasts, { timeout: 20_000 }).toContain('订单生成失败')
   await expect(form(page)).toContainText(pan.name)
@@ -173,7 +173,7 @@ test('if the shopper leaves the checkout while the order is being placed, the ne
 }) => {
   await beginPurchase(page, sandbox)
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 2000 })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await submit(page).tap()
   await expect.poll(() => sandbox.requests('/frontier-trade-web/frontapi/checkout/submitorder/post')).toHaveLength(1)
   await page.goBack()
@@ -230,7 +230,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   await form(page).getByRole('tab', { name: '到店自提' }).tap()
   await expect(form(page).getByText('选择自提时间')).toBeVisible()
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/user/delivery/update', delay: 1000 })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await form(page).getByRole('tab', { name: '物流配送' }).tap()
   await submit(page).tap()
   await expect.poll(toasts).toContain('订单金额有变化')
@@ -250,7 +250,7 @@ test('no order is placed if the total, payment method or delivery date has chang
   await expect(payWay).toContainText('货到付款')
 
   // After midnight, parcels arrive a day later. Only the name of the delivery method shows this.
-  const shownToasts = await noteToasts(page)
+  const shownToasts = await recordToasts(page)
   let comes = '普通快递 1月15日送达'
   await page.route(/checkout\/initorder/, async (route) => {
     const response = await route.fetch()
@@ -455,7 +455,7 @@ test('a deposit needs the shopper’s consent only if the retailer has a deposit
     void router.push({ name: 'OrderConfirm' })
   }, goodsNamed('阳澄湖大闸蟹').skus[0].id)
   const tick = form(page).getByRole('checkbox', { name: '同意支付定金不退协议' })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await submit(page).tap()
   await expect.poll(toasts).toContain('请同意支付定金协议，否则无法提交订单')
   await form(page).getByRole('button', { name: '同意支付定金不退协议' }).tap()

@@ -1,6 +1,6 @@
 import { barcodeOf } from '../../sandbox/services/product/info'
 import { nearbyProducts, priceOf, storeOf } from '../../sandbox/world'
-import { expect, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, recordToasts, pageNamed, test, topPage } from '../shopper'
 
 const [apples, lemons] = nearbyProducts.filter((product) => priceOf(product, product.skus[0]).stock)
 const shop = storeOf(apples.storeId)!
@@ -19,7 +19,7 @@ test('goods whose barcodes are entered in a store are paid in the app, and the o
   await expect(home.getByRole('button', { name: '开始购物' })).toBeHidden()
 
   await home.getByText('点击手工输入商品条形码').tap()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const field = page.getByPlaceholder('请输入商品条形码')
   for (const [code, answer, left] of [
     ['6900000000000', '未找到该商品', '6900000000000'],

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
 import type { CmsModule, CmsPage } from '../../src/api/cms'
-import { drag, expect, noteToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { drag, expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const release = '/api/frontapi/cms/page/release/get'
 const rowsOf = (kind: string) => `/api/frontapi/cms/module/${kind}/list`
@@ -68,7 +68,7 @@ test('pulling the home page reloads all rows without stopping the video, and kee
   const pull = () => drag(page, [200, 330], [200, 630])
   // Waits for the end of a pull. The message of a refusal must be gone, too, since it blocks touches.
   const pullEnded = () => expect(page.locator('.pull-spinner, .kit-toast')).toHaveCount(0)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const expectToast = (text: string) => expect.poll(toasts).toContain(text)
 
   await pull()
@@ -233,13 +233,13 @@ test('goods of another region replace those on the screen without an empty frame
   await openPage(page, 'AboutUs')
   const fewest = await home.evaluateHandle((home) => {
     const fewest = { tiles: 99 }
-    const note = () => {
+    const recordTileCount = () => {
       const boxes = [...home.querySelectorAll('.goods-tile')].map((tile) => tile.getBoundingClientRect())
       const inSight = boxes.filter(({ top, bottom }) => top < innerHeight && bottom > 0)
       if (getComputedStyle(home).visibility === 'visible') fewest.tiles = Math.min(fewest.tiles, inSight.length)
-      requestAnimationFrame(note)
+      requestAnimationFrame(recordTileCount)
     }
-    note()
+    recordTileCount()
     return fewest
   })
   for (const regionCode of ['310104', '310105', '310106']) {

@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { expect, loseResponse, noteToasts, openPage, pageNamed, test } from '../shopper'
+import { expect, loseResponse, recordToasts, openPage, pageNamed, test } from '../shopper'
 
 test('a post can be liked and commented on, and its card in the search results then shows the like', async ({
   page,
@@ -39,7 +39,7 @@ test('a post can be liked and commented on, and its card in the search results t
   await expect(reply).toBeHidden()
 
   // The same text as a reply to this reply is a second one, even if responses get lost.
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await sentReply.tap()
   await expect(reply).toBeFocused()
   await reply.fill('带上天幕')
@@ -88,7 +88,7 @@ test('liking a post that was deleted meanwhile shows the reason, and keeps the h
     await sandbox.planResponse({ path: `/api/frontapi/postdetail/post/${call}`, reply, times: 20 })
   const comment = post.getByRole('textbox')
   await comment.fill('我家也是这么')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const response = page.waitForResponse('**/post/info/get*')
   await like.tap()
   await response

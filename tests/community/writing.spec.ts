@@ -3,7 +3,7 @@ import {
   expect,
   holdRequests,
   loseResponse,
-  noteToasts,
+  recordToasts,
   pageNamed,
   postToServer,
   test,
@@ -22,7 +22,7 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await topic.getByRole('button', { name: '参与话题' }).tap()
 
   const form = pageNamed(page, 'MyPostEdit')
-  let toasts = await noteToasts(page)
+  let toasts = await recordToasts(page)
   const publish = form.getByRole('button', { name: '发布' })
   await form.getByPlaceholder('请输入标题').fill(title)
   await form.locator('textarea').fill(text.slice(0, 49))
@@ -63,7 +63,7 @@ test('a post can be published despite failed uploads, a restart, a lost response
   await expect(page.getByText('有1张图片没有上传')).toBeVisible()
   await expect(form.locator('textarea')).toHaveValue(text)
   await expect(remove).toHaveCount(1)
-  toasts = await noteToasts(page)
+  toasts = await recordToasts(page)
 
   await form.getByText('添加话题').tap()
   const topics = pageNamed(page, 'TopicChoose')
@@ -140,7 +140,7 @@ test('the form for a post can be left while its pictures are being uploaded, aft
   await sandbox.logIn(page)
   await page.goto('/#/post/edit')
   const form = pageNamed(page, 'MyPostEdit')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const upload = '/social-web/frontapi/common/file/add'
   const respond = await holdRequests(page, upload)
   const buffer = await page.screenshot()

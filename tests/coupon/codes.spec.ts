@@ -1,10 +1,10 @@
-import { expect, loseResponse, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, loseResponse, recordToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test('a discount code can be typed in, and received by a friend through a link', async ({ page, friend, sandbox }) => {
   test.slow() // two shoppers use the app on one machine
   await sandbox.logIn(page)
   await page.goto('/#/my-discount-code')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await expect(page.getByText('暂无优惠码')).toBeVisible()
   await page.getByRole('button', { name: '添加优惠码' }).tap()
   const dialog = page.getByRole('dialog', { name: '添加优惠码' })

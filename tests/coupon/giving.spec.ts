@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, noteToasts, pageNamed, pagesOf, test } from '../shopper'
+import { expect, recordToasts, pageNamed, pagesOf, test } from '../shopper'
 
 test.slow() // two shoppers use the app on one machine
 
@@ -125,7 +125,7 @@ test('receiving a coupon again after lost requests needs no other SMS code', asy
   await page.goto('/#/my-coupon/receive?shareCode=c1')
   await page.getByPlaceholder('请输入手机号').fill('13700000000')
   await page.getByPlaceholder('请输入验证码').fill('123456')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '点击领取' }).tap()
   await expect.poll(toasts).toContain('网络不给力')
   expect(await pagesOf(page)).not.toContain('MyCouponResult')

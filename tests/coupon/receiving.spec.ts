@@ -3,7 +3,7 @@ import {
   holdRequests,
   logInByPassword,
   loseResponse,
-  noteToasts,
+  recordToasts,
   pagesOf,
   postToServer,
   test,
@@ -17,7 +17,7 @@ test('a coupon from the coupon centre can be used at once, and appears among the
 }) => {
   await sandbox.logIn(page)
   await page.goto('/#/coupon/center')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const card = page.locator('.coupon-card').filter({ hasText: '新人见面礼' })
   await loseResponse(page, receiving)
   await card.getByRole('button', { name: '立即领取' }).dblclick()
@@ -60,7 +60,7 @@ test('receiving a coupon shows the service’s message if it is refused, and suc
 }) => {
   await sandbox.logIn(page)
   await page.goto('/#/coupon/center')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   for (const [title, code, message] of [
     ['手气红包', '253503', '手气红包已抢光'],
     ['新人见面礼', '253509', '见面礼已领完'],
@@ -90,7 +90,7 @@ test('a coupon can be bought only with enough points, whatever price the URL nam
   await expect(button).toBeEnabled()
   await haveOnce(199)
   await sandbox.planResponse({ path: receiving, reply: { code: '0', data: { isReceive: 1, canReceive: 1 } } })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await button.tap()
   await expect.poll(toasts).toContain('兑换成功')
   await expect(button).toBeDisabled()
@@ -106,7 +106,7 @@ test('buying a coupon with points after a lost request works, even if points wer
   await page.goto('/#/my-integral/exchange-detail?hermesId=3500018')
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.route(`**${receiving}`, async (route) => {
     await page.route(own, (route) => route.abort())
     await route.abort()
@@ -134,7 +134,7 @@ test('a second tap after a lost response spends no points again, even if the mem
   await logInByPassword(page, '13900000000')
   const button = page.getByRole('button', { name: '200积分兑换' })
   await expect(button).toBeEnabled()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.route(
     `**${receiving}`,
     async (route) => {

@@ -1,4 +1,4 @@
-import { expect, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, recordToasts, pageNamed, test, topPage } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 const reward = '/membra-web/frontapi/game/reward/add'
@@ -32,7 +32,7 @@ for (const [game, place, total] of [
       await openGame(page, game)
       await yard.getByRole('button', { name: '任务' }).tap()
     }
-    const toasts = await noteToasts(page)
+    const toasts = await recordToasts(page)
     await yard.getByRole('button', { name: '去浏览' }).tap()
     await expect.poll(toasts, { timeout: 30_000 }).toContain('已获得奖励') // the server counts ten seconds, too
     await page.clock.runFor(2000)

@@ -1,4 +1,4 @@
-import { expect, loseResponse, noteToasts, openApp, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseResponse, recordToasts, openApp, pageNamed, pagesOf, queryOf, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 const minute = 60_000
@@ -57,7 +57,7 @@ test('several taps on a feed bubble claim it once, and a refused bubble stays', 
   await expect(yard.getByRole('button', { name: '喂小鸡' })).toHaveText('110g')
   expect((await sandbox.requests(actions('adsiliao'))).map(({ body }) => body.type)).toEqual(['check', undefined])
 
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await sandbox.planResponse({ path: actions('adsiliao'), reply: { code: 1, msg: '粮仓正在盘点' } })
   await bubbles.first().tap()
   await expect.poll(toasts).toContain('粮仓正在盘点')
@@ -88,7 +88,7 @@ test('a game that can’t log the member in says so and closes', async ({ page, 
   await sandbox.planResponse({ path: '/membra-web/frontapi/game/getTokenByUserId', reply: { code: '0', data: '' } })
   await sandbox.logIn(page)
   await openApp(page)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await openGame(page, 'OrchardGame')
   await expect.poll(toasts).toContain('登录信息为空')
   await expect.poll(() => pagesOf(page)).toEqual(['Index', 'AboutUs'])
@@ -103,7 +103,7 @@ for (const [name, action, reply, words] of [
     await sandbox.planResponse({ path: `/app?r=${action}/getGameinfo`, reply, status: 500, times: 9 })
     await sandbox.logIn(page)
     await openApp(page)
-    const toasts = await noteToasts(page)
+    const toasts = await recordToasts(page)
     await openGame(page, name)
     await expect.poll(toasts).toContain(words)
   })

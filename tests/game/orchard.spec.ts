@@ -1,4 +1,4 @@
-import { expect, loseResponse, noteToasts, openApp, pageNamed, test } from '../shopper'
+import { expect, loseResponse, recordToasts, openApp, pageNamed, test } from '../shopper'
 import { startGame } from './game-pages'
 
 test('two quick taps water the tree once, and after a lost request it can be watered again', async ({
@@ -8,7 +8,7 @@ test('two quick taps water the tree once, and after a lost request it can be wat
   const orchard = await startGame(page, sandbox, 'OrchardGame')
   const can = orchard.getByRole('button', { name: '浇水' })
   await expect(can).toHaveText('30g')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await sandbox.planResponse({ path: '/app?r=orchard/jiaoshui', fails: true })
   await can.tap()
   await expect.poll(toasts).toContain('网络不给力')
@@ -42,7 +42,7 @@ test('opening a shared link makes two members friends, who can water each other�
 
   await sandbox.logIn(friend)
   await openApp(friend)
-  const toasts = await noteToasts(friend)
+  const toasts = await recordToasts(friend)
   await friend.goto(link)
   await expect.poll(toasts).toContain('是好友啦')
   const friendsOrchard = pageNamed(friend, 'OrchardGame')

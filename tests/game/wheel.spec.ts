@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, loseResponse, noteToasts, pageNamed, test } from '../shopper'
+import { expect, loseResponse, recordToasts, pageNamed, test } from '../shopper'
 import { openGame, startGame } from './game-pages'
 
 /** Returns the name of the prize under the pointer, and its distance from the pointer in px. */
@@ -73,7 +73,7 @@ test('the wheel stops at the drawn prize, which then stands among the prizes and
   expect(await sandbox.requests('/app?r=zhuanpan/playReward')).toHaveLength(3)
 
   // The remaining eggs are exchanged for points, although the response gets lost.
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await loseResponse(page, 'yangji/duihuan')
   await yard.getByRole('button', { name: '去兑换' }).tap()
   await expect.poll(toasts).toContain('兑换成功')
@@ -115,7 +115,7 @@ test('if the won prizes can’t be loaded, the wheel shows the server’s messag
   sandbox,
 }) => {
   const wheel = await startGame(page, sandbox, 'zhuanpan')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const prizes = wheel.getByRole('button', { name: '我的奖品' })
   await sandbox.planResponse({ path: '/app?r=zhuanpan/myPrizelist', reply: { code: 500, msg: '奖品稍后再看' } })
   await prizes.tap()

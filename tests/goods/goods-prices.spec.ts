@@ -58,7 +58,7 @@ async function holdPrices(page: Page) {
 async function watchTiles(page: Page) {
   const positions = await page.evaluateHandle(() => {
     const positions = new Map<string, Set<string>>()
-    const note = () => {
+    const recordPositions = () => {
       for (const item of document.querySelectorAll('[role=listitem][aria-posinset]')) {
         const box = item.querySelector('.goods-tile')?.getBoundingClientRect()
         if (!box?.height || box.bottom < 0 || box.top > innerHeight) continue
@@ -66,9 +66,9 @@ async function watchTiles(page: Page) {
         const position = [box.left, box.top, box.height].map(Math.round).join()
         positions.set(number, (positions.get(number) ?? new Set<string>()).add(position))
       }
-      requestAnimationFrame(note)
+      requestAnimationFrame(recordPositions)
     }
-    note()
+    recordPositions()
     return positions
   })
   return async () => {
@@ -233,11 +233,11 @@ test('pulling the home page keeps the old goods if the new prices fail to load',
 
   const tileCounts = await page.evaluateHandle(() => {
     const counts = new Set<number>()
-    const note = () => {
+    const recordTileCount = () => {
       counts.add(document.querySelectorAll('.goods-tile').length)
-      requestAnimationFrame(note)
+      requestAnimationFrame(recordTileCount)
     }
-    note()
+    recordTileCount()
     return counts
   })
   listObj = goods.slice(4, 8)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import { drag, expect, noteToasts, openPage, pageNamed, postToServer, test } from '../shopper'
+import { drag, expect, recordToasts, openPage, pageNamed, postToServer, test } from '../shopper'
 
-const keep = (page: Page, entityId: number) =>
+const addFavorite = (page: Page, entityId: number) =>
   postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId })
 
 /** Swipes a row to the left, which uncovers its buttons. */
@@ -15,8 +15,8 @@ const [shirt, apple, pear] = [1501020300, 1101010100, 1101010300]
 
 test('a new favourite appears in the list at once, and several can be removed together', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
-  await keep(page, apple)
-  await keep(page, pear)
+  await addFavorite(page, apple)
+  await addFavorite(page, pear)
   await page.goto('/#/product/collection')
   const list = pageNamed(page, 'ProductCollection')
   const rows = list.locator('.goods-tile')
@@ -92,7 +92,7 @@ test('only one product can be chosen for a post, from the purchases or from a se
   const bought = pageNamed(page, 'ProductChoose')
   await bought.getByRole('checkbox').first().tap()
   await expect(bought.getByText('已选 1/1')).toBeVisible()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await bought.getByRole('checkbox').nth(1).tap()
   await expect.poll(toasts).toContain('最多只可选择一件商品哦~')
   await bought.getByRole('checkbox').first().tap()

@@ -3,7 +3,7 @@ import {
   getFromServer,
   expect,
   loseResponse,
-  noteToasts,
+  recordToasts,
   openPage,
   pageNamed,
   pagesOf,
@@ -195,7 +195,7 @@ test('withdrawing an application to become a captain shows an error if the reque
   const data = { id: 1, captainName: '小桃' }
   await sandbox.planResponse({ path: `${captain}/info/get`, reply: { code: '0', data }, times: 9 })
   await page.goto('/#/community-groupon/my-apply')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await sandbox.planResponse({ path: `${captain}/exiting/delete`, fails: true })
   await page.getByRole('button', { name: '取消申请' }).tap()
   await page.getByRole('button', { name: '确认' }).tap()

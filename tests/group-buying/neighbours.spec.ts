@@ -2,7 +2,7 @@ import {
   getFromServer,
   expect,
   holdRequests,
-  noteToasts,
+  recordToasts,
   openApp,
   openPage,
   pageNamed,
@@ -96,7 +96,7 @@ test('goods can be put into the neighbours’ cart without a message even if the
     await sandbox.planResponse({ path: `/hermes-web/frontapi/${service}/get`, reply, times: 99 })
   await page.goto('/#/community-groupon/detail?hermesId=2900001')
   const detail = pageNamed(page, 'CommunityGrouponDetail')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await detail.getByRole('button', { name: '加入购物车' }).first().tap()
   const sheet = page.getByRole('dialog')
   await sheet.getByRole('checkbox', { name: '500g' }).tap()

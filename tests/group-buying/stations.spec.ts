@@ -4,7 +4,7 @@ import {
   expect,
   loseResponse,
   loseRequest,
-  noteToasts,
+  recordToasts,
   openApp,
   openPage,
   pageNamed,
@@ -164,7 +164,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   await checkout.getByRole('button', { name: /^开具发票/ }).tap()
   await sheet.getByText('纸质发票').tap()
   await sheet.getByPlaceholder('您的姓名').fill('小满')
-  const toldInForm = await noteToasts(page)
+  const toldInForm = await recordToasts(page)
   await request()
   await expect.poll(toldInForm).toContain('请选择收票地址')
   await requestTo('天平路320弄6号502室')
@@ -176,7 +176,7 @@ test('a paper invoice for an order that is picked up needs an address, and anoth
   await expect(addresses).not.toContainText('天平路')
   await page.goBack()
   await sheet.getByRole('button', { name: '关闭' }).tap()
-  const toldAtOrder = await noteToasts(page)
+  const toldAtOrder = await recordToasts(page)
   await checkout.getByRole('button', { name: '提交订单' }).tap()
   await expect.poll(toldAtOrder).toContain('请选择收票地址')
   await checkout.getByRole('button', { name: /^开具发票/ }).tap()

@@ -1,6 +1,6 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
 import { fillAddress } from '../cart/buying'
-import { compose, drag, expect, noteToasts, pageNamed, test, type Sandbox } from '../shopper'
+import { compose, drag, expect, recordToasts, pageNamed, test, type Sandbox } from '../shopper'
 
 async function enter(page: Page, sandbox: Sandbox, liveId: number) {
   await sandbox.logIn(page, { hasAddresses: true })
@@ -222,7 +222,7 @@ test('a live shows why the viewer can’t write messages, and why the list of go
   await sandbox.logIn(page)
   await page.goto('/#/livestream?liveId=8002')
   await page.getByRole('button', { name: '您已被禁言' }).tap()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByPlaceholder('说点什么...').fill('你好')
   await page.getByRole('button', { name: '发送' }).tap()
   await expect.poll(toasts).toContain('您已被禁言')

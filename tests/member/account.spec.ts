@@ -8,7 +8,7 @@ import {
   holdRequests,
   loseResponse,
   newNumber,
-  noteToasts,
+  recordToasts,
   openApp,
   openPage,
   pageNamed,
@@ -93,7 +93,7 @@ test('a birthday that was refused isn’t shown, and can be entered again', asyn
   const sheet = page.getByRole('dialog', { name: '选择日期' })
   const reply = { code: '1', message: '资料维护中，请稍后再试' }
   await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/update', reply })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   for (const shown of ['未设置', '1990-01-01']) {
     await row.tap()
     await sheet.getByRole('button', { name: '确定' }).tap()

@@ -1,4 +1,4 @@
-import { expect, loseResponse, loseRequest, newNumber, noteToasts, pageNamed, test, topPage } from '../shopper'
+import { expect, loseResponse, loseRequest, newNumber, recordToasts, pageNamed, test, topPage } from '../shopper'
 import { placeOrder } from '../order/place-order'
 
 test('a bank card is bound even if the response gets lost', async ({ page, sandbox }) => {
@@ -72,7 +72,7 @@ test('a mobile number is changed even if the response gets lost, though its SMS 
   await form.getByPlaceholder('请输入要绑定的手机号').fill(mobile)
   await form.getByRole('button', { name: '获取验证码' }).tap()
   await form.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const change = '/member/modile/update'
   await loseRequest(page, change)
   await form.getByRole('button', { name: '确定' }).tap()
@@ -108,7 +108,7 @@ test('changes are shown without an error, even if the request to reload the data
 
   await page.goto('/#/my-order/list')
   const orders = pageNamed(page, 'MyOrderList')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await orders.getByRole('button', { name: '删除订单' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
   await expect(orders.getByRole('article')).toHaveText([/徐闻凤梨/])

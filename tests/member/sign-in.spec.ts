@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { codeScene } from '@/api/codes/member'
-import { expect, loseRequest, noteToasts, openPage, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import { expect, loseRequest, recordToasts, openPage, pageNamed, pagesOf, queryOf, test } from '../shopper'
 
 const agree = (page: Page | Locator) => page.getByRole('checkbox').tap()
 
@@ -85,7 +85,7 @@ for (const [button, path, ...way] of [
     const submit = page.getByRole('button', { name: button })
     await submit.waitFor()
     await page.getByRole('checkbox').last().check()
-    const toasts = await noteToasts(page)
+    const toasts = await recordToasts(page)
     await submit.tap()
     await expect.poll(toasts).toContain('授权已过期')
     await submit.tap()
@@ -115,7 +115,7 @@ test('a WeChat account stays linked to the mobile number at later logins, until 
   await page.reload()
   await expectOrderList(page)
   await openPage(page, 'UserAuthSms', { scene: codeScene.payPassword })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await pageNamed(page, 'UserAuthSms').getByRole('button', { name: '获取验证码' }).tap()
   await expect.poll(toasts).toContain('验证码发送成功')
 
@@ -190,7 +190,7 @@ test('the login page shows that the password is wrong, but no errors of backgrou
   for (const path of [`${root}/login/type/list`, need, '/agent-web/frontapi/checkMakerNum'])
     await sandbox.planResponse({ path, times: 9, reply })
   await page.goto('/#/about-us')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.goto('/#/user/login')
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   await page.getByPlaceholder('请输入密码').fill('Lumeno124')

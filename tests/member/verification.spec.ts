@@ -5,7 +5,7 @@ import {
   holdRequests,
   loseResponse,
   newNumber,
-  noteToasts,
+  recordToasts,
   pageNamed,
   pagesOf,
   test,
@@ -29,7 +29,7 @@ test('a payment password can be set after an SMS code, and isn’t stored on the
   await page.goto('/#/my-pay/set')
   await page.getByText('未设置').tap()
   await page.getByText('手机短信认证').tap()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByText('获取验证码').tap()
   await expect.poll(toasts).toContain('验证码发送成功')
   await page.getByPlaceholder('请输入短信验证码').fill(await sandbox.codeFor(mobile))

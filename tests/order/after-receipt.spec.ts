@@ -4,7 +4,7 @@ import {
   expect,
   holdRequests,
   loseResponse,
-  noteToasts,
+  recordToasts,
   openPage,
   pageNamed,
   postToServer,
@@ -59,7 +59,7 @@ test('a buyer can review a product and add to the review later, even if response
 
   await page.getByRole('tab', { name: '已评价/追评' }).tap()
   await row.getByRole('button', { name: '追评' }).tap()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '提交追评' }).tap()
   await expect.poll(toasts).toContain('请填写追评信息')
   await page.getByRole('textbox').fill('又煮了一次，依旧好吃')
@@ -139,7 +139,7 @@ test('leaving a review half-way asks first', async ({ page, sandbox }) => {
 test('a buyer asks for an invoice and opens it when it is issued', async ({ page, sandbox }) => {
   const orderCode = await receiveOrder(page, sandbox)
   await page.goto(`/#/my-invoice/apply?orderCode=${orderCode}`)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('radio', { name: '单位' }).tap()
   await page.getByRole('textbox', { name: '单位名称' }).fill('杭州小舟科技有限公司')
   await page.getByRole('textbox', { name: '收票人邮箱' }).fill('a@b.cn')

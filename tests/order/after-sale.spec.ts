@@ -2,7 +2,7 @@ import {
   getFromServer,
   expect,
   holdRequests,
-  noteToasts,
+  recordToasts,
   pageNamed,
   pagesOf,
   queryOf,
@@ -294,7 +294,7 @@ test('leaving the return form stops a return whose picture is still being upload
   while ((await pagesOf(page)).length > 2) await page.goBack()
   await fillIn()
   const respond = await holdRequests(page, 'order/return/add')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const sentRequest = page.waitForRequest('**/order/return/add')
   await send.tap()
   await sentRequest
@@ -326,7 +326,7 @@ test('a typed refund above the maximum is lowered first, and requested only by t
   const most = (await form.getByText('最大金额为').textContent())!.split('¥')[1]
   const send = form.getByRole('button', { name: /^申请售后/ })
   const edit = form.getByRole('button', { name: '修改', exact: true })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   for (const typed of ['4163', 'Backspace']) {
     await edit.tap()
     await expect(form.getByPlaceholder('0.00')).toBeFocused()

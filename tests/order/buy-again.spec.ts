@@ -1,5 +1,5 @@
 import { goodsNamed } from '../../sandbox/world/goods/goods'
-import { expect, holdRequests, noteToasts, openPage, pagesOf, test, topPage } from '../shopper'
+import { expect, holdRequests, recordToasts, openPage, pagesOf, test, topPage } from '../shopper'
 import { placeOrder, placePurchase } from './place-order'
 
 const [noodles, chopsticks] = ['手工拉面', '鸡翅木筷子']
@@ -55,7 +55,7 @@ test('while an order is being added to the cart, its other buttons work, and the
   const order = page.getByRole('article', { includeHidden: true })
   const again = order.getByRole('button', { name: '再次购买', includeHidden: true })
   const dialog = page.getByRole('dialog', { name: '确认删除此订单' })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const respond = await holdRequests(page, againPath)
   await again.tap()
   await order.getByRole('button', { name: '更多' }).tap()

@@ -1,4 +1,4 @@
-import { expect, noteToasts, test } from '../shopper'
+import { expect, recordToasts, test } from '../shopper'
 
 const order = '/oms-api/frontapi/myorder'
 
@@ -17,7 +17,7 @@ test('saving one laboratory sample keeps the text typed for the others', async (
     await sample(number).getByPlaceholder('请输入采集人姓名').fill(name)
     await sample(number).getByPlaceholder('请输入采集条码').fill(code)
   }
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await fill(1, '林建国', 'KQ2')
   await sample(1).getByRole('button', { name: '保存' }).tap()
   await expect.poll(toasts).toContain('请输入采集时间')

@@ -10,9 +10,9 @@ onBothPhones(() => {
     await openTab(page, 'Cart') // the trade service then starts a session for the member
     await expect(pageNamed(page, 'Cart')).toBeVisible()
 
-    const kept = () => page.evaluate(() => ({ ...localStorage }))
-    const ofPhone = async () => JSON.stringify([await kept(), [...phone.preferences], phone.cookies()])
-    const { ut, JSESSIONID: session } = await kept()
+    const readLocalStorage = () => page.evaluate(() => ({ ...localStorage }))
+    const ofPhone = async () => JSON.stringify([await readLocalStorage(), [...phone.preferences], phone.cookies()])
+    const { ut, JSESSIONID: session } = await readLocalStorage()
     const secrets = [ut, session].map((entry) => JSON.parse(entry).data)
     expect(await ofPhone()).toContain(secrets[1])
 

@@ -54,7 +54,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
   const cookiesFor = ({ host, pathname }: URL) =>
     cookies.filter(({ url }) => url.host === host && pathname.startsWith(url.pathname))
 
-  function keepCookie(address: URL, text: string) {
+  function storeCookie(address: URL, text: string) {
     const [, name, value] = /^\s*([^=]+)=([^;]*)/.exec(text)!
     const url = new URL(/;\s*path=([^;]*)/i.exec(text)?.[1] || '/', address)
     cookies = cookies.filter((known) => known.name !== name || known.url.href !== url.href)
@@ -65,9 +65,9 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
    * Returns the cookies for a request. Android adds its own cookies to the app's header, an iPhone replaces the header.
    */
   function cookieHeader(address: URL, own?: string) {
-    const kept = cookiesFor(address).map(({ name, value }) => `${name}=${value}`)
-    if (isApple && kept.length) return kept.join('; ')
-    return [own, ...kept].filter(Boolean).join('; ')
+    const storedCookies = cookiesFor(address).map(({ name, value }) => `${name}=${value}`)
+    if (isApple && storedCookies.length) return storedCookies.join('; ')
+    return [own, ...storedCookies].filter(Boolean).join('; ')
   }
 
   async function send({ url, method = 'GET', headers = {}, readTimeout, ...call }: WebRequest) {
@@ -79,7 +79,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
     const body = /^(GET|HEAD)$/i.test(method) ? undefined : await bodyOf(call, header)
     const options = { hostname: 'localhost', port, method, headers: header, agent, timeout: readTimeout }
     const response = await sendRequest(address, options, body)
-    for (const text of response.headers['set-cookie'] ?? []) keepCookie(address, text)
+    for (const text of response.headers['set-cookie'] ?? []) storeCookie(address, text)
     return {
       status: response.statusCode,
       url,
@@ -109,7 +109,7 @@ export function createWebRequests(platform: Platform, port: number, storyHeaders
 
   return {
     send,
-    setCookie: (url: string, text: string) => keepCookie(new URL(url), text),
+    setCookie: (url: string, text: string) => storeCookie(new URL(url), text),
     clearCookies: () => void (cookies = []),
     cookies: () => cookies.map(({ name, value }) => `${name}=${value}`),
   }

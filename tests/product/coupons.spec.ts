@@ -1,13 +1,24 @@
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
 import { goodsNamed } from '../../sandbox/world'
-import { broken, expect, noteToasts, openHome, openPage, openTab, pageNamed, pagesOf, queryOf, test } from '../shopper'
+import {
+  broken,
+  expect,
+  recordToasts,
+  openHome,
+  openPage,
+  openTab,
+  pageNamed,
+  pagesOf,
+  queryOf,
+  test,
+} from '../shopper'
 
 const receiving = '/hermes-web/frontapi/common/user/coupon/receive'
 
 /** Records all toasts from now on. Returns a function that returns their texts as a list. */
 async function toastsOf(page: Page) {
-  const read = await noteToasts(page)
+  const read = await recordToasts(page)
   return async () => (await read()).split(',').flatMap((text) => text.trim() || [])
 }
 

@@ -7,7 +7,7 @@ import {
   expect,
   holdRequests,
   layOutProduct,
-  noteToasts,
+  recordToasts,
   openPage,
   pageNamed,
   tapBefore,
@@ -211,12 +211,12 @@ test('until its price has loaded, a product can’t be bought, and a tap on the 
   await expect(page.locator('.info-box')).toContainText('¥--')
   const buy = page.getByRole('button', { name: '立即购买' })
   await expect(buy).toBeDisabled()
-  const kept = page.waitForRequest('**/favorite/product/add')
+  const request = page.waitForRequest('**/favorite/product/add')
   await tapBefore(respond, page.getByRole('button', { name: '收藏', exact: true }))
   await expect(page.locator('.info-box')).toContainText('¥89.00')
   await expect(buy).toBeEnabled()
   // The variant becomes a favourite, not the whole series, and the page shows it as one.
-  expect(String((await kept).postDataJSON().entityId)).not.toBe(String(shirt))
+  expect(String((await request).postDataJSON().entityId)).not.toBe(String(shirt))
   await expect(page.getByRole('button', { name: '已收藏' })).toHaveAttribute('aria-pressed', 'true')
 })
 
@@ -225,7 +225,7 @@ test('a tap on the lit heart removes the favourite, even before the price has lo
   await postToServer(page, '/crm-web/frontapi/member/favorite/product/add', { entityId: shirt })
   await holdRequests(page, '/mp/pricestock/list')
   await open(page)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const left = page.waitForRequest('**/favorite/product/delete')
   await page.getByRole('button', { name: '已收藏' }).tap()
   expect((await left).postDataJSON().entityIds.map(Number)).toEqual([shirt])

@@ -18,7 +18,7 @@ test('each filter of the reviews shows how many there are, for all variants and 
   await expect(tags.first()).toHaveText(`全部(${total})`)
   expect((await (await list).json()).total).toBe(total)
 
-  async function expectEachTagToKeepItsWord() {
+  async function expectTagsToFilterReviews() {
     for (const [name, filter] of [
       ['有图', /comment\/list.*hasPic=1/],
       ['追评', /comment\/list.*isAdd=1/],
@@ -31,7 +31,7 @@ test('each filter of the reviews shows how many there are, for all variants and 
       await expect(tag).toBeChecked()
     }
   }
-  await expectEachTagToKeepItsWord()
+  await expectTagsToFilterReviews()
   list = nextList()
   await tags.first().tap()
   await list
@@ -46,7 +46,7 @@ test('each filter of the reviews shows how many there are, for all variants and 
   await sheet.getByRole('button', { name: '确定' }).tap()
   await expect(variant).toHaveText(/\S+ 常规 \S+/)
   await expect(tags.first()).not.toHaveText(`全部(${total})`)
-  await expectEachTagToKeepItsWord()
+  await expectTagsToFilterReviews()
 
   await variant.tap()
   await sheet.getByRole('button', { name: '重置' }).tap()

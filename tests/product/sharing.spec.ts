@@ -1,4 +1,4 @@
-import { expect, noteToasts, test } from '../shopper'
+import { expect, recordToasts, test } from '../shopper'
 
 const apple = 1101010100
 const refusal = '分享功能正在维护'
@@ -31,7 +31,7 @@ test('the poster’s code is refused without a message until the shopper taps on
 }) => {
   await sandbox.planResponse({ path: '/api/weixin/getQrImgBase64', times: 9, reply })
   await page.goto(`/#/product/detail?mpId=${apple}`)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await expect.poll(() => sandbox.requests('/api/weixin/getQrImgBase64')).toHaveLength(1)
   await page.getByRole('button', { name: '更多' }).tap()
   await page.getByText('分享', { exact: true }).last().tap()

@@ -1,6 +1,6 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { broken, expect, loseResponse, noteToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
+import { broken, expect, loseResponse, recordToasts, openTab, pageNamed, pagesOf, test } from '../shopper'
 
 /** Id of jeans that the demo member has bought. */
 const jeans = 1502020100
@@ -36,7 +36,7 @@ test('only past buyers are asked to answer a question, and an answer that is hel
   await page.getByRole('button', { name: '问问大家' }).tap()
   const field = page.getByLabel('说出您的问题，已购买的人会为您解答哦~')
   await field.fill('缩水吗')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '发布问题' }).tap()
   await expect.poll(toasts).toContain('输入字数限制4-50字哦')
   await field.fill(question)
@@ -130,7 +130,7 @@ test('a question to the shop can be sent again after a lost request, and the rep
   await field.fill(text)
   const path = '/social-web/frontapi/productconsultpublish/product/consult/header/add'
   await sandbox.planResponse({ path, fails: true })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await publish.tap()
   await expect.poll(toasts).toContain('网络不给力，请稍后再试')
   await back.tap()
@@ -162,13 +162,13 @@ test('a member who waits for sold-out goods gets a message when they are back', 
   await expect(send).toBeDisabled()
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByPlaceholder('请输入手机号').fill('13912345678')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await send.tap()
   await expect.poll(toasts).toContain('短信只能发送到您账号绑定的手机号')
   await page.reload() // the field shows the member's own number again, masked
   await page.getByRole('switch', { name: '短信通知' }).tap()
   await page.getByRole('switch', { name: '站内信通知' }).tap()
-  const toastsThen = await noteToasts(page)
+  const toastsThen = await recordToasts(page)
   await send.tap()
   await expect.poll(toastsThen).toContain('提交成功！到货后我们会通知您~')
   await expect(pageNamed(page, 'Index')).toBeVisible()

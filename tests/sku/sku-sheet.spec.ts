@@ -5,7 +5,7 @@ import {
   expect,
   logInByPassword,
   newNumber,
-  noteToasts,
+  recordToasts,
   pageNamed,
   pagesOf,
   queryOf,
@@ -39,7 +39,7 @@ const handedOver = (page: Page) => page.evaluate(() => window.$utils.minCache.ge
 test('a product goes into the cart only when all its options are chosen', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.threeOptions)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const add = sheet.getByRole('button', { name: '加入购物车' })
   await choose(sheet, '颜色', '白色')
   await choose(sheet, '尺码', /^L/)
@@ -130,7 +130,7 @@ for (const [way, logIn] of Object.entries(waysIn))
     await choose(sheet, '颜色', '白色')
     await choose(sheet, '尺码', /^L/)
     await choose(sheet, '版型', '常规')
-    const toasts = await noteToasts(page)
+    const toasts = await recordToasts(page)
     await add.tap()
 
     await logIn(page, sandbox, newNumber())
@@ -143,7 +143,7 @@ for (const [way, logIn] of Object.entries(waysIn))
 test('extras raise the price of a dish, and no more of them can be chosen than allowed', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.dish)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await expect(sheet).toContainText('¥26.80')
   await value(sheet, '加份菜', '溏心蛋').tap()
   await value(sheet, '加份菜', '卤鸡腿').tap()
@@ -182,7 +182,7 @@ test('buying hands the variant, its quantity and its promotion over to the check
 
 test('a sheet that failed to load opens at the next tap', async ({ page }) => {
   await openProduct(page, showcase.threeOptions)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   // Only the sheet's request fails. The page also requests the variants, but without their stock, and gets them.
   await page.route(/mp\/polymerization\?.*stockType/, (route) => route.abort(), { times: 1 })
   await tapBar(page, '加入购物车')
@@ -212,10 +212,10 @@ test('goods can be bought even if the service sends zeros and empty texts for mi
   await expect(product.locator('.info-box')).not.toContainText('¥0.00')
   await product.getByRole('button', { name: '收藏', exact: true }).tap()
   await expect(product.getByRole('button', { name: '已收藏' })).toBeVisible()
-  const kept = async () =>
+  const loadFavoriteRequests = async () =>
     (await sandbox.requests('/crm-web/frontapi/member/favorite/product/add')).map(({ body }) => body)
   await expect
-    .poll(async () => (await kept()).map(({ entityId }) => String(entityId)))
+    .poll(async () => (await loadFavoriteRequests()).map(({ entityId }) => String(entityId)))
     .toEqual([String(showcase.plain)])
 
   await tapBar(page, '立即购买')
@@ -245,7 +245,7 @@ test('if goods turn out to be sold out, sheet and page offer a notification inst
     await route.fulfill({ json: { ...reply, data: data.map((row: object) => ({ ...row, stockNum: 0 })) } })
   })
   await sandbox.planResponse({ path: adding, reply: { code: '1', message: '库存不足' } })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await add.tap()
   await expect(sheet.getByRole('button', { name: '到货通知' })).toBeVisible()
   await expect(add).toHaveCount(0)
@@ -259,7 +259,7 @@ test('a typed quantity above the limit is lowered first, and added to the cart o
 }) => {
   await sandbox.logIn(page)
   const sheet = await openSheet(page, showcase.seckill())
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const limit = (await sheet.getByText(/^个人限购/).textContent())!
   const most = limit.replace(/\D/g, '')
   const field = sheet.getByRole('textbox', { name: '数量' })

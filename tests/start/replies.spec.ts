@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { PageName } from '@/kit/pages'
-import { sendAnyRequest, expect, noteToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { sendAnyRequest, expect, recordToasts, openApp, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 const path = '/hermes-web/frontapi/seckill/time/list'
 const sendRequest = (page: Page) =>
@@ -28,7 +28,7 @@ test('a refused request shows the service’s message, unless its code is one th
   await openApp(page)
   await sandbox.planResponse({ path, reply: { code: '599', message: '库存不足' } })
   await sandbox.planResponse({ path, reply: { code: '1', message: '活动太火爆' } })
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await outcome(page)
   await outcome(page)
   await expect.poll(toasts).toContain('活动太火爆')
@@ -89,7 +89,7 @@ const unasked: [name: PageName, paths: string[], params?: object][] = [
 test('requests that pages send by themselves show no message when they are refused', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   for (const [name, paths, params] of unasked) {
     for (const path of paths)
       await sandbox.planResponse({ path, times: 1000, reply: { code: '1', message: '服务繁忙' } })
@@ -113,7 +113,7 @@ const awaited: [name: PageName, path: string, params?: object][] = [
 test('a page that opens without its main data shows the service’s message', async ({ page, sandbox }) => {
   await sandbox.logIn(page)
   await openApp(page)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   for (const [name, path, params] of awaited) {
     await sandbox.planResponse({ path, times: 9, reply: { code: '1', message: `${name}服务繁忙` } })
     await openPage(page, name, params)

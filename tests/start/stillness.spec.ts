@@ -22,10 +22,10 @@ const pages: [name: PageName, lastToCome: string, params?: object][] = [
 test('a page’s content doesn’t move while the rest of the page loads', async ({ page, sandbox }) => {
   await page.addInitScript(() => {
     window.moved = 0
-    const note = (list: PerformanceObserverEntryList) => {
+    const addShifts = (list: PerformanceObserverEntryList) => {
       for (const shift of list.getEntries()) window.moved += (shift as PerformanceEntry & { value: number }).value
     }
-    new PerformanceObserver(note).observe({ type: 'layout-shift' })
+    new PerformanceObserver(addShifts).observe({ type: 'layout-shift' })
   })
   await openHome(page)
   await sandbox.logIn(page)

@@ -2,7 +2,7 @@ import { createServer, request as ask } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
+import { expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, test } from '../shopper'
 
 /**
  * Waits until the app has loaded all files that it loads ahead, as in a tab that was left open for a while. The sheet
@@ -97,7 +97,7 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
   await share()
   await expect(poster).toBeVisible()
   const files = await loseFiles(page)
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   const lost = page.waitForEvent('requestfailed', (request) => request.method() === 'HEAD')
   await poster.tap()
   await expect.poll(toasts).toContain('网络不给力')
@@ -124,7 +124,7 @@ test('the app’s first styles are loaded again if they get lost', async ({ page
  * Serves the shop from a host of its own. The browser caches only the files that match `kept`, and index.html for a
  * step back.
  */
-async function openHost(baseURL: string, kept: RegExp) {
+async function openHost(baseURL: string, cachedFiles: RegExp) {
   const host = { files: 'here' as 'here' | 'lost' | 'outdated' | 'missing', starts: 0, address: '' }
   const server = createServer((request, response) => {
     const { url = '', method, headers } = request
@@ -142,7 +142,7 @@ async function openHost(baseURL: string, kept: RegExp) {
       return void setTimeout(() => response.end(), method === 'HEAD' ? 2500 : 0)
     }
     const passed = ask(baseURL + url, { method, headers }, (shopResponse) => {
-      if (isFile && !kept.test(url)) shopResponse.headers['cache-control'] = 'no-store'
+      if (isFile && !cachedFiles.test(url)) shopResponse.headers['cache-control'] = 'no-store'
       shopResponse.pipe(response.writeHead(shopResponse.statusCode!, shopResponse.headers))
     })
     request.pipe(passed.on('error', () => response.destroy()))

@@ -1,5 +1,5 @@
 import { showcase } from '../../sandbox/world/goods/showcase'
-import { expect, noteToasts, openHome, openPage, pageNamed, test, topPage } from '../shopper'
+import { expect, recordToasts, openHome, openPage, pageNamed, test, topPage } from '../shopper'
 
 test('the home page’s banner can be turned and opened by keyboard, and doesn’t turn by itself meanwhile', async ({
   page,
@@ -102,7 +102,7 @@ test('the Enter key presses the focused button in a form, and submits the form f
   await page.getByPlaceholder('请输入手机号').fill('13800000000')
   const password = page.getByPlaceholder('请输入密码')
   await password.fill('Lumeno123')
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('button', { name: '显示密码' }).press('Enter')
   await expect(password).toHaveAttribute('type', 'text')
   expect(await toasts()).toBe('')

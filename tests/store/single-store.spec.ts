@@ -3,7 +3,7 @@ import { goodsOf, nearbyProducts, showcase } from '../../sandbox/world'
 import {
   getFromServer,
   expect,
-  noteToasts,
+  recordToasts,
   openApp,
   openHome,
   openPage,
@@ -79,7 +79,7 @@ test('a link to the goods of another store offers to change to it, and they come
   await openPage(page, 'ProductDetail', { mpId: cherries })
   await pageNamed(page, 'ProductDetail').getByRole('button', { name: '加入购物车' }).last().tap()
   await page.getByRole('button', { name: '切换门店' }).tap()
-  const toasts = await noteToasts(page)
+  const toasts = await recordToasts(page)
   await page.getByRole('dialog', { name: '选择商品规格' }).getByRole('button', { name: '加入购物车' }).tap()
   await expect.poll(toasts).toContain('添加成功')
   await openTab(page, 'Cart')

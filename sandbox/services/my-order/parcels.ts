@@ -5,7 +5,7 @@ import { needsLogin, refuse, services, type MemberCall } from '../../service'
 import {
   eventsOf,
   hasArrived,
-  keptStationOf,
+  workingStationOf,
   orderOf,
   ordersOf,
   parcelOf,
@@ -47,8 +47,8 @@ export function deliveryOf(
 function ownParcel({ query, member }: MemberCall) {
   const parcel = parcelOf(query.packageCode)
   const isOf = ({ code }: Order) => parcels.some((row) => row.code === parcel?.code && row.orderCode === code)
-  const isKept = !!parcel?.stationId && parcel.stationId === keptStationOf(member.id)?.id
-  const order = isKept ? orderOf(parcel.orderCode) : ordersOf(member.id).find(isOf)
+  const isForOwnStation = !!parcel?.stationId && parcel.stationId === workingStationOf(member.id)?.id
+  const order = isForOwnStation ? orderOf(parcel.orderCode) : ordersOf(member.id).find(isOf)
   if (!parcel || !order) throw refuse('包裹不存在')
   return { parcel, order }
 }

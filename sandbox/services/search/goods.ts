@@ -3,7 +3,7 @@ import type { AdInfo, HotSearchList, SearchGoods, SearchResult, SortOption } fro
 import { goodsSorts, hotLabels, hotWordLinks, suggestTypes } from '@/api/codes/search'
 import { deliveryModesOf, facetsOf, filterGoods } from './facets'
 import { findGoods, wordsOf, type SearchQuery } from './find'
-import { keepWord, searchHistoryKeyOf } from './history'
+import { saveSearchWord, searchHistoryKeyOf } from './history'
 import { listOf, defineAlternatives, pageOf, services } from '../../service'
 import {
   adverts,
@@ -112,7 +112,7 @@ function insteadOf(query: SearchQuery, member?: Member): Partial<SearchResult> {
 
 function search(query: SearchQuery, member?: Member): SearchResult {
   const isFirst = Number(query.pageNum ?? 1) === 1
-  if (isFirst) keepWord(query)
+  if (isFirst) saveSearchWord(query)
   const all = findGoods(query, member)
   const { rows, total } = pageOf(filterGoods(all, query, member), query)
   const productList = rows.map((product) => ({ ...row(product, query), ...asVariant(scannedSku(product, query)) }))

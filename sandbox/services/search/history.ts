@@ -1,4 +1,4 @@
-import { noteSearch, type SearchHistoryKey } from '../../world'
+import { saveSearch, type SearchHistoryKey } from '../../world'
 import { everything, type SearchQuery } from './find'
 
 /**
@@ -11,8 +11,8 @@ export function searchHistoryKeyOf({ guid, historyType, storeId }: SearchQuery):
 }
 
 /** Adds the keyword to the searches of this phone. */
-export function keepWord(query: SearchQuery) {
+export function saveSearchWord(query: SearchQuery) {
   const historyKey = searchHistoryKeyOf(query)
   const keyword = String(query.keyword ?? '').trim()
-  if (historyKey && keyword && keyword !== everything && keyword.length <= 50) noteSearch(historyKey, keyword)
+  if (historyKey && keyword && keyword !== everything && keyword.length <= 50) saveSearch(historyKey, keyword)
 }

@@ -87,7 +87,7 @@ export function leadsGroups(memberId?: number) {
 }
 
 /** Returns the station at which a member receives parcels and hands out goods. Suspended captains have none. */
-export function keptStationOf(memberId: number) {
+export function workingStationOf(memberId: number) {
   const captain = captainOf(memberId)
   return captain?.status === captainStatus.suspended ? undefined : captain?.openStation
 }

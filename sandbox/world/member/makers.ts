@@ -159,7 +159,7 @@ export const windowVisits = table<WindowVisit>('windowVisits', () =>
   })),
 )
 
-export function noteVisit(makerId: number, memberId: number, mpId: unknown) {
+export function saveShopWindowVisit(makerId: number, memberId: number, mpId: unknown) {
   const productId = goodsOf(mpId)?.product.id
   if (productId) windowVisits.push({ id: nextId(windowVisits), makerId, memberId, productId, seenAt: now() })
 }

@@ -57,9 +57,9 @@ function hash(secret: string, salt = randomBytes(16).toString('hex')) {
   return `${salt}:${scryptSync(secret, salt, 32).toString('hex')}`
 }
 
-function isHashOf(kept: string, secret: string) {
-  const [salt] = kept.split(':')
-  return !!kept && timingSafeEqual(Buffer.from(kept), Buffer.from(hash(secret, salt)))
+function isHashOf(savedHash: string, secret: string) {
+  const [salt] = savedHash.split(':')
+  return !!savedHash && timingSafeEqual(Buffer.from(savedHash), Buffer.from(hash(secret, salt)))
 }
 
 export const isPassword = (member: Member, password: string) => isHashOf(member.password, password)

@@ -1,7 +1,7 @@
 import { goodsNamed, type Product } from '../goods/goods'
 import { customersOf, distributorOf } from '../member/distributors'
 import { totalYuan } from '../tools/money'
-import { isGivenBack, keptAmount } from './order-money'
+import { isGivenBack, netRevenueOf } from './order-money'
 import { orders, ordersOf, type Order } from './orders'
 
 /** Targets for a level of distributors, who recommend the shop to others. Reaching one of the targets is enough. */
@@ -69,26 +69,27 @@ export const distributorGoods = ['五常稻花香大米', '麦饭石不粘平底
 )
 export const distributorSpending = 500
 
-const isKept = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
+const isPaidAndNotCancelled = ({ paidAt, cancelledAt }: Order) => !!paidAt && !cancelledAt
 
 /**
  * Returns the money that a member has paid for orders, in yuan. Payments with points, commission, wallet and cards
  * don't count. Refunds are subtracted.
  */
-export const spentBy = (memberId: number) => keptAmount(ordersOf(memberId).filter(isKept))
+export const spentBy = (memberId: number) => netRevenueOf(ordersOf(memberId).filter(isPaidAndNotCancelled))
 
 export const hasBoughtOneOf = (memberId: number, goods: Product[]) =>
   ordersOf(memberId)
-    .filter(isKept)
+    .filter(isPaidAndNotCancelled)
     .some((order) =>
       order.lines.some((line) => goods.some(({ id }) => id === line.productId) && !isGivenBack(order, line)),
     )
 
 const promotedBy = (memberId: number) =>
-  keptAmount(
+  netRevenueOf(
     orders.filter(
       (order) =>
-        isKept(order) && order.earnings?.some((one) => one.memberId === memberId && one.account === 'commission'),
+        isPaidAndNotCancelled(order) &&
+        order.earnings?.some((one) => one.memberId === memberId && one.account === 'commission'),
     ),
   )
 

@@ -23,7 +23,7 @@ export const paymentAmount = (order: Order) => toYuan(paymentCents(order))
  * Returns the money that the shop has received for these orders, in yuan. Payments with points, commission, wallet and
  * cards don't count. Refunds are subtracted.
  */
-export const keptAmount = (orders: Order[]) =>
+export const netRevenueOf = (orders: Order[]) =>
   toYuan(total(orders.map((order) => paymentCents(order) - (order.refunded ?? 0))))
 
 /**

@@ -8,7 +8,7 @@ import { casesOf } from './return-cases'
 
 type News = Omit<Message, 'memberId'>
 
-const keptFor = 90 * day
+const shownFor = 90 * day
 
 /**
  * Returns the names of the goods. Each name appears once, even if the same product is on two lines with different
@@ -84,4 +84,4 @@ function endOf(order: Order): News[] {
 export const orderNewsOf = (memberId: number): News[] =>
   ordersOf(memberId)
     .flatMap((order) => [...wayOf(order), ...returnsOf(order), ...endOf(order)])
-    .filter(({ sentAt }) => sentAt > now() - keptFor)
+    .filter(({ sentAt }) => sentAt > now() - shownFor)

@@ -1,7 +1,7 @@
 import type { Product } from '../goods/goods'
 import { exchangeLimitOf } from '../goods/points'
 import { totalNum } from '../tools/money'
-import { keptAmount } from './order-money'
+import { netRevenueOf } from './order-money'
 import { ordersOf } from './orders'
 
 /** Returns how many pieces of a product the member can still buy for points, or `undefined` if there is no limit. */
@@ -20,5 +20,5 @@ export function exchangesLeft(product: Product, memberId = 0) {
  */
 export function spentOnReceived(memberId: number) {
   const done = ordersOf(memberId).filter(({ doneAt, cancelledAt }) => doneAt && !cancelledAt)
-  return keptAmount(done)
+  return netRevenueOf(done)
 }

@@ -49,7 +49,7 @@ export const searchedWords = table<{ keyword: string; count: number; isNew?: boo
  * Adds a keyword to the phone's search history. If the history didn't contain it, the search also counts for the
  * popular keywords. Searches in the community never count, since they aren't about goods.
  */
-export function noteSearch(history: SearchHistoryKey, keyword: string): void {
+export function saveSearch(history: SearchHistoryKey, keyword: string): void {
   const isKnown = belongsToHistory(history)
   const isFirst = !searches.some((search) => isKnown(search) && search.keyword === keyword)
   dropRows(searches, (search) => isKnown(search) && search.keyword === keyword)

@@ -1,5 +1,5 @@
 import { deserialize, serialize } from 'node:v8'
-import { isKeeping, keep, readKept } from '../../data-folder'
+import { isKeeping, saveToDataFolder, readFromDataFolder } from '../../data-folder'
 import { now } from './clock'
 
 interface Table {
@@ -21,7 +21,7 @@ const saved = readSaved()
 
 function readSaved(): Record<string, object[]> {
   try {
-    const content = JSON.parse(readKept(file)?.toString() ?? '{}')
+    const content = JSON.parse(readFromDataFolder(file)?.toString() ?? '{}')
     return content.form === form ? content.tables : {}
   } catch {
     return {}
@@ -39,7 +39,8 @@ export function table<Row extends object>(name: string, seed: () => Row[], { isK
   return rows
 }
 
-const keptRows = () => Object.fromEntries(tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows]))
+const storedRowsByTable = () =>
+  Object.fromEntries(tables.filter(({ isKept }) => isKept).map(({ name, rows }) => [name, rows]))
 
 /**
  * Stored rows as the seeds have created them last. Unit tests reset the tables a thousand times at the same moment, so
@@ -59,7 +60,7 @@ export function resetTables() {
     lastIds.delete(rows)
     rows.splice(0, rows.length, ...(known?.[name] ?? seed()))
   }
-  if (!known) made = { at, rows: serialize(keptRows()) }
+  if (!known) made = { at, rows: serialize(storedRowsByTable()) }
   saveSoon()
 }
 
@@ -92,8 +93,8 @@ export function saveSoon() {
   if (!isKeeping) return
   saving ??= setTimeout(() => {
     saving = undefined
-    const text = JSON.stringify({ form, tables: keptRows() })
-    if (text !== lastText) keep(file, text)
+    const text = JSON.stringify({ form, tables: storedRowsByTable() })
+    if (text !== lastText) saveToDataFolder(file, text)
     lastText = text
   }, 200)
   saving.unref()

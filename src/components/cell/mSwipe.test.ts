@@ -19,7 +19,7 @@ function mountAddresses() {
     defineComponent({
       components: { mSwipe, mSwipeGroup },
       setup: () => ({
-        note: (event: string, { name, position }: { name: string; position: string }) =>
+        recordEvent: (event: string, { name, position }: { name: string; position: string }) =>
           heard.push(`${event} ${name} ${position}`),
       }),
       template: `<mSwipeGroup>

@@ -16,7 +16,7 @@ async function open(template: string, value?: unknown) {
   const changes: unknown[] = []
   const page = mount({
     components: { mCheckbox, mCheckboxGroup, mRadio, mRadioButton, mRadioGroup } as Record<string, Component>,
-    setup: () => ({ chosen, note: (change: unknown) => changes.push(change) }),
+    setup: () => ({ chosen, recordChange: (change: unknown) => changes.push(change) }),
     template,
   })
   await nextTick()

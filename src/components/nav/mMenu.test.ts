@@ -24,7 +24,7 @@ function mountFilters() {
       components: { mMenu, mMenuItem },
       setup() {
         menu = useTemplateRef('menu')
-        return { pair, sort, sorts, kinds, note: (option: MenuOption) => chosen.push(option.text) }
+        return { pair, sort, sorts, kinds, recordChoice: (option: MenuOption) => chosen.push(option.text) }
       },
       template: `<mMenu ref="menu" v-model="pair" @choose="note">
         <mMenuItem v-model="sort" title="排序" :options="sorts" />

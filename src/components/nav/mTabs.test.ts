@@ -12,7 +12,7 @@ async function mountOrders(value: number | string) {
       components: { mTabs, mTabpane },
       setup: () => ({
         current,
-        note: (pane: { paneKey: unknown }, index: number) => clicked.push([pane.paneKey, index]),
+        recordClick: (pane: { paneKey: unknown }, index: number) => clicked.push([pane.paneKey, index]),
       }),
       template: `<mTabs v-model="current" @click="note">
         <mTabpane title="全部">all</mTabpane>

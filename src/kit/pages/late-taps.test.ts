@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
-import { noteNewSight } from './late-taps'
+import { rememberViewChange } from './late-taps'
 import { coverPage } from './layers'
 
 vi.useFakeTimers()
@@ -32,7 +32,7 @@ function tap(name: string, x?: number) {
 }
 /** Opens a page or layer, which takes the phone `drawing` ms to draw. */
 function open(drawing = 0, layer?: string) {
-  noteNewSight(layer ? shallowRef(document.querySelector(layer)) : undefined)
+  rememberViewChange(layer ? shallowRef(document.querySelector(layer)) : undefined)
   vi.advanceTimersByTime(drawing + 20)
 }
 

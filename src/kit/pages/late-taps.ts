@@ -54,7 +54,7 @@ let newestLayer: Sight | undefined
 /**
  * Notes that the shopper sees something new: a page or layer has opened, or has closed and uncovered what lies beneath.
  */
-export function noteNewSight(layer?: Sight['layer']): void {
+export function rememberViewChange(layer?: Sight['layer']): void {
   const sight: Sight = { layer, drawnAt: Infinity }
   newest = sight
   if (layer) newestLayer = sight
@@ -107,11 +107,11 @@ function judgeTap(event: MouseEvent) {
  * Accepts the next tap, however soon it comes: a shopper who types has already seen the page. Ignores checkboxes, which
  * also report `input` when they are tapped.
  */
-function noteTyping({ target }: Event) {
+function acceptNextTap({ target }: Event) {
   if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined
 }
 
 document.addEventListener('pointerdown', judgePress, true)
 document.addEventListener('mousedown', judgeTap, true)
 document.addEventListener('click', judgeTap, true)
-document.addEventListener('input', noteTyping, true)
+document.addEventListener('input', acceptNextTap, true)

@@ -1,17 +1,17 @@
 // Popups, sheets, dialogs and previews are layers over a page. A step back closes the newest layer instead of the page.
 import { onScopeDispose, ref, watch } from 'vue'
 import { usePage } from './hooks'
-import { noteNewSight } from './late-taps'
+import { rememberViewChange } from './late-taps'
 import type { Layer, Page } from './page'
 import { router } from './router'
 
 /** Adds a layer to the page, until the returned function is called. */
 function cover(page: Page | undefined, layer: Layer) {
-  noteNewSight(layer.isModal ? layer.element : undefined) // other layers, such as keypads, accept quick taps
+  rememberViewChange(layer.isModal ? layer.element : undefined) // other layers, such as keypads, accept quick taps
   page?.layers.add(layer)
   const stopListening = page?.on('backPress', () => layer.close() === false)
   return () => {
-    noteNewSight()
+    rememberViewChange()
     page?.layers.delete(layer)
     stopListening?.()
   }

@@ -37,7 +37,7 @@ interface Use {
  * doesn't move it to a tapped button.
  */
 const used = new WeakMap<Page, Use[]>()
-function noteUse({ target, type }: Event) {
+function rememberUsedElement({ target, type }: Event) {
   const page = topPage()
   const button = (target as Element).closest<HTMLElement>(`${controls}, ${fields}`)
   const element = button ?? (type === 'click' ? (target as HTMLElement) : undefined) // a tap elsewhere ends the typing
@@ -156,7 +156,7 @@ function heedFocus(event: FocusEvent) {
   else if (!mover && target.matches(controls)) dataset.reading = ''
   const parts = page?.isStill && partsInReach(page)
   if (parts && target.closest('.page') && !contain(parts, target)) takeFocus(parts[0])
-  else noteUse(event)
+  else rememberUsedElement(event)
 }
 
 /**
@@ -185,7 +185,7 @@ const heedMover = (who: typeof mover) => () => {
 
 /** Starts to follow the focus on all pages. */
 export function keepReadingPlace() {
-  document.addEventListener('click', noteUse, true)
+  document.addEventListener('click', rememberUsedElement, true)
   document.addEventListener('focusin', heedFocus, true)
   document.addEventListener('keydown', heedEscape)
   document.addEventListener('keydown', heedKeys, true)

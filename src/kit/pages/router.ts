@@ -5,7 +5,7 @@ import { nextTick, shallowReactive, shallowRef, watch } from 'vue'
 import { hideLoading, showToast } from '../feedback'
 import { encodeQuery, splitAddress, type Query } from './address'
 import { addressesBeneath, currentAddress, followStack } from './history'
-import { noteNewSight } from './late-taps'
+import { rememberViewChange } from './late-taps'
 import {
   createPage,
   type Page,
@@ -248,7 +248,7 @@ function change(next: readonly Page[], duration: number) {
   const isBack = !!from && closed.includes(from) && stack.value.includes(to)
   stack.value = next
   if (from !== to) {
-    noteNewSight()
+    rememberViewChange()
     motion = { page: isBack ? from : to, isBack, duration: from ? duration : 0 }
     if (from) from.stage.value = closed.includes(from) ? 'closing' : 'covered'
     to.stage.value = 'top'

@@ -6,7 +6,7 @@ import { reloadAt, usePagedList } from '@/hooks'
 import { writeOnto } from '@/shop/block/write-onto'
 import { isPickup } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { serverTime } from '@/utils/server-time'
 
@@ -45,7 +45,7 @@ export function useActivities(
       if (!currentQuery) return []
       const { data } = await hermesList({ ...currentQuery, pageNum, pageSize })
       const rows = data?.hermesInfoList ?? []
-      for (const row of rows) addPrices(row, station()).catch((error) => noteFailure('activity prices', error))
+      for (const row of rows) addPrices(row, station()).catch((error) => logUnlessRefused('activity prices', error))
       return { data: rows, total: data?.totalCount }
     },
     { loads: 'later' },

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { onShow } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 
 /**
  * Returns the member's running group purchases or bargains, and reloads them each time the page is shown. `undefined`:
@@ -16,7 +16,7 @@ export function useOwnRows<Row>(load: () => Promise<{ data: Row[] }>) {
       rows.value = (await load()).data ?? []
     } catch (error) {
       rows.value ??= []
-      noteFailure('own promotions', error)
+      logUnlessRefused('own promotions', error)
     }
   })
   return rows

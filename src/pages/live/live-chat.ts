@@ -2,7 +2,7 @@ import type { ChatAnswer, ChatNews, ChatOrder, LiveCustomMessage } from '@/api/l
 import type { Id } from '@/api/types'
 import { PhoneError } from '@/kit/failure'
 import { connectSocket, type Socket } from '@/kit/socket'
-import { noteFailure, refusalOf } from '@/utils/failures'
+import { logUnlessRefused, refusalOf } from '@/utils/failures'
 import { joinUrl } from '@/utils/join-url'
 import { pause } from '@/utils/pause'
 import { recordIn } from '@/utils/request/json-text'
@@ -65,7 +65,7 @@ export function imInit(options: Options) {
       const signature = await options.sign()
       if (!isLeft) open(signature)
     } catch (error) {
-      noteFailure('live-chat', error)
+      logUnlessRefused('live-chat', error)
       heedRefusal(error)
       connectLater()
     }
@@ -181,7 +181,7 @@ export function imInit(options: Options) {
       try {
         await sendRequest({ custom: { group, data: JSON.stringify(message) } })
       } catch (error) {
-        noteFailure('live-chat', error)
+        logUnlessRefused('live-chat', error)
         return !(error instanceof PhoneError)
       }
       return true
@@ -197,7 +197,7 @@ export function imInit(options: Options) {
   async function goOut() {
     await sendRequest({ quit: { group } })
       .then(() => sendRequest({ logout: {} }))
-      .catch((error) => noteFailure('live-chat', error))
+      .catch((error) => logUnlessRefused('live-chat', error))
   }
 }
 

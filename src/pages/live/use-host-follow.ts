@@ -5,7 +5,7 @@ import type { ShownRecord } from '@/hooks'
 import { isOwnId } from '@/shop/people/own-id'
 import { useToggle } from '@/shop/people/use-toggle'
 import { useLoginStore } from '@/store/modules/login'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 
 /**
  * Returns whether the viewer follows the host of a live stream, and the function to change that. The state is loaded
@@ -23,7 +23,7 @@ export function useHostFollow(live: ShownRecord<LiveShow>, changed?: (isOn: bool
       const [found] = (await commonFollowBatchList({ userIds: [userId] })).data
       if (found) state.value = { ...found, askedAt }
     } catch (error) {
-      noteFailure('live follow', error)
+      logUnlessRefused('live follow', error)
     }
   }
   watch(() => live.requestedAt, loadFollowState)

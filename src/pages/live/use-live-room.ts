@@ -6,7 +6,7 @@ import type { Id } from '@/api/types'
 import { useRecord, useTicker } from '@/hooks'
 import { onHide, onShow, onUnload } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { userBehaviorTrackAjax } from '@/utils/track'
 import { imInit, type LiveChat, type LiveChatLine } from './live-chat'
@@ -14,7 +14,7 @@ import { useHostFollow } from './use-host-follow'
 import { useLiveGoods } from './use-live-goods'
 import { useLiveLikes } from './use-live-likes'
 
-const keptLines = 200
+const longestMessageList = 200
 
 /** Reason why a live room shows no video: the live stream hasn't started, is paused or has ended. */
 export type LiveAbsence = 'before' | 'pause' | 'end'
@@ -86,7 +86,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
    */
   function show(line: LiveChatLine) {
     if (newLines.push({ ...line, id: ++lines }) > 1) return
-    setTimeout(() => (msgList.value = [...msgList.value, ...newLines.splice(0)].slice(-keptLines)), 150)
+    setTimeout(() => (msgList.value = [...msgList.value, ...newLines.splice(0)].slice(-longestMessageList)), 150)
   }
 
   function customMessageReceived({ type, likeCount, liveData, productNum }: Partial<LiveCustomMessage>) {
@@ -110,7 +110,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
     for (const loadPart of [loadProductCount, loadFigures, loadNotice])
       loadPart().catch((error) => {
         isIncomplete = true
-        noteFailure('live room', error)
+        logUnlessRefused('live room', error)
       })
   }
   function enter() {

@@ -34,11 +34,11 @@ const optional = ['otherLicenceUrl', 'makerNum']
 export const isComplete = (papers: Papers) =>
   Object.entries(papers).every(([name, value]) => value || optional.includes(name))
 
-export function faultOf(papers: Papers, kept?: Partial<MerchantEntryApply>) {
-  if (!isMobileOr(kept?.contractMobile, papers.contractMobile)) return '手机号码不正确'
+export function faultOf(papers: Papers, saved?: Partial<MerchantEntryApply>) {
+  if (!isMobileOr(saved?.contractMobile, papers.contractMobile)) return '手机号码不正确'
   const isEmail = /^[\w.-]+@([a-z\d-]+\.)+[a-z\d]{2,6}$/i.test(papers.contractEmail)
-  if (!isEmail && papers.contractEmail !== kept?.contractEmail) return '邮箱格式不正确'
-  if (!isMobileOr(kept?.legalRepresentativeMobile, papers.legalRepresentativeMobile)) return '银行预留手机号码不正确'
+  if (!isEmail && papers.contractEmail !== saved?.contractEmail) return '邮箱格式不正确'
+  if (!isMobileOr(saved?.legalRepresentativeMobile, papers.legalRepresentativeMobile)) return '银行预留手机号码不正确'
   return ''
 }
 

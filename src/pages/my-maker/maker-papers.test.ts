@@ -30,7 +30,7 @@ test('a maker’s application is complete when the fields of its category are fi
 
 test('a maker’s application shows its first error, and accepts masked numbers only if the server sent them', () => {
   const masked = { bankPhone: '139****0000', contactMobile: '139****0001' }
-  const errorOf = (papers: Partial<Papers>, kept = {}) => faultOf(full({ category: 3, ...papers }), kept)
+  const errorOf = (papers: Partial<Papers>, saved = {}) => faultOf(full({ category: 3, ...papers }), saved)
   expect(errorOf({ contactMobile: '1390000000', idCardNo: '' })).toBe('手机号码不正确')
   expect(errorOf({ idCardNo: '', businessLicenceNo: '' })).toBe('身份证正面上传不正确')
   expect(errorOf({ businessLicenceNo: '', bankPhone: '2' })).toBe('营业执照上传不正确')

@@ -83,13 +83,13 @@ export function isComplete(papers: Papers) {
  * Mobile numbers of the saved application. The server returns them masked, and accepts them in this form if they
  * haven't changed.
  */
-type Kept = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>
+type SavedNumbers = Partial<Pick<MakerApplyInfo, 'bankPhone' | 'contactMobile'>>
 
-export function faultOf(papers: Papers, kept: Kept = {}) {
-  if (!isMobileOr(kept.contactMobile, papers.contactMobile)) return '手机号码不正确'
+export function faultOf(papers: Papers, saved: SavedNumbers = {}) {
+  if (!isMobileOr(saved.contactMobile, papers.contactMobile)) return '手机号码不正确'
   if (!papers.idCardName || !papers.idCardNo) return '身份证正面上传不正确'
   if (isBusiness(papers) && !papers.businessLicenceNo) return '营业执照上传不正确'
-  return isMobileOr(kept.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
+  return isMobileOr(saved.bankPhone, papers.bankPhone) ? '' : '银行预留手机号码不正确'
 }
 
 /** Returns the application with only those fields that belong to the chosen category. */

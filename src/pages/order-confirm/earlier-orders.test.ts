@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { minRequest } from '@/utils/request/min-request'
-import { findEarlierOrder, keepCheckout, keptCheckout, noteSubmission } from './earlier-orders'
+import { findEarlierOrder, saveCheckout, keptCheckout, saveSubmittedCheckout } from './earlier-orders'
 
 const pan = { mpList: [{ storeMpId: 1, num: 1 }] }
 
 test('a shopper who sets a pay password during the checkout isn’t asked the same questions again', () => {
-  keepCheckout(pan, { sessionId: 'A', skipNoDelivery: true, ignore: true })
+  saveCheckout(pan, { sessionId: 'A', skipNoDelivery: true, ignore: true })
   expect(keptCheckout(structuredClone(pan))).toMatchObject({
     sessionId: 'A',
     agreed: { skipNoDelivery: true, ignore: true },
@@ -17,7 +17,7 @@ test('an order whose request never gets a response doesn’t block the next purc
   vi.useFakeTimers()
   vi.spyOn(minRequest, 'post').mockReturnValue(new Promise(() => {}))
   vi.spyOn(minRequest, 'get').mockRejectedValue({ status: 404 })
-  noteSubmission({ ...pan, sessionId: 'B' }, new Promise(() => {}))
+  saveSubmittedCheckout({ ...pan, sessionId: 'B' }, new Promise(() => {}))
   const earlier = findEarlierOrder({ mpList: [{ storeMpId: 2, num: 1 }] })
   await vi.advanceTimersByTimeAsync(40_000)
   expect(await earlier).toEqual({})

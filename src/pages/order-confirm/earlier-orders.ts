@@ -25,11 +25,11 @@ let submission: Promise<unknown> | undefined
  * `openCheckout` deletes them, since it starts a new checkout.
  */
 export function keptCheckout(purchase: Purchase): Partial<CacheEntries['keptCheckout']> {
-  const kept = minCache.get('keptCheckout')
-  return kept && isSame(kept.purchase, purchase) ? kept : {}
+  const saved = minCache.get('keptCheckout')
+  return saved && isSame(saved.purchase, purchase) ? saved : {}
 }
 
-export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoices?: Invoices): void {
+export function saveCheckout(purchase: Purchase, params: CheckoutParams, invoices?: Invoices): void {
   const { sessionId, ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited } = params
   const { receiverId, userAddressId } = params
   const agreed = { ignore, skipNoDelivery, skipOnGiftLimited, skipOnExchangeLimited, receiverId, userAddressId }
@@ -40,7 +40,7 @@ export function keepCheckout(purchase: Purchase, params: CheckoutParams, invoice
  * Remembers a submitted checkout until the server confirms or refuses the order. If the response is lost, the order may
  * exist, and the next checkout has to ask for it.
  */
-export function noteSubmission(params: CheckoutParams, response: ReturnType<typeof submitorder>): void {
+export function saveSubmittedCheckout(params: CheckoutParams, response: ReturnType<typeof submitorder>): void {
   const { sessionId } = params
   minCache.set('sentCheckout', { ...params })
   const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
@@ -60,7 +60,7 @@ export function giveUp(sessionId?: string): boolean {
   return isLost
 }
 
-export function noteUntold(purchase: Purchase, sessionId?: string, orderCode?: string): void {
+export function saveUnshownOrder(purchase: Purchase, sessionId?: string, orderCode?: string): void {
   if (orderCode) minCache.set('untoldOrder', { purchase, sessionId, orderCode })
 }
 /** Returns the code of this checkout's order, as long as no page has shown the order. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { CheckoutLine } from '@/api/checkout'
-import { withoutCart, forgetPrices, notePrices, seenPrices } from '@/shop/payment/seen-prices'
+import { withoutCart, forgetPrices, saveSeenPrices, seenPrices } from '@/shop/payment/seen-prices'
 import { linePrice, risenPrices } from './line-price'
 
 test.each([
@@ -29,7 +29,7 @@ test('goods that cost more than the shopper has seen are shown with both prices,
     line(6, '苹果', 9, { num: 2 }),
     line(7, '衬衫', 9),
   ]
-  notePrices('cart', [
+  saveSeenPrices('cart', [
     [{ ...fruit, itemId: '1' }, 29.9],
     [milk, 10],
     [line(4, '', 0), 99],
@@ -37,13 +37,13 @@ test('goods that cost more than the shopper has seen are shown with both prices,
     // The shopper has chosen another colour since then, so the prices aren't compared.
     [{ ...line(7, '', 0), storeMpId: 8 }, 1],
   ])
-  notePrices('another cart', [[pan, 40]])
+  saveSeenPrices('another cart', [[pan, 40]])
   // The cart was opened again with a higher price. The shopper hasn't been informed of the increase yet.
-  notePrices('another cart', [[pan, 50]])
+  saveSeenPrices('another cart', [[pan, 50]])
   const risen = () => risenPrices(now, seenPrices(false))
   expect(risen().map(({ text }) => text)).toEqual(['凤梨由¥29.90变为¥35.00', '平底锅由¥40.00变为¥50.00'])
   expect(risenPrices(now, seenPrices(true))).toEqual([])
-  notePrices(withoutCart, [[{ storeMpId: 1, num: 1 }, 30]])
+  saveSeenPrices(withoutCart, [[{ storeMpId: 1, num: 1 }, 30]])
   expect(risenPrices([fruit], seenPrices(true))).toMatchObject([{ text: '凤梨由¥30.00变为¥35.00' }])
   forgetPrices(risen().map(({ key }) => key))
   expect(risen()).toEqual([])
@@ -57,7 +57,7 @@ test.each([
   'the checkout warns of a higher price only if a free trial now costs money: a trial that %s',
   (_, prices, isDearer) => {
     const trial = { storeMpId: 1, num: 1, mainHermesId: 2500001, ...prices }
-    notePrices(withoutCart, [[trial, 0]])
+    saveSeenPrices(withoutCart, [[trial, 0]])
     expect(risenPrices([trial as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
   },
 )
@@ -70,7 +70,7 @@ test.each([
   'the checkout warns of a higher price only if a dish costs more than its old price with extras: %s',
   (_, salePrice, isDearer) => {
     const dish = { storeMpId: 1, num: 1, salePrice, ingredientList: [{ groupId: 1, floatPrice: 3, num: 1 }] }
-    notePrices(withoutCart, [[dish, 26.8]])
+    saveSeenPrices(withoutCart, [[dish, 26.8]])
     expect(risenPrices([dish as CheckoutLine], seenPrices(true))).toHaveLength(Number(isDearer))
   },
 )

@@ -9,7 +9,7 @@ import type { Session } from './use-session'
  */
 export function useAgreements({ info, kind, isAtStation }: Session) {
   /** Whether the order has a deposit that isn't refundable. */
-  const isDepositKept = computed(
+  const isDepositNonRefundable = computed(
     () => kind === businessTypes.deposit && !info.value?.mpList[0]?.presell?.depositRefundable,
   )
   const hasDepositTerms = ref(true)
@@ -43,7 +43,7 @@ export function useAgreements({ info, kind, isAtStation }: Session) {
   const hasAgreedToPickup = ref(false)
 
   return {
-    isDepositKept,
+    isDepositNonRefundable,
     hasDepositTerms,
     hasAgreedToDeposit,
     hasAddress,

@@ -19,8 +19,8 @@ import { handedOver, keepForTab } from '@/shop/payment/open-checkout'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { events } from '@/utils/events'
-import { noteFailure } from '@/utils/failures'
-import { closeCheckout, keepCheckout, keptCheckout, noteSubmission, noteUntold } from './earlier-orders'
+import { logUnlessRefused } from '@/utils/failures'
+import { closeCheckout, saveCheckout, keptCheckout, saveSubmittedCheckout, saveUnshownOrder } from './earlier-orders'
 import { deliveryKey, ownMoneyOf, storesOf } from './stores-of'
 import { useAddressChoice } from './use-address-choice'
 import { useAgreements } from './use-agreements'
@@ -47,17 +47,17 @@ function createCheckout() {
   const notes = useNotes(session)
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
 
-  const keep = () => keepCheckout(purchase, params, invoices.invoices)
+  const saveForReload = () => saveCheckout(purchase, params, invoices.invoices)
   // Saves the checkout's session, address and invoices after each change, so that the checkout continues after a
   // reload. The server itself holds the other choices, such as coupons.
-  watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], keep)
-  const noteOrder = (orderCode?: string) => noteUntold(purchase, params.sessionId, orderCode)
+  watch([() => params.sessionId, () => params.receiverId, () => params.userAddressId, invoices.invoices], saveForReload)
+  const saveOrderUntilShown = (orderCode?: string) => saveUnshownOrder(purchase, params.sessionId, orderCode)
   const close = () => closeCheckout(params.sessionId)
 
   function placeOrder(send: (sessionId: string) => ReturnType<typeof submitorder>) {
     const response = send(params.sessionId!)
-    keep()
-    noteSubmission(params, response)
+    saveForReload()
+    saveSubmittedCheckout(params, response)
     // After a refusal, the checkout may have changed on the server. The next tap reloads it before it places the order.
     response.catch((error) => (isUnsure.value ||= !(error instanceof Error)))
     return response
@@ -69,7 +69,7 @@ function createCheckout() {
     events.emit('cartReduced')
     const cart = useCartStore()
     const counted = kind === businessTypes.communityGroup ? cart.getCount2() : cart.getCount()
-    counted.catch((error) => noteFailure('cart count', error))
+    counted.catch((error) => logUnlessRefused('cart count', error))
   }
 
   const ownMoney = computed(() => ownMoneyOf(info.value ?? {}))
@@ -134,9 +134,9 @@ function createCheckout() {
     ...useAddressChoice(session),
     ownMoney,
     isSettled,
-    keep,
+    saveForReload,
     placeOrder,
-    noteOrder,
+    saveOrderUntilShown,
     close,
     updateCart,
     track,

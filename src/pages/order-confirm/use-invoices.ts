@@ -11,8 +11,8 @@ import type { Session } from './use-session'
 export type Invoices = Record<string, InvoiceRequest>
 
 /** Keeps the invoice request for each store, since the server doesn't return it. */
-export function useInvoices({ info, params, put, chooseAnew }: Session, kept?: Invoices) {
-  const invoices = reactive<Invoices>({ ...kept })
+export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: Invoices) {
+  const invoices = reactive<Invoices>({ ...saved })
   const invoiceOf = (store: CheckoutStore): InvoiceRequest | undefined => invoices[choiceKey(store)]
 
   /** Default receiver of a paper invoice: the delivery address. A person who picks up the goods has no address. */

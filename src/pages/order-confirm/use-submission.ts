@@ -25,7 +25,7 @@ export function useSubmission(checkout: Checkout) {
    * the checkout and buys the same goods again is asked about it.
    */
   async function leaveFor(orderCode?: string, orderAmount?: number) {
-    checkout.noteOrder(orderCode)
+    checkout.saveOrderUntilShown(orderCode)
     showLoading('加载中', true)
     const isMade = orderCode && (minCache.get('appInfo')?.orderCreateSync || !(await socketOrderQuery(orderCode))[0])
     hideLoading()
@@ -96,7 +96,7 @@ export function useSubmission(checkout: Checkout) {
   const { run: submit, isBusy } = useAction(async () => {
     leaveField()
     // The consent is checked first, since a reload of the checkout resets it.
-    if (checkout.isDepositKept && checkout.hasDepositTerms && !checkout.hasAgreedToDeposit)
+    if (checkout.isDepositNonRefundable && checkout.hasDepositTerms && !checkout.hasAgreedToDeposit)
       return showToast({ title: '请同意支付定金协议，否则无法提交订单' })
     if (checkout.isAtStation && !checkout.info!.receiveAddress) {
       const dialog = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }

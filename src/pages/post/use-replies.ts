@@ -2,7 +2,7 @@ import { reactive, shallowReactive } from 'vue'
 import { postDetailApi, type PostComment } from '@/api/post-detail'
 import type { Id } from '@/api/types'
 import { showTapError } from '@/utils/failed-tap'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import type { ShownComment } from './thread'
 
@@ -22,7 +22,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
    * Loads the replies. `first` contains the first reply if it has already come with the comment. The server then leaves
    * it out.
    */
-  async function load(first: PostComment[] = [], requestedAt = Date.now(), heed = noteReplies) {
+  async function load(first: PostComment[] = [], requestedAt = Date.now(), heed = logRepliesError) {
     const isNewest = begin()
     try {
       const filterFirst = first.length ? 1 : 0
@@ -67,7 +67,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
   })
   return replies
 }
-const noteReplies = (error: unknown) => noteFailure('replies', error)
+const logRepliesError = (error: unknown) => logUnlessRefused('replies', error)
 
 /**
  * Returns a function that finds the replies to a comment. `changed` is called when the shopper has added or deleted a

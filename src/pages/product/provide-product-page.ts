@@ -5,11 +5,11 @@ import type { Id } from '@/api/types'
 import { reloadAt } from '@/hooks'
 import { nextFrame } from '@/kit/next-task'
 import { onOnline, onOutdated, onShow, usePage, useRouter, whenIdle } from '@/kit/pages'
-import { noteSharer } from '@/shop/earning/note-sharer'
+import { saveSharer } from '@/shop/earning/note-sharer'
 import { useProduct } from '@/shop/product/use-product'
 import { useProductPlace } from '@/shop/product/use-product-place'
 import { useAppStore } from '@/store/modules/app'
-import { noteFailure, showError } from '@/utils/failures'
+import { logUnlessRefused, showError } from '@/utils/failures'
 import { mainPrice } from '@/utils/goods-price'
 import { minCache } from '@/utils/min-cache'
 import { pause } from '@/utils/pause'
@@ -66,7 +66,7 @@ function createProductPage() {
     isSettled.value = true
     await nextFrame()
     const rest = [isOpening && loadAround(), place.checkSaleArea(), loadCommission()]
-    await Promise.all(rest).catch((error) => noteFailure('product', error))
+    await Promise.all(rest).catch((error) => logUnlessRefused('product', error))
     track('product_detail')
   }
 
@@ -76,7 +76,7 @@ function createProductPage() {
 
   async function open() {
     try {
-      const { shared, nameGoods } = await noteSharer(query)
+      const { shared, nameGoods } = await saveSharer(query)
       nameShared = nameGoods
       if (shared?.mpId) mpId.value = shared.mpId
       if (shared?.pageType && shared.pageType !== pageType)

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, watch } from 'vue'
 import { getCollageCanJoinList, getCollageMessageList, type CollageMessage, type CollageOpenGroup } from '@/api/collage'
 import type { Id } from '@/api/types'
 import { onHide, onShow, usePage } from '@/kit/pages'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 
 const groupsShown = 3300
 const messagesRest = 10_000
@@ -45,7 +45,7 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
         const { data } = await request()
         if (mine === run) pause = take(data ?? [])
       } catch (error) {
-        noteFailure('open groups', error)
+        logUnlessRefused('open groups', error)
       }
       if (mine === run) timers.add(setTimeout(() => void repeat(request, take), pause))
     }

@@ -19,7 +19,7 @@ import { useRouter } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { showModal } from '@/store/modules/modal'
 import { getMapInfo } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { useRetry } from '@/shop/block/use-retry'
 import { useFavorite } from '@/shop/people/use-favorite'
 import { promotionQueryFor } from '@/shop/product/product-promotion'
@@ -96,8 +96,8 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const mine = reactive(isKnown ? { ...offer.value, id } : unknown(id))
     offer.value = mine
     const load = (part: (mine: Offer, id: Id) => Promise<unknown>) =>
-      part(mine, id).catch((error) => noteFailure('product offer', error))
-    if (useLoginStore().isLoggedIn) void load(noteVisit)
+      part(mine, id).catch((error) => logUnlessRefused('product offer', error))
+    if (useLoginStore().isLoggedIn) void load(saveVisit)
     return Promise.all([load(loadPrices), load((_, id) => loadFavorite(id)), load(loadTags)])
   }
 
@@ -108,11 +108,12 @@ export function useOffer(product: Product, track: (event: string) => void) {
   function refreshPrices() {
     const mine = offer.value
     if (!mine.id) return
-    for (const load of [loadPrices, loadTags]) load(mine, mine.id).catch((error) => noteFailure('product offer', error))
+    for (const load of [loadPrices, loadTags])
+      load(mine, mine.id).catch((error) => logUnlessRefused('product offer', error))
   }
   watch([product.combineIds, product.materialGroupList], refreshPrices)
 
-  const noteVisit = (_: Offer, id: Id) =>
+  const saveVisit = (_: Offer, id: Id) =>
     leaveFootprint({
       mpId: id,
       businessType: isPoints ? footprintTypes.pointsMall : footprintTypes.shop,
@@ -132,7 +133,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
     const query = { id, ...promotionQuery, areaCode: product.place().regionCode, chosenIds }
     const [promotion, detail] = await Promise.all([
       getProductHermesBelt(query).catch(retry.later),
-      getProductHermesDetail(query).catch((error) => noteFailure('best price', error)),
+      getProductHermesDetail(query).catch((error) => logUnlessRefused('best price', error)),
     ])
     if (!isNewest()) return
     if (promotion) {
@@ -146,7 +147,7 @@ export function useOffer(product: Product, track: (event: string) => void) {
       const hasEnded = isMissing && hermesStatus !== hermesStatuses.announced && hermesStatus !== hermesStatuses.running
       if (hasEnded && mine === offer.value) showPromotionEnded()
     }
-    void countSales(mine).catch((error) => noteFailure('sales', error))
+    void countSales(mine).catch((error) => logUnlessRefused('sales', error))
   }
 
   async function countSales(mine: Offer) {

@@ -32,7 +32,7 @@ export function giftsAlong(
     orders
       .flatMap(({ items }) => items)
       .reduce((sum, item) => (isOf(item, soItemId) && isLeft(item) ? sum + item.productItemNum : sum), 0)
-  function isKept(item: OrderItem) {
+  function keepsPieces(item: OrderItem) {
     // A refund without a return has 0 pieces, since the shopper keeps the goods. If nothing more can be returned, the
     // refund covered the full price: then all pieces count as returned.
     const uncounted = openTypes(item).length ? 0 : Infinity
@@ -42,7 +42,7 @@ export function giftsAlong(
   }
   return orders.flatMap(({ items }) => {
     const goods = items.filter((item) => !isGift(item))
-    if (!goods.some(lineOf) || goods.some(isKept)) return []
+    if (!goods.some(lineOf) || goods.some(keepsPieces)) return []
     return items.filter((item) => isGift(item) && !lineOf(item) && isLeft(item))
   })
 }

@@ -14,7 +14,7 @@ export const useParamsStoreId = (): Id => inject('getParamsStoreId', '')
  * Data that the page's blocks showed before the page was reloaded, such as each block's rows under its module id. They
  * stay visible until the new data have loaded.
  */
-export const keptRows: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
+export const rowsBeforeReloadKey: InjectionKey<Map<Id, object[]>> = Symbol('keptRows')
 
 /** Reloads the page. Its current content stays visible meanwhile. */
 export const reloadPage: InjectionKey<() => unknown> = Symbol('reloadPage')

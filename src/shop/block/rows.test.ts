@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import type { PagedList } from '@/hooks'
 import { createPage, type PageRecord, type Route } from '@/kit/pages/page'
 import { pageKey } from '@/kit/pages/hooks'
-import { keptRows } from './page'
+import { rowsBeforeReloadKey } from './page'
 import { pageOf, useBlockRows } from './rows'
 
 test.each([
@@ -18,7 +18,10 @@ test.each([
     list = useBlockRows(7, async (page) => pageOf([{ id: 2 * page - 1 }, { id: 2 * page }], true))
     return () => null
   }
-  mount({ setup }, { global: { provide: { [pageKey as symbol]: page, [keptRows as symbol]: new Map([[7, before]]) } } })
+  mount(
+    { setup },
+    { global: { provide: { [pageKey as symbol]: page, [rowsBeforeReloadKey as symbol]: new Map([[7, before]]) } } },
+  )
   await flushPromises()
   const ids = () => list.items.map(({ id }) => id)
   expect(ids()).toEqual(start)

@@ -4,7 +4,7 @@ import type { Id } from '@/api/types'
 import { type PagedList, type PageOfRows, usePagedList, useScreenPosition } from '@/hooks'
 import { wasInSight } from '@/components/list/place-rows'
 import { usePage } from '@/kit/pages'
-import { keptRows } from './page'
+import { rowsBeforeReloadKey } from './page'
 import { useRetry } from './use-retry'
 
 type Details = () => Promise<unknown>
@@ -68,11 +68,11 @@ export function useBlockRows<T extends object>(
     )
   }
   const list: PagedList<T> = usePagedList<T>(loadPage, { key, size: 1, loads: 'later' })
-  const kept = inject(keptRows, undefined)
+  const rowsBefore = inject(rowsBeforeReloadKey, undefined)
   if (moduleId !== undefined) {
-    list.items = (kept?.get(moduleId) as T[] | undefined) ?? []
+    list.items = (rowsBefore?.get(moduleId) as T[] | undefined) ?? []
     provide(wasInSight, list.items.length > 0)
-    onScopeDispose(() => kept?.set(moduleId, list.items))
+    onScopeDispose(() => rowsBefore?.set(moduleId, list.items))
   }
   const retry = useRetry(() => list.loadMore())
   watch(

@@ -1,6 +1,6 @@
 import { useTicker } from '@/hooks'
 import { onOnline } from '@/kit/pages'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 
 /**
  * Repeats a failed request for which no shopper waits. The first retry follows after 2 seconds. The pause doubles each
@@ -21,7 +21,7 @@ export function useRetry(request: () => unknown) {
   onOnline(() => void (due = 0))
   return {
     later(error?: unknown) {
-      noteFailure('cms block', error)
+      logUnlessRefused('cms block', error)
       pause = Math.min(2 * pause, 300_000)
       due = Date.now() + pause
       ticker.start()

@@ -18,11 +18,11 @@ import type { Id } from '@/api/types'
 import { reloadAt, useEventBus } from '@/hooks'
 import { nextTask } from '@/kit/next-task'
 import { onOnline, usePage } from '@/kit/pages'
-import { notePrices } from '@/shop/payment/seen-prices'
+import { saveSeenPrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
-import { noteFailure, wordsOf, showError } from '@/utils/failures'
+import { logUnlessRefused, wordsOf, showError } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { forSender } from '@/utils/sender'
 import { forgetShownOn } from '@/utils/sending'
@@ -89,15 +89,15 @@ function nameLines({ cartStoreList, invalidCartStoreList, invalidItemList, cartV
 }
 
 /** Keeps the old objects for lines that haven't changed. Only changed lines are then drawn again. */
-function keepKnownLines(info: CartInfo, before?: CartInfo) {
+function reuseUnchangedLines(info: CartInfo, before?: CartInfo) {
   const known = new Map([...validLines(before), ...invalidLines(before)].map((line) => [line.itemId, line]))
-  const keep = (line: CartItem) => {
+  const oldIfUnchanged = (line: CartItem) => {
     const old = known.get(line.itemId)
     return old && JSON.stringify(old) === JSON.stringify(line) ? old : line
   }
   for (const store of [...storesOf(info), ...(info.invalidCartStoreList ?? [])])
-    for (const group of store.cartStoreHermesList) group.itemList = group.itemList.map(keep)
-  info.invalidItemList = info.invalidItemList?.map(keep)
+    for (const group of store.cartStoreHermesList) group.itemList = group.itemList.map(oldIfUnchanged)
+  info.invalidItemList = info.invalidItemList?.map(oldIfUnchanged)
 }
 
 /** Returns the time at which a flash sale next changes the price: its start or, after that, its end. */
@@ -181,9 +181,9 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
       const next = data ?? { cartSummary: { totalNum: 0, totalAmount: 0 } }
       nameLines(next, kind.value.refId)
       if (!isEdit.value) changeChecked(next)
-      keepKnownLines(next, toRaw(info.value))
+      reuseUnchangedLines(next, toRaw(info.value))
       info.value = records[recordKey()] = next
-      notePrices(
+      saveSeenPrices(
         recordKey(),
         validLines(next)
           .filter(({ packageType }) => !packageType)
@@ -197,7 +197,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
       isFailed.value = true
       if (info.value) return showError(error) // the old cart stays visible
       refusal.value = wordsOf(error)
-      noteFailure('cart', error)
+      logUnlessRefused('cart', error)
     }
   }
 

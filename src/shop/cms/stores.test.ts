@@ -8,7 +8,7 @@ import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
 import exampleTemplateStore from './exampleTemplateStore.vue'
 import exampleTemplateStoreRecommend from './exampleTemplateStoreRecommend.vue'
-import { keptRows } from '@/shop/block/page'
+import { rowsBeforeReloadKey } from '@/shop/block/page'
 import cmsStoreR1c1DeliveryItem from '@/shop/store/cmsStoreR1c1DeliveryItem.vue'
 import cmsStoreRecommendTabs from '@/shop/store/cmsStoreRecommendTabs.vue'
 import { getNum, storeFacts, type StoreFact } from '@/shop/store/store-texts'
@@ -107,7 +107,7 @@ test.each<[string, Component]>([
   vi.mocked(minRequest.get).mockImplementation(respond)
   vi.mocked(minRequest.post).mockImplementation(respond)
   const props = { templateVariable: { style: 3, showPrice: true }, moduleId: 7, itemObject: { id: 7 } }
-  const global = { provide: { [keptRows as symbol]: new Map() } }
+  const global = { provide: { [rowsBeforeReloadKey as symbol]: new Map() } }
   let block: VueWrapper | undefined
   async function load() {
     block?.unmount()

@@ -7,7 +7,7 @@ import type { Id } from '@/api/types'
 import { useDeletedRows, usePagedList } from '@/hooks'
 import { useLoginStore } from '@/store/modules/login'
 import { isPricedHere, priceQueryFor } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
 import { addressRatio } from '@/utils/picture-address'
@@ -109,8 +109,8 @@ export function useFeedPosts(
       }
       return { isFlow, ...row, price, coverRatio: drawn.coverRatio, requestedAt }
     })
-    addPrices(given).catch((error) => noteFailure('post prices', error))
-    addFollows(given).catch((error) => noteFailure('follows', error))
+    addPrices(given).catch((error) => logUnlessRefused('post prices', error))
+    addFollows(given).catch((error) => logUnlessRefused('follows', error))
     return given
   }, options)
   useDeletedRows('post', posts)

@@ -4,7 +4,7 @@ import type { Id } from '@/api/types'
 import { asMember, usePagedList } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import { showTapError } from '@/utils/failed-tap'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { isByLuck } from './use-coupon-type'
 
 /**
@@ -50,7 +50,7 @@ export async function takeCoupon(
     return { ...data, won }
   } catch (error) {
     taking.delete(key)
-    if (isQuiet) noteFailure('coupon', error)
+    if (isQuiet) logUnlessRefused('coupon', error)
     else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
     else showTapError(error)
   }
@@ -73,7 +73,7 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
     try {
       state.helpNum = (await couponHelpListCount()).data
     } catch (error) {
-      noteFailure('coupon helps', error)
+      logUnlessRefused('coupon helps', error)
     }
     state.areHelpsKnown = true
   }

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import type { Coupon } from '@/api/coupon'
 import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
-import { noteFailure, showRefusal } from '@/utils/failures'
+import { logUnlessRefused, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { takeCoupon } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
@@ -30,7 +30,7 @@ export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id })
   async function take(offer: Coupon) {
     const { hermesId, receiveType } = offer
     const taken = await takeCoupon(hermesId, receiveType, { hasPopup: isByLuck(offer) })
-    void load(noteFailure)
+    void load(logUnlessRefused)
     const { isReceive, canReceive } = taken ?? {}
     if (canReceive !== undefined)
       coupons.value = coupons.value.map((one) => (one.hermesId === hermesId ? { ...one, isReceive, canReceive } : one))

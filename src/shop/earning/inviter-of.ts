@@ -1,6 +1,6 @@
 import { shareParam } from '@/api/common'
 import type { Query } from '@/kit/pages'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { isLost } from '@/utils/insist'
 import { recordIn } from '@/utils/request/json-text'
 
@@ -17,6 +17,6 @@ export async function inviterOf({ makerNum, scene }: Query): Promise<string | un
     return recordIn<{ makerNum?: string }>(data.bizValue)?.makerNum
   } catch (error) {
     if (isLost(error)) throw error
-    noteFailure('inviter', error)
+    logUnlessRefused('inviter', error)
   }
 }

@@ -3,18 +3,18 @@ import type { Query } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { minCache } from '@/utils/min-cache'
 import { minRequest } from '@/utils/request/min-request'
-import { noteSharer, sharerOf } from './note-sharer'
+import { saveSharer, sharerOf } from './note-sharer'
 
 beforeEach(() => void minCache.clear())
 
 test('opening a printed code without a maker forgets the maker of an earlier link', async () => {
-  await noteSharer({ makerNum: '800002' })
+  await saveSharer({ makerNum: '800002' })
   vi.spyOn(minRequest, 'get').mockResolvedValue({ code: '0', data: { bizValue: '{"mpId":3,"shareUserId":7}' } })
-  await noteSharer({ scene: 'A1' })
+  await saveSharer({ scene: 'A1' })
   expect([minCache.get('makerNum'), minCache.get('shareUserId')]).toEqual([undefined, '7'])
 })
 
-const open = async (query: Query, ids: number[] = []) => (await noteSharer(query)).nameGoods(ids)
+const open = async (query: Query, ids: number[] = []) => (await saveSharer(query)).nameGoods(ids)
 
 test('each sharer earns on the goods of their own links, even if others share other goods later', async () => {
   await open({ makerNum: '800002' }, [1, 11])

@@ -3,7 +3,7 @@ import { shareParam } from '@/api/common'
 import { getMakerInfoByUserId } from '@/api/maker'
 import type { Id } from '@/api/types'
 import type { Query } from '@/kit/pages'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { recordIn } from '@/utils/request/json-text'
 import { normalizeResponse } from '@/utils/request/mend-answer'
@@ -26,7 +26,7 @@ async function sharedBy(shareCode: string): Promise<Shared> {
  * Returns two values: `shared`, the data behind the printed code, if the query contains one, and `nameGoods`, a
  * function that assigns goods to this person. Call `nameGoods` before the shopper can buy the goods.
  */
-export async function noteSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
+export async function saveSharer({ makerNum, shareUserId, shareCode, scene }: Query) {
   // A printed code contains only a share code. The sharer's data have to be requested.
   const shared = scene ? await sharedBy(scene) : undefined
   const known = normalizeResponse({
@@ -87,7 +87,7 @@ function withoutBuyer({ agentShareCode: code, extField1: makerNum, extField3: us
 export function loadOwnMakerNumber(): void {
   const isMakers = minCache.get('sharers')?.some(({ extField1 }) => extField1)
   if (isMakers && minCache.get('ownMakerNum') === undefined)
-    getMakerInfoByUserId().catch((error) => noteFailure('own number', error))
+    getMakerInfoByUserId().catch((error) => logUnlessRefused('own number', error))
 }
 
 /**

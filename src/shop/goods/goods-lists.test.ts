@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { keptRows } from '@/shop/block/page'
+import { rowsBeforeReloadKey } from '@/shop/block/page'
 import { setMapInfo } from '@/store/shop'
 import { events } from '@/utils/events'
 import { minCache } from '@/utils/min-cache'
@@ -243,7 +243,7 @@ test.each([
 })
 
 test('reloading a page updates the categories of its goods', async () => {
-  const provide = { [keptRows as symbol]: new Map() }
+  const provide = { [rowsBeforeReloadKey as symbol]: new Map() }
   const tabs = async (categoryName: string) => {
     const list = mount(cmsGoodsMain, {
       props: { templateVariable, moduleId: 4, pageType: 1 },

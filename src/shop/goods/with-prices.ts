@@ -1,6 +1,6 @@
 import type { Id } from '@/api/types'
 import { keepWritten } from '@/shop/block/write-onto'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { addGoodsPrices, noPrice, type PricedGoods } from './goods-details'
 
 export type Priced<Row> = Row & PricedGoods
@@ -27,6 +27,6 @@ export function withPrices<Row extends { mpId: Id }>(
     const price = Object.entries(priced.get(String(row[key])) ?? {}).filter(([name]) => name in noPrice)
     Object.assign(row, Object.fromEntries(price))
   }
-  complete(shown).catch((error) => noteFailure('prices', error))
+  complete(shown).catch((error) => logUnlessRefused('prices', error))
   return shown
 }

@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { usePagedList } from '@/hooks'
-import { useKeptList } from './use-kept-list'
+import { useEditableList } from './use-kept-list'
 
 function setUp() {
   let stored = [{ id: 1 }, { id: 2 }, { id: 3 }]
   const list = usePagedList(async () => stored)
   const remove = vi.fn(async (ids: unknown[]) => void (stored = stored.filter(({ id }) => !ids.includes(id))))
   const ids = () => list.items.map(({ id }) => id)
-  return { list, ...useKeptList(list, remove), remove, ids }
+  return { list, ...useEditableList(list, remove), remove, ids }
 }
 
 test('deleted rows disappear at once, and come back if the server refuses', async () => {

@@ -6,7 +6,7 @@ import type { PagedList } from '@/hooks'
  * Returns the editing functions for a list of favourites or of products that the member has looked at. While the list
  * is being edited, the member selects rows and deletes them together.
  */
-export function useKeptList<Row extends object>(
+export function useEditableList<Row extends object>(
   list: PagedList<Row>,
   /** Deletes rows on the server. `keys` are the rows' values in the field `list.key`. */
   remove: (keys: Id[]) => Promise<unknown>,

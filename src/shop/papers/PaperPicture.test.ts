@@ -25,7 +25,7 @@ function open(modelValue = '') {
 test('several saved pictures are split at their commas, but never within a picture’s URL', () => {
   const pictures = ['https://a.example/front.png?size=600,600', '/front.png?size=600,600']
   expect(open(pictures[1]).pictures()).toEqual([pictures[1]])
-  for (const kept of [pictures, pictures.toReversed()]) expect(open(kept.join()).pictures()).toEqual(kept)
+  for (const urls of [pictures, pictures.toReversed()]) expect(open(urls.join()).pictures()).toEqual(urls)
 })
 
 test('a new picture of papers clears the data read from the last one, whose late response is ignored', async () => {

@@ -54,8 +54,8 @@ export function useCardReader(type: () => CardType | undefined) {
  * Whether a text is a mobile number, or the saved number without any change. The server sends saved numbers with
  * asterisks in place of some digits, and accepts them in this form.
  */
-export const isMobileOr = (kept: string | undefined, text: string) =>
-  /^1\d{10}$/.test(text) || (!!kept && text === kept)
+export const isMobileOr = (saved: string | undefined, text: string) =>
+  /^1\d{10}$/.test(text) || (!!saved && text === saved)
 
 /** Removes everything except digits and asterisks. Saved numbers contain asterisks in place of some digits. */
 export const numberSigns = (typed: string) => typed.replace(/[^\d*]/g, '')

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { claimedOrder, noteClaim } from './claimed-payment'
+import { claimedOrder, rememberReportedPayment } from './claimed-payment'
 
 test('an order can be paid again half a minute after the payment app last reported its payment', () => {
   vi.useFakeTimers()
-  noteClaim('1')
+  rememberReportedPayment('1')
   vi.advanceTimersByTime(20_000)
-  noteClaim('2')
+  rememberReportedPayment('2')
   vi.advanceTimersByTime(29_000)
   expect(claimedOrder.value).toBe('2')
   vi.advanceTimersByTime(1000)

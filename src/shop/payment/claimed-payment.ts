@@ -15,7 +15,7 @@ let end: ReturnType<typeof setTimeout>
  */
 export const claimedOrder = readonly(order)
 
-export function noteClaim(orderCode: string): void {
+export function rememberReportedPayment(orderCode: string): void {
   order.value = orderCode
   clearTimeout(end)
   end = setTimeout(forgetClaim, patience)

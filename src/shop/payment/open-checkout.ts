@@ -14,14 +14,14 @@ export function openCheckout(router: Router, purchase: OrderConfirmParams): Prom
   minCache.set('OrderConfirmParams', formHasValue(purchase))
   minCache.set('OrderConfirmBack', { name, params: query })
   minCache.delete('keptCheckout') // an earlier checkout of the same goods must not be continued
-  keep('')
+  saveTabPurchase('')
   return router.push({ name: 'OrderConfirm' })
 }
 
 export const handedOver = () => minCache.get('OrderConfirmParams')
 
 /** Saves the purchase of this browser tab as JSON text. Empty text: there is none. */
-const keep = (text: string) => (sessionStorage.checkout = text)
+const saveTabPurchase = (text: string) => (sessionStorage.checkout = text)
 
 /**
  * Keeps the purchases of several browser tabs apart, although all tabs share one cache. While a tab is hidden, its
@@ -32,14 +32,14 @@ const keep = (text: string) => (sessionStorage.checkout = text)
 export function keepForTab(): void {
   const ofTab = ['OrderConfirmParams', 'OrderConfirmBack', 'keptCheckout'] as const
   const { memberId, ...resting } = JSON.parse(sessionStorage.checkout || '{}')
-  keep('')
+  saveTabPurchase('')
   // Another member may have logged in meanwhile.
   if (memberId === minCache.get('memberId'))
     for (const key of ofTab) if (key in resting) minCache.set(key, resting[key])
 
   const stop = onAppVisibility((isShown) => {
     const entries = [...ofTab, 'memberId' as const].map((key) => [key, minCache.get(key)])
-    keep(isShown ? '' : JSON.stringify(Object.fromEntries(entries)))
+    saveTabPurchase(isShown ? '' : JSON.stringify(Object.fromEntries(entries)))
   })
-  onScopeDispose(() => (stop(), keep('')))
+  onScopeDispose(() => (stop(), saveTabPurchase('')))
 }

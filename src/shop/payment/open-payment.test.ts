@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { router, type Target } from '@/kit/pages'
 import { claimedOrder } from './claimed-payment'
-import { forgetPayment, keepPayment, reopenCashier } from './open-payment'
+import { forgetPayment, saveUnfinishedPayment, reopenCashier } from './open-payment'
 
 const { pages } = vi.hoisted(() => ({ pages: [] as { record: { name?: string } }[] }))
 vi.mock('@/kit/pages', () => ({
@@ -10,7 +10,7 @@ vi.mock('@/kit/pages', () => ({
 
 test('returning from the payment app opens the closed cashier again, until the payment is finished', () => {
   const params = { orderCode: '7', opayOrderCode: 'P1' }
-  keepPayment(params)
+  saveUnfinishedPayment(params)
   reopenCashier('success')
   reopenCashier()
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'OrderConfirmCashier', params })

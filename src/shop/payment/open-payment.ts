@@ -1,15 +1,15 @@
 import { router } from '@/kit/pages'
 import { minCache } from '@/utils/min-cache'
 import type { CashierParams } from './cashier-params'
-import { noteClaim } from './claimed-payment'
+import { rememberReportedPayment } from './claimed-payment'
 
 /** Time in seconds for which an unfinished payment is saved while the shopper is in another app. */
 const patience = 3600
 
 /** Saves the cashier's params while the shopper pays in another app, since the phone may close this app meanwhile. */
-export const keepPayment = (params: CashierParams) => minCache.set('payData', { ...params }, patience)
+export const saveUnfinishedPayment = (params: CashierParams) => minCache.set('payData', { ...params }, patience)
 export const forgetPayment = () => minCache.delete('payData')
-export const keptPayment = () => (minCache.has('payData') ? minCache.get('payData') : undefined)
+export const findUnfinishedPayment = () => (minCache.has('payData') ? minCache.get('payData') : undefined)
 
 /**
  * Returns the result that the payment app hands back, such as "success". The text is either "code=success&errmsg=" or
@@ -25,8 +25,8 @@ export const outcomeIn = (text: string): string => /^(?:.*?code=)?(\w*)/.exec(te
  */
 export function reopenCashier(outcome?: string): void {
   const name = 'OrderConfirmCashier'
-  const params = keptPayment()
+  const params = findUnfinishedPayment()
   if (!params) return
-  if (outcome === 'success') noteClaim(params.orderCode)
+  if (outcome === 'success') rememberReportedPayment(params.orderCode)
   if (!router.pages.some(({ record }) => record.name === name)) void router.push({ name, params })
 }

@@ -20,7 +20,7 @@ export const withoutCart = 'atOnce'
  * Saves the prices that the shopper has seen, so that the checkout can point out a higher price, even if the app was
  * closed meanwhile. `cartKey` is a cart's key, or `withoutCart`.
  */
-export function notePrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
+export function saveSeenPrices(cartKey: string, prices: [line: ChosenLine, price: number][]) {
   const seen = minCache.get('seenPrices')
   // The cart itself doesn't point out a higher price. For a cart, the lowest price that the shopper has seen is
   // therefore kept, so that the checkout can compare with it.

@@ -8,7 +8,7 @@ import type { Id, PositionInfo } from '@/api/types'
 import { openStation } from '@/shop/station/current-station'
 import { getMapInfo } from '@/store/shop'
 import { areaName } from '@/utils/area-name'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { formatTime } from '@/utils/server-time'
 
 /** Place that a product is delivered to: an address, or the station where the shopper picks it up. */
@@ -40,7 +40,7 @@ export async function stationOf(hermes?: HermesContext): Promise<ProductPlace | 
     const station = await openStation(getMapInfo(), hermes?.hermesId)
     return station && stationPlace(station)
   } catch (error) {
-    noteFailure('station of the goods', error)
+    logUnlessRefused('station of the goods', error)
   }
 }
 

@@ -10,7 +10,7 @@ import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedHere, priceQueryFor } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
-import { noteFailure, showError, showRefusal, wordsOf } from '@/utils/failures'
+import { logUnlessRefused, showError, showRefusal, wordsOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
@@ -177,19 +177,19 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
       state.value = 'failed'
       refusal.value = wordsOf(error) ?? ''
     }
-    noteFailure('product', error)
+    logUnlessRefused('product', error)
   }
 
   /**
    * Reports that the price couldn't be loaded, and repeats the request in the background. The shopper can read the rest
    * of the page meanwhile.
    */
-  async function reportAndRetryPrice(error: unknown, end: typeof noteFailure) {
+  async function reportAndRetryPrice(error: unknown, end: typeof logUnlessRefused) {
     await info
     end('product price', error)
     insistOnPrice()
   }
-  const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => noteFailure('product price', error))
+  const insistOnPrice = () => void insist(() => loadPrice()).catch((error) => logUnlessRefused('product price', error))
 
   /** Loads the price again, since the shopper has chosen another region or returns after more than 30 minutes. */
   async function reloadPrice() {
@@ -208,7 +208,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
    */
   async function load(mostWait?: number) {
     /** Reports a missing price. The shopper sees a message only when the page opens, and not when it reloads. */
-    const end = state.value === 'ready' ? noteFailure : showRefusal
+    const end = state.value === 'ready' ? logUnlessRefused : showRefusal
     if (state.value !== 'ready') state.value = 'loading'
     try {
       info = loadInfo()

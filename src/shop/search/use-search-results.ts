@@ -14,7 +14,7 @@ import type { Priced } from '@/shop/goods/with-prices'
 import { isPickup, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
 import { addDelivery, addPrices, addTags } from '@/shop/store/store-details'
 import { getMapInfo, isPricedHere } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { insist } from '@/utils/insist'
 import type { SearchParams } from './search-params'
 
@@ -143,7 +143,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   }
 
   function complete(...details: Promise<unknown>[]) {
-    for (const detail of details) detail.catch((error) => noteFailure('search details', error))
+    for (const detail of details) detail.catch((error) => logUnlessRefused('search details', error))
   }
   const completeStores = (rows: CmsStoreCard[]) =>
     complete(
@@ -170,7 +170,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
   ) {
     const storeId = productList[0]?.storeId
     if (!storeId) return void (recommendStore.value = (given as CmsStoreCard) ?? null)
-    const store = await recommendedStore(storeId).catch((error) => noteFailure('recommended store', error))
+    const store = await recommendedStore(storeId).catch((error) => logUnlessRefused('recommended store', error))
     if (isNewest()) recommendStore.value = store ?? null
   }
 
@@ -180,9 +180,9 @@ export function useSearchResults(getOptions: () => SearchOptions) {
     const { rate, ...detail } = data
     const store: CmsStoreCard = { ...detail, storeId, storeRate: rate, optionTagList: [] }
     await Promise.all([
-      addTags([store]).catch((error) => noteFailure('tags of the recommended store', error)),
+      addTags([store]).catch((error) => logUnlessRefused('tags of the recommended store', error)),
       addDelivery([store], getMapInfo()).catch((error) => {
-        noteFailure('delivery of the recommended store', error)
+        logUnlessRefused('delivery of the recommended store', error)
         store.channelCode = undefined // it isn't known whether the store delivers here
       }),
     ])

@@ -14,7 +14,7 @@ import { SearchPageType } from '@/api/codes/search'
 import type { Id } from '@/api/types'
 import { isUnsoldIn, type ProductPlace } from '@/shop/product/product-promotion'
 import { priceQueryFor } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { sameId } from '@/utils/same-id'
 import { skuHelpers, stocksOf } from './sku-helpers'
@@ -149,7 +149,9 @@ export async function loadGoods(mpId: Id, settings: SkuSettings, place: ProductP
   const { priceType: _, ...skuQuery } = priceQuery
   const [isUnsold, { data: skus }] = await Promise.all([
     // If this request fails, the product is treated as available in this place.
-    isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) => noteFailure('sale area', error)),
+    isUnsoldIn(place, { mpId, storeId: productVO?.storeId }, hermes).catch((error) =>
+      logUnlessRefused('sale area', error),
+    ),
     isSeries ? getProductSkuList(skuQuery) : { data: [] },
   ])
 

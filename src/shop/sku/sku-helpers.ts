@@ -17,7 +17,7 @@ import type { Id } from '@/api/types'
 import { asMember } from '@/hooks'
 import { showToast } from '@/kit/feedback'
 import type { Router } from '@/kit/pages'
-import { withoutCart, notePrices } from '@/shop/payment/seen-prices'
+import { withoutCart, saveSeenPrices } from '@/shop/payment/seen-prices'
 import { openCheckout } from '@/shop/payment/open-checkout'
 import { getMapInfo } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
@@ -159,7 +159,7 @@ async function buy({
   ...purchase
 }: Purchase) {
   const line = { storeMpId, num, ...formHasValue({ liveId, ingredientList, mainHermesId, children }) }
-  notePrices(withoutCart, price == null ? [] : [[line, price]])
+  saveSeenPrices(withoutCart, price == null ? [] : [[line, price]])
   void openCheckout(router, { ...purchase, mpList: [line] })
 }
 

@@ -3,7 +3,7 @@ import { getProductHermesBelt, type ProductHermesBelt } from '@/api/product'
 import type { Id } from '@/api/types'
 import { promotionQueryFor, stationOf, type ProductPlace } from '@/shop/product/product-promotion'
 import { getMapInfo, isPricedHere } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { loadInTime } from '@/utils/sending'
 import { givenGoods, isPointsPage, loadGoods, type SkuGoods, type SkuSettings } from './sku-goods'
@@ -86,7 +86,7 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
       const { data } = await getProductHermesBelt({ ...subjectWithId, ...promotionQuery })
       if (isNewest()) belt.value = data ?? {}
     } catch (error) {
-      noteFailure('promotion', error) // the price response contains the promotion, too
+      logUnlessRefused('promotion', error) // the price response contains the promotion, too
     }
   }
   watch(

@@ -7,7 +7,7 @@ import type { HermesContext, KnownGoods, SkuChoice, SpecCombination } from '@/ap
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { shownCart } from '@/store/shop'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 
 /** Settings with which the add-to-cart sheet opens. */
@@ -75,7 +75,7 @@ function countOf(cart: CartKey) {
   const login = minCache.get('ut')
   return getCartCount(cart).then(
     ({ data }) => (minCache.get('ut') === login ? data : undefined),
-    (error) => noteFailure('cart count', error),
+    (error) => logUnlessRefused('cart count', error),
   )
 }
 

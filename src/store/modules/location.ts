@@ -9,7 +9,7 @@ import { hideLoading, showLoading, showToast } from '@/kit/feedback'
 import { locationServiceOff } from '@/kit/locate'
 import { router } from '@/kit/pages'
 import { areaName } from '@/utils/area-name'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { minCache } from '@/utils/min-cache'
 import { openSetting } from '../open-setting'
 import { placeOf } from '../place'
@@ -145,7 +145,7 @@ export const useLocationStore = defineStore('location', {
       if (position.regionCode && cachedPosition()?.longitude) return position
       const names = result.address_component
       const [province, city, region] = await mapPlaceToRegion(names).catch(
-        (error) => noteFailure('regions of a place', error) ?? [],
+        (error) => logUnlessRefused('regions of a place', error) ?? [],
       )
       if (!province) throw new Error('没有查到这里所属的地区，请稍后再试，或换一个地址')
       return {

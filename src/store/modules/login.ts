@@ -14,7 +14,7 @@ import { myWalletDetail, type WalletSummary } from '@/api/wallet'
 import type { Id } from '@/api/types'
 import { router } from '@/kit/pages'
 import { deviceInfoText } from '@/utils/device-info'
-import { noteFailure } from '@/utils/failures'
+import { logUnlessRefused } from '@/utils/failures'
 import { formHasValue } from '@/utils/form-has-value'
 import { minCache } from '@/utils/min-cache'
 import { offOnlineTime } from '@/utils/online-time'
@@ -192,7 +192,7 @@ export const useLoginStore = defineStore('login', {
       const figure = <Data>(call: Promise<{ data: Data }>) =>
         call.then(
           ({ data }) => data,
-          (error) => void noteFailure('figures of the member', error),
+          (error) => void logUnlessRefused('figures of the member', error),
         )
       const [member, levelIn, favorite, message, wallet] = await Promise.all([
         figure(infoGet()),
@@ -206,7 +206,7 @@ export const useLoginStore = defineStore('login', {
       if (minCache.get('ut') !== ut) return
       this.keepMember(userInfo)
       if (userInfo.id && !userInfo.qrImgBase64)
-        this.drawInvitation(userInfo.id).catch((error) => noteFailure('invitation code', error))
+        this.drawInvitation(userInfo.id).catch((error) => logUnlessRefused('invitation code', error))
     },
 
     async drawInvitation(userId: Id) {

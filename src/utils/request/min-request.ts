@@ -125,7 +125,7 @@ export class MinRequest {
       throw MinRequest.read(error)
     })
     heedServerClock(response.header)
-    if (minCache.get('ut') === login) keepSession(response.cookies) // otherwise the session belongs to the old login
+    if (minCache.get('ut') === login) saveSessionCookie(response.cookies) // otherwise the session belongs to the old login
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
     return judge(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
   }
@@ -179,7 +179,7 @@ minRequest.interceptors.response(normalizeResponse)
  * Keeps the session by which the trade service knows the shopper. Browsers do this themselves, so `cookies` is empty
  * there.
  */
-function keepSession(cookies: string[]) {
+function saveSessionCookie(cookies: string[]) {
   for (const cookie of cookies) {
     const id = cookie.includes('/frontier-trade-web') && /JSESSIONID=([^;]*)/.exec(cookie)?.[1]
     if (id) minCache.set('JSESSIONID', id)
