@@ -1,4 +1,4 @@
-import { heedLostFiles } from '@/kit/lost-files'
+import { handleMissingFiles } from '@/kit/lost-files'
 import { router } from '@/kit/pages'
 import { serveDesk } from '@/kit/pages/desk'
 import { keepReadingPlace } from '@/kit/pages/reading-place'
@@ -26,10 +26,10 @@ const updateZoomMark = () =>
 
 /**
  * Starts what the app can do without while its first page opens. This file is loaded as soon as the app is idle, before
- * anything needs it, since `heedLostFiles` handles files that can't be loaded.
+ * anything needs it, since `handleMissingFiles` handles files that can't be loaded.
  */
 export function attend(): void {
-  heedLostFiles()
+  handleMissingFiles()
   keepReadingPlace()
   serveDesk()
   convertFormerUnsettledEntries()

@@ -106,9 +106,9 @@ function start() {
  * Reloads the page if the app's own script can't be loaded. After an update, an older copy of this page asks for a
  * script that no longer exists. If the page was already reloaded, another reload wouldn't help.
  */
-function heedLostScript({ target }: Event) {
+function reloadIfScriptMissing({ target }: Event) {
   if ((target as HTMLScriptElement).type === 'module' && !isReloaded()) location.reload()
 }
-window.addEventListener('error', heedLostScript, true)
+window.addEventListener('error', reloadIfScriptMissing, true)
 
 void restoreStorage().then(start)

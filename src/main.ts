@@ -7,7 +7,7 @@ import { startKit } from '@/kit/start'
 import { plugins } from './plugins'
 import { startApp } from './start-app'
 import { globalStore } from './store'
-import { heedFault } from '@/utils/failed-tap'
+import { handleComponentError } from '@/utils/failed-tap'
 
 /**
  * Starts the app. This is a function, since a top-level `await` would never end: files that phones load meanwhile
@@ -16,7 +16,7 @@ import { heedFault } from '@/utils/failed-tap'
 async function start() {
   window.addEventListener('vite:preloadError', beginAnew)
   const app = createApp(App)
-  app.config.errorHandler = heedFault
+  app.config.errorHandler = handleComponentError
   await startKit()
   await nextTask()
   app.use(globalStore).use(plugins).mount('#app')

@@ -3,7 +3,7 @@ import { onAppVisibility } from '@/kit/app-life'
 import { loadGlyphs } from '@/components/icons'
 import { onBackKey } from '@/kit/back-key'
 import { endFirstScreen } from '@/kit/first-screen'
-import { fetchPart, getNetworkType, heedReturn, onNetworkChange } from '@/kit/network'
+import { fetchPart, getNetworkType, announceNetworkReturn, onNetworkChange } from '@/kit/network'
 import { nextTask } from '@/kit/next-task'
 import { fetchLikelyPages, router, whenIdle } from '@/kit/pages'
 import { Capacitor } from '@/kit/shell'
@@ -45,8 +45,8 @@ export function startApp(): void {
   window.$utils = utils
   useTabbarStore().initData()
   onLoginEnded(async (...args) => {
-    const { heedEndedLogin } = await fetchPart(() => import('@/router/ended-login'))
-    heedEndedLogin(...args)
+    const { handleExpiredLogin } = await fetchPart(() => import('@/router/ended-login'))
+    handleExpiredLogin(...args)
   })
   void followNetwork()
   void onBackKey(() => router.pressBack() || (router.currentRoute.name !== 'Index' && !!router.pushTab('Index')))
@@ -87,7 +87,7 @@ async function followNetwork() {
   onNetworkChange((change) => {
     console.log('network', change)
     minCache.set('networkType', change.networkType)
-    if (change.isConnected) void heedReturn()
+    if (change.isConnected) void announceNetworkReturn()
   })
   minCache.set('networkType', await getNetworkType())
 }

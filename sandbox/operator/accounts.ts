@@ -1,7 +1,7 @@
 import { html } from 'hono/html'
 import {
   applications as allApplications,
-  judgeApplication,
+  decideOnMoneyApplication,
   memberById,
   timeText,
   toYuan,
@@ -44,8 +44,8 @@ export const applications: Section = {
           时间: timeText(one.createdAt),
         },
         actions: {
-          通过: () => judgeApplication(one, true),
-          不通过: () => judgeApplication(one, false, '与银行记录不符'),
+          通过: () => decideOnMoneyApplication(one, true),
+          不通过: () => decideOnMoneyApplication(one, false, '与银行记录不符'),
         },
       })),
 }

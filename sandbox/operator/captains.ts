@@ -1,4 +1,4 @@
-import { captainStatus, judgeCaptain, memberName, presentCaptains, stationOf } from '../world'
+import { captainStatus, decideOnCaptain, memberName, presentCaptains, stationOf } from '../world'
 import type { Section } from './section'
 
 const { applied, approved, refused, suspended } = captainStatus
@@ -19,8 +19,8 @@ export const captains: Section = {
           状态: captain.isLeaving ? '清退中' : captain.isClosing ? '自提点清退中' : texts[captain.status],
         },
         actions: {
-          通过: captain.status === applied ? () => judgeCaptain(captain, true) : undefined,
-          不通过: captain.status === applied ? () => judgeCaptain(captain, false) : undefined,
+          通过: captain.status === applied ? () => decideOnCaptain(captain, true) : undefined,
+          不通过: captain.status === applied ? () => decideOnCaptain(captain, false) : undefined,
           停用: captain.status === approved ? () => (captain.status = suspended) : undefined,
           恢复: captain.status === suspended ? () => (captain.status = approved) : undefined,
         },

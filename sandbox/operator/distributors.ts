@@ -1,4 +1,4 @@
-import { distributors, judgeDistributor, memberById, spentBy, timeText } from '../world'
+import { distributors, decideOnDistributor, memberById, spentBy, timeText } from '../world'
 import type { Section } from './section'
 
 /** Open applications of members who want to earn commission by recommending goods. */
@@ -14,6 +14,6 @@ export const distributorApplications: Section = {
           消费: `¥${spentBy(one.memberId).toFixed(2)}`,
           时间: timeText(one.appliedAt),
         },
-        actions: { 通过: () => judgeDistributor(one, true), 不通过: () => judgeDistributor(one, false) },
+        actions: { 通过: () => decideOnDistributor(one, true), 不通过: () => decideOnDistributor(one, false) },
       })),
 }

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import { makerKinds, makerStatuses, papersStatuses } from '@/api/codes/earning'
-import { judgePapers, makerPapers, memberById, testCards, timeText } from '../world'
+import { decideOnMakerPapers, makerPapers, memberById, testCards, timeText } from '../world'
 import { papers as pictures } from './papers'
 import type { Section } from './section'
 
@@ -26,9 +26,9 @@ export const makers: Section = {
           时间: timeText(papers.sentAt),
         },
         actions: {
-          通过: () => judgePapers(papers, makerStatuses.active),
-          '通过，待验证手机号': () => judgePapers(papers, makerStatuses.mobileUnverified),
-          不通过: () => judgePapers(papers, makerStatuses.refused, '证件照片与填写的信息不一致'),
+          通过: () => decideOnMakerPapers(papers, makerStatuses.active),
+          '通过，待验证手机号': () => decideOnMakerPapers(papers, makerStatuses.mobileUnverified),
+          不通过: () => decideOnMakerPapers(papers, makerStatuses.refused, '证件照片与填写的信息不一致'),
         },
       })),
 }

@@ -16,7 +16,7 @@ const cellsOf = (consult: Consult, content: string) => ({
 })
 
 /** Buttons to publish or delete a question or reply that is held back because of banned words. */
-const judge = <Entry extends Consult | ConsultAnswer>(entries: Entry[], entry: Entry) => ({
+const publishOrDeleteActions = <Entry extends Consult | ConsultAnswer>(entries: Entry[], entry: Entry) => ({
   发布: () => (entry.isHeld = false),
   删除: () => dropRows(entries, (other) => other === entry),
 })
@@ -29,7 +29,9 @@ export const consults: Section = {
       .map((consult) => ({
         id: consult.id,
         cells: cellsOf(consult, consult.content),
-        actions: consult.isHeld ? judge(allConsults, consult) : { 回复: () => answerAsShop(consult.id) },
+        actions: consult.isHeld
+          ? publishOrDeleteActions(allConsults, consult)
+          : { 回复: () => answerAsShop(consult.id) },
       })),
 }
 
@@ -44,6 +46,6 @@ export const answers: Section = {
           allConsults.find(({ id }) => id === answer.consultId)!,
           answer.content,
         ),
-        actions: judge(consultAnswers, answer),
+        actions: publishOrDeleteActions(consultAnswers, answer),
       })),
 }

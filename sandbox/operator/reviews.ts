@@ -1,4 +1,4 @@
-import { goodsOf, judgeReview, orderReviews } from '../world'
+import { goodsOf, decideOnReview, orderReviews } from '../world'
 import type { Section } from './section'
 
 /** Reviews and follow-up reviews that are held back until the staff approves them. */
@@ -13,6 +13,6 @@ export const reviews: Section = {
           商品: goodsOf(review.productId)!.product.name,
           内容: review.isHeld ? review.content : review.followUp!.content,
         },
-        actions: { 发布: () => judgeReview(review, true), 删除: () => judgeReview(review, false) },
+        actions: { 发布: () => decideOnReview(review, true), 删除: () => decideOnReview(review, false) },
       })),
 }

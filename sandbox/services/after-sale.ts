@@ -10,7 +10,7 @@ import {
   toCents,
   changeReturn,
   isReturnOpen,
-  judgeReturn,
+  returnLinesOrRefusal,
   now,
   openReturn,
   orderOf,
@@ -223,7 +223,7 @@ function readApplication(call: MemberCall, changed?: ReturnCase) {
     num: Number(returnProductItemNum),
     asked: Number.isFinite(amount) ? toCents(amount!) : undefined,
   }))
-  const lines = judgeReturn(order, type, wanted, changed)
+  const lines = returnLinesOrRefusal(order, type, wanted, changed)
   if (typeof lines === 'string') throw refuse(lines)
   const reasons = items.map((item) => readReason(item, type, call.origin))
   // Gifts are returned together with their goods and have no reason of their own.

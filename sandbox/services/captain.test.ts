@@ -4,7 +4,7 @@ import { finishOrder, orders } from '../world'
 
 const own = '/hermes-web/frontapi/communitygrouponcaptain/captain'
 const mine = async ({ get }: Shopper) => (await get('/hermes-web/frontapi/mine/captain/get')).data
-const judge = async (shopper: Shopper, action: string) => {
+const decideOnCaptain = async (shopper: Shopper, action: string) => {
   const { id } = (await mine(shopper)).captainInfo
   await newShopper()
     .post(`/sandbox/captains/${id}/${encodeURIComponent(action)}`)
@@ -19,13 +19,13 @@ test('a refused captain’s application can be corrected, and its approval opens
   expect(await mine(shopper)).toMatchObject({ captain: false })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ code: '0' }) // sent again after a lost response
-  await judge(shopper, '不通过')
+  await decideOnCaptain(shopper, '不通过')
   const { captainInfo } = await mine(shopper)
   expect(captainInfo).toMatchObject({ status: 2, auditRemark: expect.any(String), selfStation: { city: '上海市' } })
 
   const changed = { ...application, id: captainInfo.id, captainName: '小桃子' }
   await shopper.post(`${own}/info/update`, changed)
-  await judge(shopper, '通过')
+  await decideOnCaptain(shopper, '通过')
   expect((await mine(shopper)).captainInfo).toMatchObject({ id: captainInfo.id, status: 1, captainName: '小桃子' })
   expect(await shopper.post(`${own}/info/add`, application)).toMatchObject({ message: '您已经是团长了' })
 
@@ -34,7 +34,7 @@ test('a refused captain’s application can be corrected, and its approval opens
     (await shopper.post('/search/frontapi/selfStation/list', { keyword: '桃源里' })).data.selfStationList
   await shopper.post(`${own}/info/update`, { ...changed, selfStation: { ...selfStation, orgName: '桃源里新自提点' } })
   expect(await found()).toMatchObject([{ orgName: '桃源里自提点', contactMobile: '13700000001' }])
-  await judge(shopper, '通过')
+  await decideOnCaptain(shopper, '通过')
   expect(await found()).toMatchObject([{ orgName: '桃源里新自提点' }])
 
   // The captain has no open orders, so both exits take effect at once.
@@ -53,7 +53,7 @@ test('a captain’s approved data stay in use while a change is checked, refused
   const loadCaptainInfo = async () => (await captain.get(`${own}/info/get`, { id: 10002 })).data
   expect(await loadCaptainInfo()).toMatchObject({ status: 0, selfStation: null })
   expect((await mine(captain)).captainInfo).toEqual(known)
-  await judge(captain, '不通过')
+  await decideOnCaptain(captain, '不通过')
   expect(await loadCaptainInfo()).toMatchObject({ status: 2 })
   expect((await mine(captain)).captainInfo).toEqual(known)
   expect((await (await member()).get(`${own}/info/get`, { id: 10002 })).data.captainName).toBe('阿远')

@@ -7,7 +7,7 @@ import { sameId } from '@/utils/same-id'
 import { checkCoupons } from './checkout/coupons'
 import { codes, isToCome, keyOf } from './checkout/delivery'
 import { balanceOrder, stop, wantedGoods } from './checkout/goods'
-import { isSentAway, judge, ownMoney, timesOf } from './checkout/judge'
+import { isSentAway, calculateCheckout, ownMoney, timesOf } from './checkout/judge'
 import { placeOrder } from './checkout/place'
 import { payTypesFor, recordOf } from './checkout/record'
 import {
@@ -71,7 +71,7 @@ function savedAddresses(member: Member) {
 /**
  * Returns the address for the order. If the request names none, this is an address in the city in which the member is
  * looking at goods: the default if it is there, otherwise the newest. Refuses the request if there is none.
- * The address that the checkout already has is returned even if it was deleted. `judgeAgain` then refuses it, so that
+ * The address that the checkout already has is returned even if it was deleted. `recalculateCheckout` then refuses it, so that
  * no other address replaces it unasked.
  */
 function addressFor(body: Body, member: Member, held?: Address): Address {
@@ -85,11 +85,11 @@ function addressFor(body: Body, member: Member, held?: Address): Address {
   return near
 }
 
-function judgeAgain(checkout: Checkout, member: Member) {
+function recalculateCheckout(checkout: Checkout, member: Member) {
   const { address } = checkout
   const isKnown = !address || savedAddresses(member).some(({ id }) => id === address.id)
   if (!isKnown) throw stop(checkoutRefusals.unsavedPlace, '收货地址已失效，是否新建一个收货地址？')
-  return judge(checkout, member, address)
+  return calculateCheckout(checkout, member, address)
 }
 
 /**
@@ -97,18 +97,18 @@ function judgeAgain(checkout: Checkout, member: Member) {
  * as it was.
  */
 function calculateAndSave(checkout: Checkout, member: Member) {
-  const judged = judgeAgain(checkout, member)
+  const calculated = recalculateCheckout(checkout, member)
   const next = {
     ...checkout,
-    shown: judged.final,
-    shownTimes: timesOf(judged),
-    ownMoney: ownMoney(judged),
+    shown: calculated.final,
+    shownTimes: timesOf(calculated),
+    ownMoney: ownMoney(calculated),
     touchedAt: now(),
   }
   const saved = checkouts.find(({ id }) => id === checkout.id)
   if (saved) Object.assign(saved, next)
   else checkouts.push(next)
-  return recordOf(next, judged, member)
+  return recordOf(next, calculated, member)
 }
 
 const tooOld = () => stop(checkoutRefusals.sessionEnded, '页面停留时间过长，请重新提交订单')
@@ -335,13 +335,13 @@ export default services({
 
   [`POST ${path}/user/coupon/update`]: needsLogin((call) => {
     const couponIds = numbers(call.body.userCouponIdList)
-    const { held } = judgeAgain(openCheckout(call), call.member)
+    const { held } = recalculateCheckout(openCheckout(call), call.member)
     checkCoupons(couponIds, held)
     return change((checkout) => Object.assign(checkout, { couponIds }))(call)
   }),
   [`POST ${path}/user/referral/update`]: needsLogin((call) => {
     const codeIds = numbers(call.body.userReferralIdList)
-    const { codes } = judgeAgain(openCheckout(call), call.member)
+    const { codes } = recalculateCheckout(openCheckout(call), call.member)
     const areUsable = codeIds.every((chosen) => codes.some(({ id, cut }) => id === chosen && cut > 0))
     if (codeIds.length > 1 || !areUsable) throw refuse('所选优惠码不可用，请重新选择')
     return change((checkout) => Object.assign(checkout, { codeIds }))(call)
@@ -363,7 +363,8 @@ export default services({
   [`POST ${path}/submitorder/post`]: needsLogin(({ body, member }) => {
     const checkout = checkoutOf(body.sessionId, member.id)
     if (!checkout) throw tooOld()
-    const order = orderOf(checkout.orderCode) ?? placeOrder(checkout, judgeAgain(checkout, member), member, body)
+    const order =
+      orderOf(checkout.orderCode) ?? placeOrder(checkout, recalculateCheckout(checkout, member), member, body)
     checkout.orderCode = order.code
     return { orderCode: order.code, orderAmount: toYuan(dueOf(order)) }
   }),

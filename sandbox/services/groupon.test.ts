@@ -11,7 +11,7 @@ import {
   grouponOf,
   grouponSpan,
   grouponStatus,
-  judgeCaptain,
+  decideOnCaptain,
   moveClock,
   now,
   orderOf,
@@ -75,7 +75,7 @@ test('an order through two captains’ links pays each captain for their own par
   const second = await join('13912340072')
   const { userId: secondId } = await invite(second)
   applyAsCaptain(secondId, '小禾')
-  judgeCaptain(captainOf(secondId)!, true)
+  decideOnCaptain(captainOf(secondId)!, true)
   const captains = [await member('13900000000'), second]
   const links = [await invite(captains[0]), await invite(second)]
   const figures = () =>

@@ -7,7 +7,7 @@ import {
   earningOf,
   finishOrder,
   goodsNamed,
-  judgeReturn,
+  returnLinesOrRefusal,
   members,
   moveClock,
   newOrderCode,
@@ -17,7 +17,7 @@ import {
   orders,
   orderStatus,
   returnStepsOf,
-  settleOrder,
+  updateOrderEarnings,
   shareLeft,
   timeText,
   total,
@@ -181,11 +181,11 @@ test('after a partial refund, the income records still show the amount and commi
     earnings: [earningOf('share', sharer.id, lines)],
   }
   orders.push(order)
-  settleOrder(order)
+  updateOrderEarnings(order)
   moveClock(1000) // makes the refund later than the first movement, or else it would count as earlier
   const [candies, jeans] = order.earnings![0].shares
   const reason = { goodsStatus: 1, way: 0, reasonId: 1, remark: '', pictures: [], videos: [] }
-  const returnedLines = judgeReturn(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
+  const returnedLines = returnLinesOrRefusal(order, 1, [{ lineId: 1, num: 1 }]) as ReturnedLine[]
   const one = openReturn(order, { type: 1, lines: returnedLines, ...reason })
   for (const step of ['同意', '退款'])
     returnStepsOf(one)

@@ -127,7 +127,7 @@ export const otherwise = defineAlternatives({
       : response,
 })
 
-function judge({ body, member, origin }: MemberCall, old?: Post) {
+function readPost({ body, member, origin }: MemberCall, old?: Post) {
   const title = String(body.title ?? '').slice(0, 20)
   const content = writtenMarkup(String(body.content ?? '')).slice(0, 4000)
   const topicIds = ((body.topicIds as unknown[]) ?? [])
@@ -190,7 +190,7 @@ export default services({
     (Number(call.query.extendType) === userPosts.kept ? needsLiveLogin(listPosts) : listPosts)(call),
 
   'POST /api/frontapi/postedit/post/add': needsLogin((call) => {
-    const draft = judge(call)
+    const draft = readPost(call)
     // After a lost response, the app sends the same uploads again. This changes the first post and adds no second one.
     const files = draft.attachments.map(({ url }) => url)
     const sent = posts.find(
@@ -204,7 +204,7 @@ export default services({
   'POST /api/frontapi/postedit/post/update': needsLogin((call) => {
     const post = ownPost(call.body.id, call.member)
     const { productId: mpId, topicIds } = post
-    Object.assign(post, judge({ ...call, body: { mpId, topicIds, ...call.body } }, post))
+    Object.assign(post, readPost({ ...call, body: { mpId, topicIds, ...call.body } }, post))
     return heldOr(post, post.id)
   }),
 })

@@ -121,7 +121,7 @@ const idHasEnded = 401
 const isDone = (code: unknown) => Number(code) === 200
 
 /** Returns the response. Throws it if the server has refused. */
-function judge<Data>(
+function responseUnlessRefused<Data>(
   response: GameReply<Data>,
   { isSuccess = isDone, otherwise = '', none }: Rules = {},
 ): GameReply<Data> {
@@ -138,10 +138,10 @@ async function callGameServer<Data = null>(
   const uid = await playerId()
   const send = (uid: string) => request.post<Data>(`/app?r=${action}`, { ...fields, uid })
   const response = await send(uid)
-  if (Number(response?.code) !== idHasEnded) return judge(response, rules)
+  if (Number(response?.code) !== idHasEnded) return responseUnlessRefused(response, rules)
   // Another call may have renewed the id in the meantime.
   if (minCache.get('taobaoke_userinfo') === uid) minCache.delete('taobaoke_userinfo')
-  return judge(await send(await playerId()), rules)
+  return responseUnlessRefused(await send(await playerId()), rules)
 }
 
 /**
@@ -566,6 +566,6 @@ export interface GameArticle {
 }
 
 export const helpList = async (fields: Paging) =>
-  rowsOf(judge(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
+  rowsOf(responseUnlessRefused(await request.post<GameNotice[]>('/app?r=ucenter/helpList', fields)))
 export const helpdetail = (id: Id) =>
   callGameServer<GameArticle | null>('ucenter/helpdetail', { id }, { otherwise: '内容获取失败' })

@@ -25,11 +25,11 @@ const socketAddress = () => joinUrl(accessDomain() ?? apiBaseUrl, '/oms-api/sock
  * service doesn't know the order yet or the connection breaks.
  */
 function queryOrderOnce(orderCode: string): Promise<OrderMessage | 'failed' | 'silent'> {
-  return new Promise((settle) => {
+  return new Promise((resolve) => {
     const socket = connectSocket(socketAddress())
     const end = (outcome: OrderMessage | 'failed' | 'silent') => {
       clearTimeout(silence)
-      settle(outcome)
+      resolve(outcome)
       socket.close()
     }
     // A connection that never opens counts as silent, too.

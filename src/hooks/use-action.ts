@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import { showTapError } from '@/utils/failed-tap'
 
-async function settle(act: () => unknown): Promise<void> {
+async function runAndShowError(act: () => unknown): Promise<void> {
   try {
     await act()
   } catch (error) {
@@ -20,7 +20,7 @@ export function useAction<Given extends unknown[]>(act: (...given: Given) => unk
   async function run(...given: Given): Promise<void> {
     if (isBusy.value) return
     isBusy.value = true
-    await settle(() => act(...given))
+    await runAndShowError(() => act(...given))
     isBusy.value = false
   }
   return { run, isBusy }
@@ -36,7 +36,7 @@ export function useRowAction<Row>(keyOf: (row: Row) => unknown, act: (row: Row) 
     const key = keyOf(row)
     if (busy.has(key)) return
     busy.add(key)
-    await settle(() => act(row))
+    await runAndShowError(() => act(row))
     busy.delete(key)
   }
   return { run, isBusy: (row: Row) => busy.has(keyOf(row)) }

@@ -40,32 +40,32 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
   if (!page) return
   const crowd = crowds.get(page) ?? { elements: new Set() }
   crowds.set(page, crowd)
-  function settleSoon() {
+  function moveButtonsSoon() {
     clearTimeout(crowd.timer)
-    if (crowd.elements.size) crowd.timer = setTimeout(settleAtRest, 250)
+    if (crowd.elements.size) crowd.timer = setTimeout(moveButtonsAtRest, 250)
   }
   /**
    * Moves the buttons once the animations on the page have ended. Rows that are still sliding in aren't at their final
    * place.
    */
-  function settleAtRest() {
+  function moveButtonsAtRest() {
     const elements = [...crowd.elements]
     const isMoving = page!.scroller.value?.getAnimations({ subtree: true }).some((animation) => {
       const { target } = animation.effect as KeyframeEffect
       return animation.effect!.getComputedTiming().endTime !== Infinity && !elements.some((own) => own.contains(target))
     })
-    if (isMoving) return settleSoon()
-    settle(page!, elements, crowd.cause === 'added')
+    if (isMoving) return moveButtonsSoon()
+    moveButtonsAside(page!, elements, crowd.cause === 'added')
     crowd.cause = undefined
   }
 
-  const growth = new ResizeObserver(settleSoon)
+  const growth = new ResizeObserver(moveButtonsSoon)
   // New rows may fill a space that was reserved for them, so that the page's size stays the same. Changes of text
   // alone, such as a countdown's, are ignored, since they move no button.
   const arrivals = new MutationObserver((changes) => {
     if (!changes.some(({ addedNodes }) => [...addedNodes].some((node) => node instanceof HTMLElement))) return
     crowd.cause ??= 'added'
-    settleSoon()
+    moveButtonsSoon()
   })
   function leave(old?: HTMLElement | null) {
     if (old) crowd.elements.delete(old)
@@ -89,9 +89,9 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
   )
   onPageScroll(() => {
     crowd.cause = 'scrolled'
-    settleSoon()
+    moveButtonsSoon()
   })
-  onShow(settleSoon)
+  onShow(moveButtonsSoon)
   onScopeDispose(() => leave(element.value))
 }
 
@@ -101,7 +101,7 @@ export function useAvoidCoveringButtons(element: Ref<HTMLElement | null>): void 
  * `isSudden`: the page wasn't being scrolled, so the shopper's finger may already be on its way to a floating button's
  * old place.
  */
-function settle({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
+function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elements: HTMLElement[], isSudden: boolean) {
   if (!scroller || !isTop.value) return
   const foot = scroller.getBoundingClientRect().bottom
   const movers = elements

@@ -19,12 +19,12 @@ function makeServer() {
     new Promise<PageOfRows<Row>>((answer, reject) =>
       requests.push({ page, respond: answer, fail: () => reject({ code: '1' }) }),
     )
-  const settle = () => new Promise((done) => setTimeout(done))
-  return { requests, load, settle, pages: () => requests.map(({ page }) => page) }
+  const waitForUpdates = () => new Promise((done) => setTimeout(done))
+  return { requests, load, waitForUpdates, pages: () => requests.map(({ page }) => page) }
 }
 
 test('the note about a request without a response is deleted when the shopper sees the list that shows its outcome', async () => {
-  const { requests, load, settle } = makeServer()
+  const { requests, load, waitForUpdates } = makeServer()
   const page = { record: { name: 'MyCoupon' }, isTop: ref(false), on: () => () => {} }
   let list!: PagedList<Row>
   const setup = () => {
@@ -39,21 +39,21 @@ test('the note about a request without a response is deleted when the shopper se
   for (page.isTop.value of [false, true]) {
     void list.reload()
     requests.at(-1)!.respond(rows(1))
-    await settle()
+    await waitForUpdates()
     expect(minCache.get('unsettledDeeds')).toEqual([...(page.isTop.value ? [] : [coupon]), goods, others])
   }
 })
 
 test('loads each page once, and ends with a page that isn’t full', async () => {
-  const { requests, load, settle, pages } = makeServer()
+  const { requests, load, waitForUpdates, pages } = makeServer()
   const list = usePagedList(load, { size: 2 })
   void list.loadMore()
   requests[0].respond(rows(1, 2))
-  await settle()
+  await waitForUpdates()
   void list.loadMore()
   void list.loadMore()
   requests[1].respond({ data: rows(3) })
-  await settle()
+  await waitForUpdates()
   void list.loadMore()
   expect(pages()).toEqual([1, 2])
   expect(shown(list)).toEqual([1, 2, 3])
@@ -61,28 +61,28 @@ test('loads each page once, and ends with a page that isn’t full', async () =>
 })
 
 test('the shopper’s changes stay visible while older responses arrive', async () => {
-  const { requests, load, settle } = makeServer()
+  const { requests, load, waitForUpdates } = makeServer()
   const list = usePagedList(load, { isWhole: true })
   void list.loadMore()
   requests[0].respond(rows(1, 2, 3))
-  await settle()
+  await waitForUpdates()
 
   void list.reload()
   const saved: (() => void)[] = []
   const save = () => new Promise<void>((done) => saved.push(done))
   void list.change(rows(2, 3), save)
   requests[1].respond(rows(1, 2, 3))
-  await settle()
+  await waitForUpdates()
   expect(shown(list)).toEqual([2, 3])
 
   void list.change(rows(3), save)
   saved[0]()
-  await settle()
+  await waitForUpdates()
   expect([shown(list), requests.length]).toEqual([[3], 2])
   saved[1]()
-  await settle()
+  await waitForUpdates()
   requests[2].respond(rows(3, 4))
-  await settle()
+  await waitForUpdates()
   expect(list).toMatchObject({ items: rows(3, 4), state: 'ready' })
 })
 
@@ -146,33 +146,33 @@ test('a list fails instead of being empty if the server sends a record', async (
 })
 
 test('loadMore repeats a page that has failed, and the loaded rows stay', async () => {
-  const { requests, load, settle, pages } = makeServer()
+  const { requests, load, waitForUpdates, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   requests[0].respond(rows(1))
-  await settle()
+  await waitForUpdates()
   void list.loadMore()
   requests[1].fail()
-  await settle()
+  await waitForUpdates()
   expect(list.state).toBe('failed')
   expect(shown(list)).toEqual([1])
   void list.loadMore()
   requests[2].respond(rows(2))
-  await settle()
+  await waitForUpdates()
   expect(pages()).toEqual([1, 2, 2])
   expect(shown(list)).toEqual([1, 2])
 })
 
 test('after a failed reload, loadMore reloads the shown rows before it loads the next page', async () => {
-  const { requests, load, settle, pages } = makeServer()
+  const { requests, load, waitForUpdates, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   requests[0].respond({ data: rows(1), hasMore: false })
-  await settle()
+  await waitForUpdates()
   void list.reload()
   requests[1].fail()
-  await settle()
+  await waitForUpdates()
   void list.loadMore()
   requests[2].respond(rows(3))
-  await settle()
+  await waitForUpdates()
   void list.loadMore()
   expect(pages()).toEqual([1, 1, 1, 2])
   expect(shown(list)).toEqual([3])
@@ -191,13 +191,13 @@ test('a refused refresh by the shopper shows a toast, and a refused automatic re
 })
 
 test('only the response to the newest request counts, even if older ones arrive later', async () => {
-  const { requests, load, settle } = makeServer()
+  const { requests, load, waitForUpdates } = makeServer()
   const list = usePagedList(load, { size: 1 })
   void list.reset()
   requests[1].respond(rows(2))
-  await settle()
+  await waitForUpdates()
   requests[0].respond(rows(1))
-  await settle()
+  await waitForUpdates()
   expect(shown(list)).toEqual([2])
 
   void list.loadMore()
@@ -205,24 +205,24 @@ test('only the response to the newest request counts, even if older ones arrive 
   expect(shown(list)).toEqual([])
   requests[3].respond(rows(4))
   requests[2].fail()
-  await settle()
+  await waitForUpdates()
   expect(list.state).toBe('ready')
   expect(shown(list)).toEqual([4])
 })
 
 test('a reload asks for all pages that are shown', async () => {
-  const { requests, load, settle, pages } = makeServer()
+  const { requests, load, waitForUpdates, pages } = makeServer()
   const list = usePagedList(load, { size: 1 })
   requests[0].respond(rows(1))
-  await settle()
+  await waitForUpdates()
   void list.loadMore()
   requests[1].respond(rows(2))
-  await settle()
+  await waitForUpdates()
   void list.reload()
   expect(shown(list)).toEqual([1, 2])
   requests[3].respond(rows(4))
   requests[2].respond(rows(3))
-  await settle()
+  await waitForUpdates()
   expect(shown(list)).toEqual([3, 4])
   void list.loadMore()
   expect(pages()).toEqual([1, 2, 1, 2, 3])

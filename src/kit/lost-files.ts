@@ -52,7 +52,7 @@ function fetchOwnStyles() {
  * reloads the app. If the shopper has typed something, the app asks before it reloads. If the files still exist, the
  * network counts as lost, and the files load again when it is back.
  */
-export function heedLostFiles(): void {
+export function handleMissingFiles(): void {
   window.removeEventListener('vite:preloadError', beginAnew)
   if (Capacitor.isNativePlatform()) return // the files are part of the phone app
   fetchOwnStyles()

@@ -97,7 +97,7 @@ async function chooseSource(allowed: Source[]): Promise<Source | undefined> {
   return allowed.find((source) => names[source] === choice)
 }
 
-const settled = (element: HTMLElement, event: string, what: string) =>
+const waitForEvent = (element: HTMLElement, event: string, what: string) =>
   new Promise<void>((resolve, reject) => {
     element.addEventListener(event, () => resolve(), { once: true })
     element.addEventListener('error', () => reject(new PhoneError(`${what}:fail`)), { once: true })
@@ -107,7 +107,7 @@ async function loadImage(src: string): Promise<HTMLImageElement> {
   const image = new Image()
   image.crossOrigin = 'anonymous'
   image.src = src
-  await settled(image, 'load', 'getImageInfo')
+  await waitForEvent(image, 'load', 'getImageInfo')
   return image
 }
 
@@ -118,7 +118,7 @@ async function loadImage(src: string): Promise<HTMLImageElement> {
 async function loadVideo(src: string, until: 'loadedmetadata' | 'loadeddata'): Promise<HTMLVideoElement> {
   const video = document.createElement('video')
   Object.assign(video, { crossOrigin: 'anonymous', muted: true, playsInline: true, preload: 'auto', src })
-  const loaded = settled(video, until, 'getVideoInfo')
+  const loaded = waitForEvent(video, until, 'getVideoInfo')
   video.load()
   await loaded
   return video

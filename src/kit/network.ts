@@ -101,7 +101,7 @@ export function detectNetworkReturn(sentAt: number): void {
  * Tells the whole app that the phone is connected again. Repeats this a few times within half a minute if requests
  * still get no response, since phones report the connection too early.
  */
-export async function heedReturn(): Promise<void> {
+export async function announceNetworkReturn(): Promise<void> {
   for (let pause = 1000; pause < 20_000; pause *= 2) {
     callReturnHandlers()
     await new Promise((resolve) => setTimeout(resolve, pause))

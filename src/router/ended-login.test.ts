@@ -50,22 +50,22 @@ beforeEach(() => {
 const refusal = () => ({ statusCode: 401 })
 
 test('several responses about the same expired login open only one login page', async () => {
-  const { heedEndedLogin, minCache } = await load()
+  const { handleExpiredLogin, minCache } = await load()
   minCache.set('ut', 'old')
-  heedEndedLogin(refusal(), 'older')
+  handleExpiredLogin(refusal(), 'older')
   expect(minCache.get('ut')).toBe('old')
-  heedEndedLogin(refusal(), 'old')
+  handleExpiredLogin(refusal(), 'old')
   expect(minCache.get('ut')).toBeUndefined()
-  heedEndedLogin(refusal(), 'old') // the response to another request with the same login
+  handleExpiredLogin(refusal(), 'old') // the response to another request with the same login
   expect(router.push).toHaveBeenCalledExactlyOnceWith({ name: 'UserLogin', params: asksAgain })
 })
 
 test('a guest’s refused request opens the login only if a tap has sent it and its page is still on top', async () => {
-  const { heedEndedLogin, tellFailedTap } = await load()
+  const { handleExpiredLogin, tellFailedTap } = await load()
   const [home] = router.pages
   const refuse = () => {
     const refused = refusal()
-    heedEndedLogin(refused, undefined, false, router.pages.at(-1))
+    handleExpiredLogin(refused, undefined, false, router.pages.at(-1))
     return refused
   }
   router.pages = [home, makePage('ProductDetail')]
@@ -83,10 +83,10 @@ test.each([
   ['the mine tab', 'Mine', false],
   ['the login page', 'UserLogin', false],
 ])('an expired login is deleted without opening the login page: %s', async (_, name, isAside) => {
-  const { heedEndedLogin, minCache } = await load()
+  const { handleExpiredLogin, minCache } = await load()
   minCache.set('ut', 'old')
   router.pages = [makePage(name)]
-  heedEndedLogin(refusal(), 'old', isAside)
+  handleExpiredLogin(refusal(), 'old', isAside)
   expect(minCache.get('ut')).toBeUndefined()
   expect([router.push.mock.calls, router.replace.mock.calls]).toEqual([[], []])
 })
@@ -110,7 +110,7 @@ test.each([
       makerNum: '800002',
     }))
       before.minCache.set(key as 'ut', value as never)
-    before.heedEndedLogin(refusal(), 'old')
+    before.handleExpiredLogin(refusal(), 'old')
     expect(JSON.stringify(localStorage)).not.toMatch(/小满|13800000000|丁香路|mpId/)
     expect(JSON.stringify(sessionStorage)).not.toContain('"old"')
     expect(before.minCache.get('store')).toEqual({ storeId: 7 }) // the shopper stays in the chosen store
@@ -137,11 +137,11 @@ test.each([
   ['the number has changed meanwhile', { memberId: 3, mobile: '13800000000' }, { memberId: 3, mobile: '135' }, true],
   ['nothing is known of either', { mobile: '' }, { mobile: '' }, false],
 ])('recognises whether the same member has logged in again if %s', async (_, held, next, isTheirs) => {
-  const { heedEndedLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
+  const { handleExpiredLogin, goOnAfterLogin, awaitsMember, minCache } = await load()
   const saveEntries = (entries: object) =>
     Object.entries(entries).forEach(([key, value]) => minCache.set(key as 'ut', value))
   saveEntries({ ...held, ut: 'old', OrderConfirmParams: { mpList: [] } })
-  heedEndedLogin(refusal(), 'old')
+  handleExpiredLogin(refusal(), 'old')
   saveEntries(next)
   expect(awaitsMember()).toBe(!isTheirs)
   goOnAfterLogin(router.pages.at(-1) as never)
@@ -163,10 +163,10 @@ test('after the login of another member, a page that has a `redirect` itself ope
 })
 
 test('another member who logs in continues on the page that was opened after the login had expired', async () => {
-  const { heedEndedLogin, goOnAfterLogin, login, minCache } = await load()
+  const { handleExpiredLogin, goOnAfterLogin, login, minCache } = await load()
   minCache.set('ut', 'old')
   minCache.set('memberId', 3)
-  heedEndedLogin(refusal(), 'old')
+  handleExpiredLogin(refusal(), 'old')
   const page = makePage('UserLogin', { redirect: 'ProductDetail', mpId: '5' })
   router.pages = [makePage('Index'), makePage('ProductDetail', { mpId: '5' }), page]
   login.keepMember({ ...login.userInfo, id: 4 })

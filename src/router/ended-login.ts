@@ -3,7 +3,7 @@
 // nothing of theirs.
 import { shallowRef } from 'vue'
 import type { Id } from '@/api/types'
-import { heedReturn } from '@/kit/network'
+import { announceNetworkReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
 import { waysOn } from '@/utils/failed-tap'
@@ -138,7 +138,7 @@ let latestExpired: unknown
  * - After a request that the app has sent by itself (`isAside`), the current page stays open.
  * - On a page that is open to everybody, a guest gets to the login only by a tap.
  */
-export function heedEndedLogin(refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown): void {
+export function handleExpiredLogin(refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown): void {
   // Ignores late responses: those to an earlier login, and those to a guest who has left the page.
   const current = minCache.get('ut')
   if (login !== current && (current || login === latestExpired)) return
@@ -203,7 +203,7 @@ export function goOnAfterLogin(page?: Page): void {
     if (memberId) minCache.set('memberId', memberId)
     for (const [key, value, left] of taken)
       if (textOf(minCache.get(key as 'ut')) === textOf(left)) minCache.set(key as 'ut', value as never)
-    void heedReturn() // repeats the requests that failed with the old login, as after a lost connection
+    void announceNetworkReturn() // repeats the requests that failed with the old login, as after a lost connection
   }
 
   // The shopper has opened another page in the meantime, and stays there.

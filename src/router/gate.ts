@@ -5,7 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { isSingleStore } from '@/store/shop'
 import { minCache } from '@/utils/min-cache'
-import { settleStore } from './position-service'
+import { chooseNearestStore } from './position-service'
 import { pause } from '@/utils/pause'
 
 /** Returns the login as the page to open. After the login, the shopper gets to the page `to`. */
@@ -39,7 +39,7 @@ function together(send: () => Promise<unknown>) {
 export const loadSettings = together(() => useAppStore().getAppBaseInfo())
 const loadMember = together(() => useLoginStore().getUserInfo({ isAside: true }))
 
-const chooseStore = together(settleStore)
+const chooseStore = together(chooseNearestStore)
 const atMostASecond = (requests: unknown[]) => Promise.race([Promise.all(requests), pause(1000)])
 
 /**

@@ -167,7 +167,7 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
     const page = router.pages.at(-1)
     if (page !== before) opened = { link, page }
   }
-  function heed(error: unknown) {
+  function handleError(error: unknown) {
     if (isLost(error)) throw error
     showRefusal('shareJump', error)
   }
@@ -178,5 +178,5 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
   }
   // Resolves only once the link has opened, or was refused by the server. Until then, the caller keeps the link for a
   // reload.
-  await new Promise<void>((settle) => void insist(() => follow().catch(heed).then(settle)).catch(wait))
+  await new Promise<void>((resolve) => void insist(() => follow().catch(handleError).then(resolve)).catch(wait))
 }

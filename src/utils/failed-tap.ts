@@ -38,7 +38,7 @@ export function showTapError(error: unknown): void {
  * Handles errors that no other code has caught. After a tap the shopper waits for a result, so errors of event handlers
  * are shown. In the built app, Vue names event handlers by the numbers 5 and 6.
  */
-export function heedFault(error: unknown, _: unknown, errorSource: string): void {
+export function handleComponentError(error: unknown, _: unknown, errorSource: string): void {
   if (/event handler$|#runtime-[56]$/.test(errorSource)) showTapError(error)
   else console.error('App', 'onError', error)
 }

@@ -2,7 +2,7 @@ import { send } from '@/kit/http'
 import { systemInfo } from '@/kit/system'
 import { joinUrl } from './join-url'
 import { normalizeResponse } from './request/mend-answer'
-import { heedServerClock } from './server-clock'
+import { updateServerClock } from './server-clock'
 import { apiBaseUrl, gameServerUrl, settings } from './settings'
 
 export interface GameReply<T = any> {
@@ -19,7 +19,7 @@ export interface GameReply<T = any> {
 const request = {
   post: async <T = any>(path: string, body: object = {}): Promise<GameReply<T>> => {
     const reply = await send({ url: joinUrl(gameServerUrl, path), method: 'POST', data: body, form: true })
-    heedServerClock(reply.header)
+    updateServerClock(reply.header)
     normalizeResponse(reply.data)
     return reply.data as GameReply<T>
   },

@@ -45,7 +45,7 @@ export function byMonth<Row extends { createTime: string | number }>(
   // are all months after that of the last row. Otherwise, only the months between the first and the last row are
   // certain.
   const isPassed = (month: string) => (first < last ? month > first && month < last : !!last && month > last)
-  const isSettled = (month: string) => months.has(month) || isWhole || isPassed(month)
-  const wanted = shown?.filter(isSettled) ?? [...months.keys()]
+  const isMonthComplete = (month: string) => months.has(month) || isWhole || isPassed(month)
+  const wanted = shown?.filter(isMonthComplete) ?? [...months.keys()]
   return wanted.map((month) => ({ month, rows: months.get(month) ?? [] }))
 }

@@ -46,17 +46,17 @@ export const isSameSender = (one: Sender, other: Sender) =>
  * Throws an error unless the phone is still used by the same member, or still by a guest. The action then stops, and
  * the shopper sees no message about it.
  */
-export function mindSender(by: Sender): void {
+export function assertSameUser(by: Sender): void {
   if (!isSameSender(by, currentSender())) throw { statusCode: 401 }
 }
 
 /**
- * Returns a function that runs `act` if the same member still uses the phone, and otherwise throws like `mindSender`.
+ * Returns a function that runs `act` if the same member still uses the phone, and otherwise throws like `assertSameUser`.
  * Meant for actions that have to wait for something.
  */
 export function forSender<Result>(act: () => Result, by = currentSender()): () => Result {
   return () => {
-    mindSender(by)
+    assertSameUser(by)
     return act()
   }
 }

@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 const lost = new PhoneError('request:fail')
 const refusal = { code: '1', message: '已售罄' }
-const settled = async (promise: Promise<unknown>) => {
+const outcomeOf = async (promise: Promise<unknown>) => {
   const result = promise.catch((error) => error)
   await vi.runAllTimersAsync()
   return result
@@ -49,13 +49,13 @@ function comments() {
 test('after a lost response, the app finds out whether a comment has arrived, even if the same text was sent before', async () => {
   const { line, send, say } = comments()
   line.out = 'bad'
-  expect(await settled(say('谢谢'))).toBe(lost) // the list doesn't show a new comment
+  expect(await outcomeOf(say('谢谢'))).toBe(lost) // the list doesn't show a new comment
   line.out = 'good'
   send.mockImplementationOnce(async (text) => {
     await send.getMockImplementation()!(text)
     throw lost
   })
-  expect(await settled(say('谢谢'))).toEqual({ id: 2, text: '谢谢' })
+  expect(await outcomeOf(say('谢谢'))).toEqual({ id: 2, text: '谢谢' })
 })
 
 test('after a lost response, the next tap sends nothing before the app knows whether the first request has arrived', async () => {
@@ -65,11 +65,11 @@ test('after a lost response, the next tap sends nothing before the app knows whe
     line.back = 'bad'
     throw lost
   })
-  expect(await settled(say('你好'))).toBe(lost)
-  expect(await settled(say('你好'))).toBe(lost)
+  expect(await outcomeOf(say('你好'))).toBe(lost)
+  expect(await outcomeOf(say('你好'))).toBe(lost)
   expect(send).toHaveBeenCalledTimes(1)
   line.back = 'good'
-  expect(await settled(say('你好'))).toEqual({ id: 2, text: '你好' })
+  expect(await outcomeOf(say('你好'))).toEqual({ id: 2, text: '你好' })
   expect(send).toHaveBeenCalledTimes(1)
 
   // A different text is a new comment, so it is sent at once.
@@ -78,18 +78,18 @@ test('after a lost response, the next tap sends nothing before the app knows whe
     line.back = 'bad'
     throw lost
   })
-  await settled(say('一'))
+  await outcomeOf(say('一'))
   line.back = 'good'
-  expect(await settled(say('二'))).toEqual({ id: 4, text: '二' })
+  expect(await outcomeOf(say('二'))).toEqual({ id: 4, text: '二' })
   expect(rows).toHaveLength(4)
 })
 
 test('the next tap finds a request that has arrived late, instead of sending it again', async () => {
   const { rows, send, say } = comments()
   send.mockRejectedValueOnce(lost)
-  expect(await settled(say('你好'))).toBe(lost)
+  expect(await outcomeOf(say('你好'))).toBe(lost)
   rows.unshift({ id: 2, text: '你好' })
-  expect(await settled(say('你好'))).toEqual({ id: 2, text: '你好' })
+  expect(await outcomeOf(say('你好'))).toEqual({ id: 2, text: '你好' })
   expect(send).toHaveBeenCalledTimes(1)
 })
 
@@ -97,7 +97,7 @@ test('if an earlier withdrawal has arrived late, the next tap reports it instead
   const paid = [1]
   const pay = vi.fn(async () => void paid.push(1))
   const withdraw = () =>
-    settled(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
+    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
   pay.mockRejectedValueOnce(lost)
   expect(await withdraw()).toBe(lost)
   paid.push(1)
@@ -111,7 +111,7 @@ test('a withdrawal that starts while another one is on its way reports that one 
   const paid = [1]
   const pay = vi.fn(async () => void (await pause(5000), paid.push(1)))
   const withdraw = () =>
-    settled(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
+    outcomeOf(sendOnce({ name: 'withdrawal', send: pay, ...byLength(async () => paid), earlier: '已提交' }))
   const [first, second] = await Promise.all([withdraw(), withdraw()])
   expect([first, isEarlier(second), paid.length]).toEqual([undefined, true, 2])
   await withdraw()
@@ -120,17 +120,17 @@ test('a withdrawal that starts while another one is on its way reports that one 
 
 test('two taps at the same time send only one comment', async () => {
   const { rows, say } = comments()
-  await settled(Promise.all([say('你好'), say('你好')]))
+  await outcomeOf(Promise.all([say('你好'), say('你好')]))
   expect(rows).toHaveLength(2)
 })
 
 test('a refused request is neither repeated nor looked for in the list', async () => {
   const find = vi.fn()
   const send = vi.fn().mockRejectedValue(refusal)
-  expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(refusal)
-  expect(await settled(sendOnce({ name: 'a', send, find }))).toBe(refusal)
+  expect(await outcomeOf(sendOnce({ name: 'a', send, find }))).toBe(refusal)
+  expect(await outcomeOf(sendOnce({ name: 'a', send, find }))).toBe(refusal)
   expect(find).not.toHaveBeenCalled()
-  expect(await settled(sendAgain(send))).toBe(refusal)
+  expect(await outcomeOf(sendAgain(send))).toBe(refusal)
   expect(send).toHaveBeenCalledTimes(3)
 })
 
@@ -145,13 +145,13 @@ test('a first request is sent within 2 s even if the earlier rows fail to load, 
       waited = Date.now() - start
       throw lost
     })
-    const act = () => settled(sendOnce({ name: 'a', before, send, find }))
+    const act = () => outcomeOf(sendOnce({ name: 'a', before, send, find }))
     // The app can't find out whether the first request has arrived, so the next tap sends again.
     expect([isUnknown(await act()), await act()]).toEqual([true, 'done'])
     expect(waited).toBeLessThanOrEqual(2000)
   }
   const send = vi.fn()
-  for (const before of unanswered.slice(0, 2)) await settled(sendOnce({ name: 'b', waits: true, before, send, find }))
+  for (const before of unanswered.slice(0, 2)) await outcomeOf(sendOnce({ name: 'b', waits: true, before, send, find }))
   expect([send, find].map(({ mock }) => mock.calls.length)).toEqual([0, 0])
 })
 
@@ -159,7 +159,7 @@ test('with `waits`, a refused list doesn’t stop the second tap, but after a lo
   const before = vi.fn<() => Promise<number>>().mockRejectedValue(refusal)
   const send = vi.fn().mockResolvedValue('paid')
   const pay = () =>
-    settled(sendOnce({ name: 'payout', place: 'crashRecord', waits: true, before, send, find: async () => false }))
+    outcomeOf(sendOnce({ name: 'payout', place: 'crashRecord', waits: true, before, send, find: async () => false }))
   expect([await pay(), await pay(), await pay()]).toEqual([refusal, 'paid', refusal])
 
   send.mockRejectedValueOnce(lost)
@@ -180,7 +180,7 @@ test('if the server can’t tell whether a request has arrived, the shopper read
     const find = vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
     find.mockRejectedValue(response)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
-    const act = () => settled(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
+    const act = () => outcomeOf(sendOnce({ name: `${waits}`, waits, before: async () => 4, send, find }))
     const outcomes = [await act(), await act(), await act()]
     expect([outcomes[0], isUnknown(outcomes[1]), outcomes[2] === 'done']).toEqual([lost, true, !waits])
   }
@@ -189,17 +189,17 @@ test('if the server can’t tell whether a request has arrived, the shopper read
 test('once the shopper has seen the list, the same comment counts as a new one', async () => {
   const { rows, line, send } = comments()
   const list = async () => (line.back === 'bad' ? Promise.reject(lost) : [...rows])
-  const say = () => settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byLength(list) }))
+  const say = () => outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...byLength(list) }))
   line.back = 'bad'
   const picture = { ...byLength(async () => rows) }
-  await settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
+  await outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
   line.back = 'good'
   forgetShownOn('MyNewsCenter')
   expect(await say()).toMatchObject({ id: 2 })
   expect(rows).toHaveLength(2)
 
   line.back = 'bad'
-  await settled(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
+  await outcomeOf(sendOnce({ name: 'a', place: 'MyNewsList', send: () => send('好'), ...picture, find: list as never }))
   line.back = 'good'
   forgetShownOn('MyNewsList')
   expect(await say()).toMatchObject({ id: 4 })
@@ -207,7 +207,7 @@ test('once the shopper has seen the list, the same comment counts as a new one',
 
 test('a request that may arrive twice is repeated until it gets a response', async () => {
   const send = vi.fn().mockResolvedValue('saved').mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
-  expect(await settled(sendAgain(send))).toBe('saved')
+  expect(await outcomeOf(sendAgain(send))).toBe('saved')
 })
 
 test('neither repeated requests nor checks in the background replace a toast that is already shown', async () => {
@@ -216,10 +216,10 @@ test('neither repeated requests nor checks in the background replace a toast tha
   const endsByItself = vi.fn()
   showToast({ title: '添加成功~', callback: endsByItself })
   const breakDown = () => Promise.reject({ message: '系统异常' })
-  expect(await settled(sendAgain(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
-  expect(await settled(sendOnce({ name: 'like 7', send: breakDown, find: async () => 'liked' }))).toBe('liked')
+  expect(await outcomeOf(sendAgain(vi.fn(async () => 'saved').mockImplementationOnce(breakDown)))).toBe('saved')
+  expect(await outcomeOf(sendOnce({ name: 'like 7', send: breakDown, find: async () => 'liked' }))).toBe('liked')
   await loadInTime(load)
-  await settled(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: load }))
+  await outcomeOf(sendOnce({ name: 'a', send: () => Promise.reject(lost), find: load }))
   await vi.runAllTimersAsync()
   expect(endsByItself).toHaveBeenCalledOnce()
 })
@@ -227,7 +227,7 @@ test('neither repeated requests nor checks in the background replace a toast tha
 test('if a lost try has used up the SMS code, the shopper is told so, unless the server shows that the request has arrived', async () => {
   const isSpent = { code: '1', message: '验证码错误' }
   const prove = (send: () => Promise<unknown>, find?: () => Promise<unknown>, proof = '123456') =>
-    settled(sendProven({ name: 'a', proof, send, find, spent: '请重新获取' }))
+    outcomeOf(sendProven({ name: 'a', proof, send, find, spent: '请重新获取' }))
   const send = () => vi.fn().mockRejectedValue(isSpent).mockRejectedValueOnce(lost)
   expect(await prove(send(), async () => 'registered')).toBe('registered')
   const failure = await prove(send())
@@ -246,7 +246,7 @@ test('a check that hangs frees the button within 20 s, and stops the next try on
   for (const isOnline of [false, true]) {
     vi.spyOn(minRequest, 'get').mockRejectedValue(isOnline ? { status: 404 } : lost)
     const send = vi.fn().mockResolvedValue('done').mockRejectedValueOnce(lost)
-    const act = () => settled(sendOnce({ name: `${isOnline}`, send, find: () => new Promise<never>(() => {}) }))
+    const act = () => outcomeOf(sendOnce({ name: `${isOnline}`, send, find: () => new Promise<never>(() => {}) }))
     const start = Date.now()
     expect(isUnknown(await act())).toBe(isOnline)
     expect(Date.now() - start).toBeLessThan(20_000)
@@ -258,11 +258,11 @@ test('a second comment is sent at once while the first is on its way, and isn’
   const { rows, line, send, say } = comments()
   let lose!: (error: unknown) => void
   send.mockImplementationOnce(() => new Promise((_, reject) => (lose = reject)))
-  const first = settled(say('一'))
-  expect(await settled(say('二'))).toMatchObject({ text: '二' })
+  const first = outcomeOf(say('一'))
+  expect(await outcomeOf(say('二'))).toMatchObject({ text: '二' })
   lose(lost)
   expect(isUnknown(await first)).toBe(true)
-  expect(await settled(say('一'))).toMatchObject({ id: 3, text: '一' })
+  expect(await outcomeOf(say('一'))).toMatchObject({ id: 3, text: '一' })
 
   // A second comment is also sent at once while the app still checks whether the first one has arrived.
   send.mockRejectedValueOnce(lost)
@@ -290,7 +290,7 @@ test.each([
   const send = vi.fn(() => Promise.reject(lost))
   const deed = begin(send)
   minCache.set('ut', 'login 4')
-  expect(hasLoginEnded(await settled(deed)), 'and the next one reads nothing of it').toBe(true)
+  expect(hasLoginEnded(await outcomeOf(deed)), 'and the next one reads nothing of it').toBe(true)
   expect(send).toHaveBeenCalledTimes(sent)
 })
 
@@ -299,7 +299,7 @@ test('the note about a lost request doesn’t reveal the mobile number, since it
     minCache.clear()
     minCache.set('mobile', mobile)
     const proof = { mobile, captchas: '123456' }
-    await settled(sendProven({ name: 'number', proof, send: () => Promise.reject(lost) }))
+    await outcomeOf(sendProven({ name: 'number', proof, send: () => Promise.reject(lost) }))
     return minCache.get('unsettledDeeds')![0]
   }
   const note = await noteOf('13800000000')

@@ -10,7 +10,7 @@ import { hasLoginEnded, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { currentSender, digest, isSameSender, mindSender, mobileCodeLength, type Sender } from './sender'
+import { currentSender, digest, isSameSender, assertSameUser, mobileCodeLength, type Sender } from './sender'
 
 interface Deed {
   name: string
@@ -128,7 +128,7 @@ async function sendUpToThreeTimes<Result>(by: Sender, sendOne: () => Promise<Res
   const end = Date.now() + longestSearch
   for (let wait = 0; ; wait = 3 * wait || 1000) {
     await pause(wait)
-    mindSender(by)
+    assertSameUser(by)
     try {
       return await sendOne()
     } catch (error) {
@@ -216,7 +216,7 @@ export async function sendProven<Result>({ name, proof, send, find, spent }: Pro
     return result
   } catch (error) {
     if (!isRefusal(error) || unsettledEntryOf(own)?.content !== content) throw error
-    mindSender(own.by)
+    assertSameUser(own.by)
     const found = await find?.().catch((failure) => {
       if (failure instanceof PhoneError) throw failure
     })
@@ -277,7 +277,7 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
     )
     if (hasArrived && earlier) throw refusal(earlierCode, earlier)
   }
-  const outcome = settle(sending, own)
+  const outcome = findOutcome(sending, own)
   onTheirWay.add(Object.assign(own, { outcome }))
   const leave = () => onTheirWay.delete(own)
   outcome.then(leave, leave)
@@ -305,7 +305,7 @@ async function loadStateBefore<Before>({ name, by }: Deed, load: () => Promise<B
   }
 }
 
-async function settle<Result, Before, Found>(
+async function findOutcome<Result, Before, Found>(
   { before, send, find, isWhole, place, waits, earlier }: Sending<Result, Before, Found>,
   own: Try,
 ): Promise<Result | Found> {
@@ -338,7 +338,7 @@ async function settle<Result, Before, Found>(
 
   const known = (await (before && (waits ? loadStateBefore(own, before) : loadInTime(before)))) as Before
   const canFind = () => !before || (known !== undefined && !own.isBlurred)
-  mindSender(own.by)
+  assertSameUser(own.by)
   const wasOffline = isOffline()
   // Noted before the request is sent, since the app may be closed before the response arrives.
   saveUnsettledEntry(own, canFind() || waits ? { before: known, content, place } : undefined)

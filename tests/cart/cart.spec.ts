@@ -18,7 +18,7 @@ async function openCart(page: Page) {
 }
 const cart = (page: Page) => pageNamed(page, 'Cart')
 const line = (page: Page, name: string) => cart(page).locator('.cart-line').filter({ hasText: name })
-const settle = (page: Page) => cart(page).getByRole('button', { name: /^去结算/ })
+const checkoutButton = (page: Page) => cart(page).getByRole('button', { name: /^去结算/ })
 const badge = (page: Page) => cart(page).locator('.tabbar__bar .badge__value')
 
 test.beforeEach(async ({ page, sandbox }) => {
@@ -39,14 +39,14 @@ test('quick taps on plus change the quantity and the total at once, and a refuse
   await expect.poll(saved).toMatchObject([{ num: 2 }, { num: 4 }])
 
   const total = 4 * cake.skus[0].price + fruit.skus[0].price
-  await expect(settle(page)).toHaveText('去结算(5)')
+  await expect(checkoutButton(page)).toHaveText('去结算(5)')
   await expect(cart(page).locator('.settle-bar__row')).toContainText(total.toFixed(2))
   await expect(badge(page)).toHaveText('5')
 
   await sandbox.planResponse({ path: `${calls}/edit/update`, reply: { code: '1', message: '库存不足' } })
   await plus.tap()
   await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('4')
-  await expect(settle(page)).toHaveText('去结算(5)')
+  await expect(checkoutButton(page)).toHaveText('去结算(5)')
 })
 
 test('a scroll or swipe that begins on the plus button doesn’t change the quantity', async ({ page, sandbox }) => {
@@ -76,7 +76,7 @@ test('deleting a cart line by a swipe lowers the counts on the checkout button a
 }) => {
   await swipeAway(page, cake.name)
   await expect(line(page, cake.name)).toBeHidden()
-  await expect(settle(page)).toHaveText('去结算(1)')
+  await expect(checkoutButton(page)).toHaveText('去结算(1)')
   await expect(badge(page)).toHaveText('1')
 })
 
@@ -92,13 +92,13 @@ for (const [how, plan, reason] of [
     await sandbox.planResponse({ path: `${calls}/delete/update`, ...plan })
     const respond = await holdRequests(page, `${calls}/delete/update`)
     await swipeAway(page, cake.name)
-    await expect(settle(page)).toHaveText('去结算(1)')
-    await settle(page).tap()
+    await expect(checkoutButton(page)).toHaveText('去结算(1)')
+    await checkoutButton(page).tap()
     respond()
     await expect.poll(toasts).toContain(`${reason}，请确认商品后再结算`)
-    await expect(settle(page)).toHaveText('去结算(2)')
+    await expect(checkoutButton(page)).toHaveText('去结算(2)')
     expect(await pagesOf(page)).not.toContain('OrderConfirm')
-    await settle(page).tap()
+    await checkoutButton(page).tap()
     await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
   })
 
@@ -109,7 +109,7 @@ test('the cart stays in edit mode while it reloads', async ({ page }) => {
   await cart(page).getByRole('button', { name: '编辑' }).tap()
   await page.waitForTimeout(1000) // until the cart has loaded again
   await cart(page).getByRole('button', { name: '完成' }).tap()
-  await expect(settle(page)).toBeVisible()
+  await expect(checkoutButton(page)).toBeVisible()
 })
 
 test('in a district where a line isn’t sold, it moves to the invalid goods and can be cleared', async ({ page }) => {
@@ -121,7 +121,7 @@ test('in a district where a line isn’t sold, it moves to the invalid goods and
   await openTab(page, 'Cart')
   await expect(line(page, cake.name)).toContainText('不在销售区域内')
   await expect(cart(page)).toContainText('失效商品(1)')
-  await expect(settle(page)).toHaveText('去结算(1)')
+  await expect(checkoutButton(page)).toHaveText('去结算(1)')
   await expect(badge(page)).toHaveText('1')
 
   await cart(page).getByRole('button', { name: '清空失效商品' }).tap()
@@ -147,7 +147,7 @@ test('another delivery address reloads the cart’s recommendations, even if the
 test('the checkout opens with the ticked cart lines only, and not if none is ticked', async ({ page, sandbox }) => {
   const toasts = await recordToasts(page)
   await cart(page).getByRole('checkbox', { name: '全选' }).tap()
-  await settle(page).tap()
+  await checkoutButton(page).tap()
   expect(await toasts()).toContain('请选择要购买的商品')
 
   await expect.poll(() => sandbox.requests(`${calls}/change/checked/update`)).toHaveLength(1)
@@ -156,8 +156,8 @@ test('the checkout opens with the ticked cart lines only, and not if none is tic
   await expect(cart(page).getByRole('checkbox', { name: '全选' })).not.toBeChecked()
 
   await line(page, fruit.name).getByRole('checkbox').tap()
-  await expect(settle(page)).toHaveText('去结算(1)')
-  await settle(page).tap()
+  await expect(checkoutButton(page)).toHaveText('去结算(1)')
+  await checkoutButton(page).tap()
   await expect.poll(() => pagesOf(page)).toContain('OrderConfirm')
   const purchase = await page.evaluate(() => window.$utils.minCache.get('OrderConfirmParams'))
   expect(purchase).toMatchObject({ businessType: 1, cartLines: [expect.any(String)] })
@@ -186,7 +186,7 @@ test('a quantity typed in the cart replaces the old one, and is ordered even if 
   await expect.poll(gap).toBeGreaterThan(0)
 
   await page.keyboard.type('4')
-  await settle(page).dispatchEvent('click') // like a tap on an iPhone, which leaves the focus in the field
+  await checkoutButton(page).dispatchEvent('click') // like a tap on an iPhone, which leaves the focus in the field
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共5件')
 })
 
@@ -208,11 +208,11 @@ test('a typed quantity above the stock is lowered first, and the checkout opens 
   await expect(line(page, cake.name).getByLabel('数量')).toHaveValue('2')
 
   await field.fill('600')
-  await settle(page).tap()
+  await checkoutButton(page).tap()
   await expect(field).toHaveValue('8')
   await page.waitForTimeout(700)
   expect(await pagesOf(page)).toEqual(['Cart'])
-  await settle(page).tap()
+  await checkoutButton(page).tap()
   await expect(pageNamed(page, 'OrderConfirm')).toContainText('共10件')
 })
 

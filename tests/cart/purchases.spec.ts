@@ -28,7 +28,7 @@ const [pan, fruit] = ['麦饭石不粘平底锅', '徐闻凤梨'].map(goodsNamed
 const form = (page: Page) => pageNamed(page, 'OrderConfirm')
 const submit = (page: Page) => form(page).getByRole('button', { name: '提交订单' })
 
-async function settle(page: Page, { name, skus }: typeof pan, lines = 1) {
+async function openCheckoutFromCart(page: Page, { name, skus }: typeof pan, lines = 1) {
   const data = { addAddress: { regionCode: 310115 }, detail: { storeMpId: skus[0].id, num: 1 } }
   await postToServer(page, '/frontier-trade-web/frontapi/cart/add/update', data)
   await openTab(page, 'Mine')
@@ -54,7 +54,7 @@ test('an order is never placed twice when requests or responses get lost', async
   const ordered = async () => (await ordersOf(page)).map(({ orders }) => orders[0].items[0].storeMpId)
   const [panId, fruitId] = [pan, fruit].map(({ skus }) => skus[0].id)
 
-  await settle(page, pan)
+  await openCheckoutFromCart(page, pan)
   await page.route(submission, (route) => route.abort(), { times: 1 }) // the request never reaches the server
   await submit(page).tap()
   await expect.poll(() => topPage(page)).toBe('OrderConfirmCashier')
@@ -62,7 +62,7 @@ test('an order is never placed twice when requests or responses get lost', async
   await expect(pageNamed(page, 'OrderConfirmCashier')).toContainText('¥')
   await page.goBack()
 
-  await settle(page, pan)
+  await openCheckoutFromCart(page, pan)
   await loseResponse(page, submission)
   const toasts = await recordToasts(page)
   await submit(page).tap()
@@ -73,7 +73,7 @@ test('an order is never placed twice when requests or responses get lost', async
 
   // All responses get lost, so the app can't tell whether the order exists. It must ask the shopper before the same
   // goods are bought again, even if they were chosen in another way.
-  await settle(page, fruit)
+  await openCheckoutFromCart(page, fruit)
   await page.route(submission, async (route) => (await route.fetch(), await route.abort()))
   await submit(page).tap()
   await expect.poll(toasts).toContain('网络不给力')
@@ -194,7 +194,7 @@ test('goods leave the cart when they are ordered, also if the shopper has alread
 }) => {
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await settle(page, pan)
+  await openCheckoutFromCart(page, pan)
   await sandbox.planResponse({ path: '/frontier-trade-web/frontapi/checkout/submitorder/post', delay: 3000 })
   const placed = page.waitForResponse(submission)
   await submit(page).tap()
@@ -210,7 +210,7 @@ test('the checkout still has its goods after an expired login was renewed', asyn
   const mobile = newNumber()
   await openApp(page)
   await sandbox.logIn(page, { mobile, hasAddresses: true })
-  await settle(page, fruit)
+  await openCheckoutFromCart(page, fruit)
   await expect(form(page)).toContainText(fruit.name)
   await endLogin(page)
   await logInByCode(page, sandbox, mobile)
@@ -341,7 +341,7 @@ test('the checkout shows a product’s old and new price if it has risen since t
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
   const { price } = pan.skus[0]
-  await settle(page, pan)
+  await openCheckoutFromCart(page, pan)
   await expect(submit(page)).toBeVisible()
   await page.route(/checkout\/initorder|cart\/info\/list/, async (route) => {
     const text = await (await route.fetch()).text()
@@ -372,11 +372,11 @@ test('the checkout continues without goods that are no longer sold, and closes i
   const leaveOut = () => page.getByRole('button', { name: '删除失效商品' }).tap()
   await openApp(page)
   await sandbox.logIn(page, { hasAddresses: true })
-  await settle(page, pan)
+  await openCheckoutFromCart(page, pan)
   await expect(form(page)).toContainText(pan.name)
   await page.goBack()
   await refuse(pan)
-  await settle(page, fruit, 2)
+  await openCheckoutFromCart(page, fruit, 2)
   await leaveOut()
   await expect(form(page)).toContainText(fruit.name)
   await expect(form(page)).not.toContainText(pan.name)

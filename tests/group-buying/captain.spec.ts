@@ -16,7 +16,7 @@ import {
 const captain = '/hermes-web/frontapi/communitygrouponcaptain/captain'
 
 /** Approves or refuses the member's application, as the retailer's staff does. */
-async function judge(page: Page, sandbox: Sandbox, decision: string) {
+async function decideOnApplication(page: Page, sandbox: Sandbox, decision: string) {
   const { captainInfo } = await getFromServer(page, '/hermes-web/frontapi/mine/captain/get')
   await sandbox.press('captains', captainInfo.id, decision)
 }
@@ -42,7 +42,7 @@ test('a member whose application is refused can correct it and become a captain'
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
 
-  await judge(page, sandbox, '不通过')
+  await decideOnApplication(page, sandbox, '不通过')
   await page.goBack()
   await mine.getByRole('button', { name: '我的团长申请' }).tap()
   await expect(own.getByText('很遗憾，审核未通过')).toBeVisible()
@@ -52,7 +52,7 @@ test('a member whose application is refused can correct it and become a captain'
   await form.getByText('查看我的申请').tap()
   await expect(own.getByText('桃源里2号自提点')).toBeVisible()
 
-  await judge(page, sandbox, '通过')
+  await decideOnApplication(page, sandbox, '通过')
   await page.goBack()
   await expect(mine.getByText('自提点管理')).toBeVisible()
 })
@@ -67,7 +67,7 @@ test('a captain keeps the tools while a new name awaits approval, and can resign
     selfStationType: 2,
     selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
   })
-  await judge(page, sandbox, '通过')
+  await decideOnApplication(page, sandbox, '通过')
   await page.goto('/#/community-groupon/mine')
   const mine = pageNamed(page, 'CommunityGrouponMine')
   const form = pageNamed(page, 'MyCaptainApply')
@@ -81,7 +81,7 @@ test('a captain keeps the tools while a new name awaits approval, and can resign
   await expect(own.getByText('审核中，请稍等')).toBeVisible()
   await page.goBack()
   await expect(mine.getByRole('button', { name: '收货管理' })).toBeVisible()
-  await judge(page, sandbox, '通过')
+  await decideOnApplication(page, sandbox, '通过')
   await mine.getByRole('button', { name: '团长信息' }).tap()
   await loseResponse(page, '/captain/exiting/delete')
   await sandbox.planResponse({
@@ -142,7 +142,7 @@ test('withdrawing an application that has just been approved doesn’t make the 
   await postToServer(page, `${captain}/info/add`, { captainName: '小桃', selfStationType: 3 })
   await page.goto('/#/community-groupon/my-apply')
   await page.getByRole('button', { name: '取消申请' }).tap()
-  await judge(page, sandbox, '通过')
+  await decideOnApplication(page, sandbox, '通过')
   await page.getByRole('button', { name: '确认' }).tap()
 
   // A captain can resign only after the app has loaded the captain's current state.
@@ -165,7 +165,7 @@ test('if a captain’s data can’t be loaded, the page says so and keeps the to
     selfStationType: 2,
     selfStation: { orgName: '桃源里自提点', regionCode: 310115, detailAddress: '桃源里1号', lat: 31.2, lng: 121.5 },
   })
-  await judge(page, sandbox, '通过')
+  await decideOnApplication(page, sandbox, '通过')
   const own = { captain: true, captainInfo: { id: 1, status: 1 } }
   await sandbox.planResponse({
     path: '/hermes-web/frontapi/mine/captain/get',

@@ -8,7 +8,7 @@ import { expect, recordToasts, openApp, openHome, openPage, pageNamed, pagesOf, 
  * Waits until the app has loaded all files that it loads ahead, as in a tab that was left open for a while. The sheet
  * that adds goods to the cart comes last.
  */
-async function settle(page: Page) {
+async function waitForFilesLoadedAhead(page: Page) {
   await expect(page.locator('[data-page][tabindex]').first()).toBeAttached()
   await page.waitForFunction(() => {
     const here = performance.getEntriesByType('resource').map(({ name }) => name)
@@ -39,7 +39,7 @@ async function openForm(page: Page) {
   await openPage(page, 'ContactUs')
   const field = pageNamed(page, 'ContactUs').getByRole('textbox').first()
   await expect(field).toBeVisible()
-  await settle(page)
+  await waitForFilesLoadedAhead(page)
   return { field, files: await loseFiles(page), retry: page.getByText('页面没有加载成功') }
 }
 async function expectCoupons(page: Page) {
@@ -93,7 +93,7 @@ test('a poster whose files fail to load shows a message, and reloads the app if 
     await page.getByText('分享', { exact: true }).filter({ visible: true }).last().tap()
   }
   const poster = page.getByRole('button', { name: '海报' })
-  await settle(page)
+  await waitForFilesLoadedAhead(page)
   await share()
   await expect(poster).toBeVisible()
   const files = await loseFiles(page)

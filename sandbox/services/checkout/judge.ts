@@ -82,7 +82,7 @@ export const isPartSent = ({ kind }: Checkout, goods: Goods[]) =>
  * Returns the times of delivery and pickup that the app shows, as a text to compare. The day on which a parcel arrives
  * is part of the delivery's name.
  */
-export const timesOf = ({ parts }: Judged) =>
+export const timesOf = ({ parts }: CalculatedCheckout) =>
   JSON.stringify(parts.map(({ delivery: { mode } }) => [mode.name, mode.estimateDate, mode.estimateStartTime]))
 
 /**
@@ -180,7 +180,7 @@ function cardFor(checkout: Checkout, [one, ...others]: Goods[]) {
  * The amounts are subtracted in this order: deals, a paid deposit or a picking card, coupons, a discount code, points,
  * commission, wallet, gift cards.
  */
-export function judge(checkout: Checkout, member: Member, address?: Address) {
+export function calculateCheckout(checkout: Checkout, member: Member, address?: Address) {
   const station = stationById(checkout.stationId)
   const area = station?.place.district.code ?? address?.regionCode ?? checkout.areaCode
   const parts = partsOf(checkout, findGoods(checkout, area, member), address)
@@ -296,8 +296,8 @@ export function judge(checkout: Checkout, member: Member, address?: Address) {
   }
 }
 
-export type Judged = ReturnType<typeof judge>
+export type CalculatedCheckout = ReturnType<typeof calculateCheckout>
 
 /** Returns the amount in cents that is paid from the member's own accounts. */
-export const ownMoney = ({ points, commission, wallet, giftCards }: Judged) =>
+export const ownMoney = ({ points, commission, wallet, giftCards }: CalculatedCheckout) =>
   points + commission + wallet + total(giftCards.map(({ amount }) => amount))

@@ -53,14 +53,14 @@ import {
 import { codes, isToCome, storePoint } from './delivery'
 import { earningsOf, keepersEarnings, type Sharer } from './earnings'
 import { balanceOrder, stop, type Goods } from './goods'
-import { isPartSent, ownMoney, timesOf, type AddOn, type Judged, type Part } from './judge'
+import { isPartSent, ownMoney, timesOf, type AddOn, type CalculatedCheckout, type Part } from './judge'
 
-function checkChoices(checkout: Checkout, judged: Judged) {
-  const { parts, goods } = judged
+function checkChoices(checkout: Checkout, calculated: CalculatedCheckout) {
+  const { parts, goods } = calculated
   // Another checkout may have bought these goods from the same cart.
   const isLeft = ({ wanted }: Goods) => !wanted.isOfCart || cartLines.some(({ id }) => id === wanted.itemId)
   if (!goods.every(isLeft)) throw stop(checkoutRefusals.purchaseOver, '购物车中的商品已下单或已移除，请重新选择')
-  if (timesOf(judged) !== checkout.shownTimes)
+  if (timesOf(calculated) !== checkout.shownTimes)
     throw stop(checkoutRefusals.sessionEnded, '配送或自提时间有变化，请重新确认')
   // The chosen pickup person may have been deleted meanwhile.
   if (checkout.stationId && !addresses.some(({ id }) => id === checkout.receiverId)) throw stop('1', '请选择提货人')
@@ -76,7 +76,7 @@ function checkChoices(checkout: Checkout, judged: Judged) {
   if (!appointments.every(isToCome)) throw stop('1', '预约的服务时间已过，请重新选择')
 }
 
-function linesOf({ goods, owed, addOns }: Judged, checkout: Checkout): OrderLine[] {
+function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout): OrderLine[] {
   let id = Math.max(2000, ...(orders.at(-1)?.lines.map((line) => line.id) ?? []))
   const bought = goods.flatMap(({ wanted, product, sku, contents, each }, index): Omit<OrderLine, 'id'>[] => {
     const time = checkout.times[wanted.itemId]
@@ -156,8 +156,8 @@ function partOf(checkout: Checkout, part: Part): OrderPart {
  * Takes the stock, coupons, points and money for the order. All of this happens in one step, so that no other request
  * can use them in between.
  */
-function take(checkout: Checkout, judged: Judged, member: Member, code: string): Taken {
-  const { goods, addOns, area, coupons, points, needPoints, commission, wallet, giftCards, pickingCard } = judged
+function take(checkout: Checkout, calculated: CalculatedCheckout, member: Member, code: string): Taken {
+  const { goods, addOns, area, coupons, points, needPoints, commission, wallet, giftCards, pickingCard } = calculated
   const usedCards = giftCards.filter(({ amount }) => amount > 0)
   const taken: Taken = {
     stock: [
@@ -175,7 +175,7 @@ function take(checkout: Checkout, judged: Judged, member: Member, code: string):
         : [],
     ),
     couponIds: coupons.map(({ id }) => id),
-    codeIds: judged.code ? [judged.code.id] : [],
+    codeIds: calculated.code ? [calculated.code.id] : [],
     points: points + needPoints,
     commission,
     wallet,
@@ -209,7 +209,7 @@ const sources: Record<number, number> = {
 }
 
 /** Draws a surprise gift for each deal that has one, from the gifts that are in stock. */
-const drawGifts = ({ surprises, area }: Judged): AddOn[] =>
+const drawGifts = ({ surprises, area }: CalculatedCheckout): AddOn[] =>
   surprises.flatMap((deal) => {
     const left = deal
       .surprises!.map((id) => goodsOf(id)!)
@@ -225,7 +225,12 @@ interface Submission extends Sharer {
 /**
  * Creates the order of a checkout. The balance of a pre-sale belongs to an existing order, so this order is returned.
  */
-export function placeOrder(checkout: Checkout, judged: Judged, member: Member, submission: Submission): Order {
+export function placeOrder(
+  checkout: Checkout,
+  calculated: CalculatedCheckout,
+  member: Member,
+  submission: Submission,
+): Order {
   if (checkout.kind === businessTypes.balance) {
     const order = balanceOrder(checkout.balanceOf, member)
     for (const part of order.parts) {
@@ -234,21 +239,21 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     }
     return order
   }
-  checkChoices(checkout, judged)
-  if (judged.final !== checkout.shown)
+  checkChoices(checkout, calculated)
+  if (calculated.final !== checkout.shown)
     throw stop(checkoutRefusals.pricesChanged, '您购买的商品价格发生了变化，请重新确认')
   const isProof = ({ memberId, way, subject }: Ticket) =>
     memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
-  const spent = ownMoney(judged)
+  const spent = ownMoney(calculated)
   if (spent !== checkout.ownMoney || (spent && !takeTicket(submission.sign, isProof)))
     throw stop(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')
 
-  judged.addOns.push(...drawGifts(judged))
-  const { parts, goods, address, points, commission, wallet, giftCards, final } = judged
+  calculated.addOns.push(...drawGifts(calculated))
+  const { parts, goods, address, points, commission, wallet, giftCards, final } = calculated
   const [{ promotion, wanted }] = goods
   const receiver = addresses.find(({ id }) => id === checkout.receiverId) ?? address
   const code = newOrderCode()
-  const lines = linesOf(judged, checkout)
+  const lines = linesOf(calculated, checkout)
   const groupon = grouponOf(checkout.campaignId)
   const group = captainGroupOf(lines.find(({ hermesOrderCode }) => hermesOrderCode)?.hermesOrderCode)
   const order: Order = {
@@ -258,28 +263,28 @@ export function placeOrder(checkout: Checkout, judged: Judged, member: Member, s
     source: sources[checkout.kind] ?? orderSource.mall,
     storeId: parts[0].store.id,
     lines,
-    deliveryFee: toYuan(judged.freight),
+    deliveryFee: toYuan(calculated.freight),
     receiver: receiver ? receiverOf(receiver) : { name: member.nickname, mobile: member.mobile, address: '' },
     createdAt: now(),
     parts: parts.map((part) => partOf(checkout, part)),
     bill: {
-      goods: judged.goodsAmount,
-      freight: judged.freight,
-      packaging: judged.packaging,
-      deals: total(judged.deals.map(({ off }) => off)),
-      coupons: total(judged.coupons.map(({ amount }) => amount)),
-      codes: judged.code?.cut ?? 0,
+      goods: calculated.goodsAmount,
+      freight: calculated.freight,
+      packaging: calculated.packaging,
+      deals: total(calculated.deals.map(({ off }) => off)),
+      coupons: total(calculated.coupons.map(({ amount }) => amount)),
+      codes: calculated.code?.cut ?? 0,
       points,
       commission,
       wallet,
       giftCards: total(giftCards.map(({ amount }) => amount)),
-      pickingCard: judged.pickingCard && judged.goodsAmount,
+      pickingCard: calculated.pickingCard && calculated.goodsAmount,
       final,
     },
-    taken: take(checkout, judged, member, code),
+    taken: take(checkout, calculated, member, code),
     // Goods with a deposit are bought alone, so the first line has the promotion.
     preSale: checkout.kind === businessTypes.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
-    pointsPrice: judged.needPoints || undefined,
+    pointsPrice: calculated.needPoints || undefined,
     isPaidLater: checkout.payType === 2,
     campaignId: promotion?.id,
     groupCode: checkout.groupCode,

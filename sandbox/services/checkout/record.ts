@@ -33,7 +33,7 @@ import {
 import { codeRow, couponRow, isUsableNow } from './coupons'
 import { codes as deliveryCodes, freeFrom } from './delivery'
 import type { Goods } from './goods'
-import { isOrdinary, isPartSent, isSentAway, isSentFree, type AddOn, type Judged, type Part } from './judge'
+import { isOrdinary, isPartSent, isSentAway, isSentFree, type AddOn, type CalculatedCheckout, type Part } from './judge'
 
 const payTypes: PayTypeOption[] = [
   { payType: 1, payTypeName: '在线支付' },
@@ -125,7 +125,7 @@ function lineOf(goods: Goods, checkout: Checkout): CheckoutLine {
 
 const flag = (is: boolean) => Number(is)
 
-function configOf(checkout: Checkout, { isForAll, isSent, parts, deposit }: Judged): OrderConfig {
+function configOf(checkout: Checkout, { isForAll, isSent, parts, deposit }: CalculatedCheckout): OrderConfig {
   const isDeposit = checkout.kind === businessTypes.deposit || checkout.kind === businessTypes.balance
   return {
     allowUseHermes: flag(isForAll || deposit > 0),
@@ -180,7 +180,7 @@ const giftLists = (addOns: AddOn[], type: number): { productList: CheckoutGift[]
         })),
     }))
 
-function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutStore {
+function partRecord(checkout: Checkout, calculated: CalculatedCheckout, part: Part): CheckoutStore {
   const { store, goods, delivery, packaging, final } = part
   const { note } = checkout.stores[store.id] ?? {}
   const pictures = goods.map(({ sku }) => ({ picUrl: sku.picture }))
@@ -193,7 +193,7 @@ function partRecord(checkout: Checkout, judged: Judged, part: Part): CheckoutSto
     storeName: store.name,
     num: totalNum(goods.map(({ wanted }) => wanted)),
     mpList: goods.map((one) => ({ ...lineOf(one, checkout), storeName: store.name })),
-    orderConfig: configOf(checkout, { ...judged, isSent: isPartSent(checkout, goods) }),
+    orderConfig: configOf(checkout, { ...calculated, isSent: isPartSent(checkout, goods) }),
     deliveryList: delivery.options,
     // Services and cards, goods of scan shopping and goods for a pickup station get the code for a pickup in the store.
     deliveryMode:
@@ -228,7 +228,7 @@ const swellOf = (checkout: Checkout) => {
   return swell - deposit
 }
 
-const swelledDeposit = (swell: number, { goods }: Judged): UsedHermes[] =>
+const swelledDeposit = (swell: number, { goods }: CalculatedCheckout): UsedHermes[] =>
   swell
     ? [
         {
@@ -257,16 +257,16 @@ const addressText = ({ name, mobile, address }: Order['receiver']): UserAddress 
   isDefault: 0,
 })
 
-export function recordOf(checkout: Checkout, judged: Judged, member: Member): CheckoutInfo {
-  const { parts, address, held, coupons, thresholds, codes, code, points, commission, wallet, giftCards } = judged
-  const children = parts.map((part) => partRecord(checkout, judged, part))
+export function recordOf(checkout: Checkout, calculated: CalculatedCheckout, member: Member): CheckoutInfo {
+  const { parts, address, held, coupons, thresholds, codes, code, points, commission, wallet, giftCards } = calculated
+  const children = parts.map((part) => partRecord(checkout, calculated, part))
   const receiver = checkout.stationId ? addresses.find(({ id }) => id === checkout.receiverId) : address
   const known = orderOf(checkout.balanceOf)?.receiver
   const swell = swellOf(checkout)
   const [first] = children
   const isUsed = (id: number) => coupons.some((coupon) => coupon.id === id)
   const cardMoney = total(giftCards.map(({ amount }) => amount))
-  const canPay = judged.isForAll && judged.final + points + commission + wallet + cardMoney > 0
+  const canPay = calculated.isForAll && calculated.final + points + commission + wallet + cardMoney > 0
   const [ownPoints, ownWallet] = (['points', 'wallet'] as const).map((account) => balanceOf(member.id, account))
   const allCommission = ownCommission(member.id)
   const asset = (balance: number, isChecked: boolean, used: number) => ({
@@ -286,25 +286,25 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
         ? HermesType.communityDelivery
         : undefined,
     hermesName: grouponOf(checkout.campaignId)?.title,
-    orderConfig: configOf(checkout, judged),
+    orderConfig: configOf(checkout, calculated),
     num: total(children.map(({ num }) => num ?? 0)),
     mpList: children.flatMap(({ mpList }) => mpList),
     // A service may leave out the `storeId` of the parts, since their lines of goods have it, too.
     children: children.length > 1 ? children.map((part) => ({ ...part, storeId: undefined })) : undefined,
     consolidatedSettlement: flag(!first.deliveryList?.some(({ code }) => code === deliveryCodes.inStore)),
-    receiveAddress: known ? addressText(known) : receiver && judged.isSent ? { ...addressRow(receiver) } : null,
+    receiveAddress: known ? addressText(known) : receiver && calculated.isSent ? { ...addressRow(receiver) } : null,
     payTypeList: payTypesFor(checkout),
     payType: payTypes.find(({ payType }) => payType === checkout.payType),
 
-    totalAmount: toYuan(judged.goodsAmount),
-    needTotalPoint: judged.needPoints,
-    freight: toYuan(judged.freight),
-    freightAmount: toYuan(judged.freight),
-    packageAmount: toYuan(judged.packaging),
-    hermesAmount: toYuan(total(judged.deals.map(({ off }) => off)) + swell),
+    totalAmount: toYuan(calculated.goodsAmount),
+    needTotalPoint: calculated.needPoints,
+    freight: toYuan(calculated.freight),
+    freightAmount: toYuan(calculated.freight),
+    packageAmount: toYuan(calculated.packaging),
+    hermesAmount: toYuan(total(calculated.deals.map(({ off }) => off)) + swell),
     usedHermesList: [
-      ...swelledDeposit(swell, judged),
-      ...judged.deals.map(({ deal, off, least, skuIds }) => ({
+      ...swelledDeposit(swell, calculated),
+      ...calculated.deals.map(({ deal, off, least, skuIds }) => ({
         scope: deal.isPlatform ? 1 : 2,
         tagName: deal.tag,
         tagDesc: `满${least}减${toYuan(off)}`,
@@ -321,7 +321,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],
     userReferral: {
-      isAvailable: flag(judged.isForAll), // also without codes, since members add their first code there
+      isAvailable: flag(calculated.isForAll), // also without codes, since members add their first code there
       referralList: codes.map((one) => codeRow(one, one === code)),
     },
     pointShare: { usedMoney: toYuan(points) },
@@ -335,7 +335,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
     userWallet: { ...asset(ownWallet, checkout.usesWallet, wallet), wallet: toYuan(ownWallet) },
     giftCardAmount: toYuan(cardMoney),
     userGiftCard: {
-      isAvailable: flag(judged.isForAll),
+      isAvailable: flag(calculated.isForAll),
       checkedNum: giftCards.filter(({ isChecked }) => isChecked).length,
       giftCardList: giftCards.map(({ card, isChecked }) => ({
         cardId: card.id,
@@ -348,7 +348,7 @@ export function recordOf(checkout: Checkout, judged: Judged, member: Member): Ch
         expiredTime: card.endTime,
       })),
     },
-    pickupCardAmount: judged.pickingCard ? toYuan(judged.goodsAmount) : 0,
-    finalAmount: toYuan(judged.final),
+    pickupCardAmount: calculated.pickingCard ? toYuan(calculated.goodsAmount) : 0,
+    finalAmount: toYuan(calculated.final),
   }
 }

@@ -12,7 +12,7 @@ import {
   cancelOrder,
   finishOrder,
   goodsNamed,
-  judgeApplication,
+  decideOnMoneyApplication,
   members,
   moneyAccounts,
   orderOf,
@@ -157,14 +157,14 @@ describe('money in an account', () => {
 
   test('comes back when its withdrawal is refused, but not after it was paid out', () => {
     const [refused, paid] = [withdraw(3000)!, withdraw(2000)!]
-    judgeApplication(refused, false, '账户不符')
-    judgeApplication(refused, true)
-    for (const _ of 'twice') judgeApplication(paid, true)
+    decideOnMoneyApplication(refused, false, '账户不符')
+    decideOnMoneyApplication(refused, true)
+    for (const _ of 'twice') decideOnMoneyApplication(paid, true)
     expect(own()).toMatchObject({ free: 8000, onWay: 0, withdrawn: 2000, earned: 10_000 })
     const recharge = { memberId: sharer, account: 'wallet', kind: 'recharge', amount: 500 } as const
     const application = addApplication(recharge)!
     expect(balanceOf(sharer, 'wallet')).toBe(0)
-    judgeApplication(application, true)
+    decideOnMoneyApplication(application, true)
     expect(balanceOf(sharer, 'wallet')).toBe(500)
   })
 })

@@ -179,7 +179,7 @@ export const givePoints = (memberId: number, amount: number, reason: string, ord
  * Changes what somebody earns by an order to `amount`. Only the difference is booked, so a repeated call changes
  * nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
  */
-export function settle({ isFree, amount, ...own }: Omit<NewBooking, 'move'> & { isFree: boolean }) {
+export function setOrderEarning({ isFree, amount, ...own }: Omit<NewBooking, 'move'> & { isFree: boolean }) {
   const isSame = (row: Booking) =>
     row.orderCode === own.orderCode &&
     row.memberId === own.memberId &&
@@ -225,7 +225,7 @@ export function addApplication(given: Omit<Application, 'id' | 'status' | 'creat
 }
 
 /** Approves or refuses an application. Repeated calls change nothing. */
-export function judgeApplication(application: Application, isFine: boolean, remark?: string) {
+export function decideOnMoneyApplication(application: Application, isFine: boolean, remark?: string) {
   if (application.status !== 'open') return
   Object.assign(application, { status: isFine ? 'approved' : 'refused', decidedAt: now(), remark })
   book(...stepOf(application))

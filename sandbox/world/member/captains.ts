@@ -114,7 +114,7 @@ export function applyAsCaptain(memberId: number, name: string, station?: Omit<St
   Object.assign(captain, { name, status: captainStatus.applied, remark: undefined })
 }
 
-export function judgeCaptain(captain: Captain, isFine: boolean) {
+export function decideOnCaptain(captain: Captain, isFine: boolean) {
   if (captain.status !== captainStatus.applied) return
   captain.status = isFine ? captainStatus.approved : captainStatus.refused
   if (isFine) Object.assign(captain, { openStation: stationOf(captain), earlier: undefined })

@@ -32,7 +32,7 @@ export function applyAsDistributor(memberId: number) {
   else if (known.status === 'refused') Object.assign(known, { status: 'open', appliedAt: now(), decidedAt: undefined })
 }
 
-export function judgeDistributor(one: Distributor, isFine: boolean) {
+export function decideOnDistributor(one: Distributor, isFine: boolean) {
   if (one.status === 'open') Object.assign(one, { status: isFine ? 'approved' : 'refused', decidedAt: now() })
 }
 

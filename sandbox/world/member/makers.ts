@@ -73,7 +73,7 @@ export const makerPapers = table<MakerPapers>('makerPapers', () =>
 export const papersOf = (memberId: number) => makerPapers.find((papers) => papers.memberId === memberId)
 
 /** Saves the staff's decision about a maker's papers. It takes effect at once. */
-export function judgePapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
+export function decideOnMakerPapers(papers: MakerPapers, makerStatus: 3 | 4 | 5, auditRemark?: string) {
   const maker = memberById(papers.memberId)
   if (papers.status !== papersStatuses.underReview || !maker) return
   Object.assign(papers, {

@@ -1,7 +1,7 @@
 import { returnTypes } from '@/api/codes/return'
 import { goodsOf } from '../goods/goods'
 import { rewardOf } from '../goods/price'
-import { addBooking, balanceOf, book, settle, type AccountKind, type NewBooking } from '../member/accounts'
+import { addBooking, balanceOf, book, setOrderEarning, type AccountKind, type NewBooking } from '../member/accounts'
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
@@ -125,7 +125,7 @@ export function shareLeft(
  * - The buyer gets points and growth points after the receipt.
  * - Refunded amounts bring nothing to anybody.
  */
-export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'returnCode'> = {}) {
+export function updateOrderEarnings(order: Order, own: Pick<NewBooking, 'time' | 'returnCode'> = {}) {
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
@@ -137,7 +137,7 @@ export function settleOrder(order: Order, own: Pick<NewBooking, 'time' | 'return
       amount: isKept ? total(shares.map((share, index) => shareLeft(share, order, lines[index], lines[index]))) : 0,
     })),
   ]
-  for (const one of due) settle({ ...one, ...own, orderCode, isFree })
+  for (const one of due) setOrderEarning({ ...one, ...own, orderCode, isFree })
 }
 
 /** Returns the payment fields of a sample order that was paid with points, commission or wallet money. */
@@ -157,8 +157,8 @@ export function bookPast(order: Order) {
   if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addBooking)
   if (taken && cancelledAt) ownMoneyOf(order, 'restore', taken, { time: cancelledAt }).forEach(addBooking)
   if (cancelledAt) order.taken = undefined
-  settleOrder({ ...order, doneAt: undefined }, { time: paidAt })
-  if (doneAt) settleOrder(order, { time: doneAt })
+  updateOrderEarnings({ ...order, doneAt: undefined }, { time: paidAt })
+  if (doneAt) updateOrderEarnings(order, { time: doneAt })
 }
 
 /**
@@ -183,5 +183,5 @@ export function bookRefund(
     // A line for which a coupon has paid has no refunded money. Only `returned` shows that it was given back.
     if (type !== returnTypes.refundSent || !paidFor(order, line)) line.returned = (line.returned ?? 0) + num
   }
-  settleOrder(order, { time, returnCode })
+  updateOrderEarnings(order, { time, returnCode })
 }

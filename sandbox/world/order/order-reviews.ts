@@ -76,7 +76,7 @@ function demoReviews(): OrderReview[] {
 
 /**
  * Gives the author 20 points for a review with a picture or film and more than 15 characters. Call this only once the
- * review is published. For held reviews, `judgeReview` does it.
+ * review is published. For held reviews, `decideOnReview` does it.
  */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return
@@ -97,7 +97,7 @@ export const linesToReview = (order: Order): OrderLine[] =>
     : []
 
 /** Saves the staff's decision about a review or its follow-up: the text is published, or deleted. */
-export function judgeReview(review: OrderReview, isFine: boolean) {
+export function decideOnReview(review: OrderReview, isFine: boolean) {
   const { isHeld, followUp } = review
   if (!isFine && isHeld) dropRows(orderReviews, (row) => row === review)
   else if (!isFine) review.followUp = undefined

@@ -28,7 +28,7 @@ import {
   paidWith,
   paymentCents,
   refillGiftCards,
-  settleOrder,
+  updateOrderEarnings,
   type Earning,
 } from './order-money'
 import { isBrought, isPaidBack, isScanAndGoOrder, isNeverSent, partOfLine, partsToReceive } from './order-parts'
@@ -355,7 +355,7 @@ function giveBack(order: Order, time: number) {
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {
   giveBack(order, cancelledAt)
   Object.assign(order, { status: orderStatus.cancelled, cancelledAt, cancelReason: reason, taken: undefined })
-  settleOrder(order, { time: cancelledAt })
+  updateOrderEarnings(order, { time: cancelledAt })
 }
 
 /**
@@ -378,7 +378,7 @@ function joinGroup(order: Order) {
 /** Completes the order. If it is paid on delivery, it also counts as paid from this time on. */
 export function finishOrder(order: Order, doneAt = now()) {
   Object.assign(order, { status: orderStatus.done, doneAt, paidAt: order.paidAt ?? doneAt })
-  settleOrder(order, { time: doneAt })
+  updateOrderEarnings(order, { time: doneAt })
 }
 
 /** Confirms the receipt of all delivered goods. Goods that have to be collected aren't affected. */
@@ -432,7 +432,7 @@ export function payOrder(order: Order) {
   joinGroup(order)
   issueCards(order)
   if (order.status === orderStatus.done) finishOrder(order)
-  else settleOrder(order)
+  else updateOrderEarnings(order)
 }
 
 /**
@@ -478,7 +478,7 @@ export function awaitsNeighbours(order: Order) {
  * Applies the end of a promotion to a paid order. The order is cancelled if its group has failed. For a trial, the draw
  * takes place.
  */
-function settlePromotion(order: Order) {
+function applyPromotionEnd(order: Order) {
   const group = groupOf(order)
   const neighbours = captainGroupsOf(order)
   if (group && groupStatus(group) === collageStatuses.failed) cancelOrder(order, '拼团失败', group.expiresAt)
@@ -496,7 +496,7 @@ function settlePromotion(order: Order) {
 export function upToDate(order: Order) {
   const deadline = deadlineOf(order)
   if (order.status === orderStatus.toPay && now() > deadline) cancelOrder(order, '超时未支付', deadline)
-  if (order.status === orderStatus.toShip) settlePromotion(order)
+  if (order.status === orderStatus.toShip) applyPromotionEnd(order)
   const isReceived = !order.isAfterSale && now() > receivedUntil(order)
   if (order.status === orderStatus.toReceive && isReceived) receiveParts(order, receivedUntil(order))
   return order

@@ -228,7 +228,7 @@ export interface Wanted {
  * Returns the lines of an after-sale case, or a text that says why it is refused. Gifts are added when the last goods
  * of their store are returned.
  */
-export function judgeReturn(order: Order, type: ReturnType, wanted: Wanted[], changed?: ReturnCase) {
+export function returnLinesOrRefusal(order: Order, type: ReturnType, wanted: Wanted[], changed?: ReturnCase) {
   const open = returnableOf(order, changed)
   const lines: Omit<ReturnedLine, 'id'>[] = []
   for (const { lineId, num: asksFor, asked } of wanted) {

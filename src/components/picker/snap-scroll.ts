@@ -31,7 +31,7 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
     area.value?.scrollTo({ [axis]: index * size(), behavior })
   }
 
-  function settle(index: number) {
+  function finishScroll(index: number) {
     clearTimeout(timer)
     timer = target = undefined
     current.value = index
@@ -43,12 +43,12 @@ export function useSnapScroll(area: Ref<HTMLElement | null>, { axis, size, rest 
    * selected. After a flick by a finger, it is the nearest item.
    */
   function stop() {
-    if (timer || isHeld) settle(target ?? findNearest())
+    if (timer || isHeld) finishScroll(target ?? findNearest())
   }
 
   function awaitRest() {
     clearTimeout(timer)
-    timer = isHeld ? undefined : setTimeout(() => settle(findNearest()), 100)
+    timer = isHeld ? undefined : setTimeout(() => finishScroll(findNearest()), 100)
   }
 
   function scroll() {

@@ -13,7 +13,7 @@ function scrollerAt(y = innerHeight / 2) {
 }
 
 /** Scrolls the page when the mouse is beside the app's column, where nothing would scroll otherwise. */
-function heedWheel({ target, deltaY, clientY, ctrlKey }: WheelEvent) {
+function scrollFromBesideApp({ target, deltaY, clientY, ctrlKey }: WheelEvent) {
   if (!ctrlKey && !(target as Element).closest('.app')) scrollerAt(clientY)?.scrollBy(0, deltaY)
 }
 
@@ -21,7 +21,7 @@ function heedWheel({ target, deltaY, clientY, ctrlKey }: WheelEvent) {
  * Lets keys such as Page Down scroll the page. Browsers only scroll the area around the focused element. After a page
  * or popup has opened, that element is its frame, and the scrolling area lies inside.
  */
-function heedKey({ key, target }: KeyboardEvent) {
+function handleScrollKey({ key, target }: KeyboardEvent) {
   if (!/^( |Page|Home|End|Arrow(Up|Down))/.test(key)) return
   const scroller = (target as Element).matches('body, [tabindex="-1"]:not(button)') && scrollerAt()
   if (!scroller) return
@@ -44,8 +44,8 @@ function nameTab() {
 
 /** Adds what only desktop browsers need: scrolling by wheel and keys, and the page's title in the tab. */
 export function serveDesk() {
-  document.addEventListener('wheel', heedWheel, { passive: true })
-  document.addEventListener('keydown', heedKey)
+  document.addEventListener('wheel', scrollFromBesideApp, { passive: true })
+  document.addEventListener('keydown', handleScrollKey)
   watch(() => router.pages.at(-1)?.title.value, nameTab, { immediate: true, flush: 'post' })
   window.addEventListener('popstate', nameTab)
 }

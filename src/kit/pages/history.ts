@@ -79,7 +79,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
    * Corrects the entries one by one, beginning with the lowest that differs from the stack, until the browser shows the
    * page on top. A move to another entry takes time, and calls this function again at its end.
    */
-  function settle() {
+  function syncEntries() {
     if (move) return
     const pages = stack()
     if (!pages.length) return
@@ -98,7 +98,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     if (pos === wrong && (isLast || wrong === 0)) write('replaceState', pages[wrong])
     else if (pos === wrong - 1) write('pushState', pages[wrong])
     else return moveTo(Math.max(0, wrong - 1))
-    settle()
+    syncEntries()
   }
 
   function write(method: 'pushState' | 'replaceState', page: Page) {
@@ -142,7 +142,7 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     clearTimeout(move?.timer)
     move = undefined
     pos = index
-    settle()
+    syncEntries()
   }
 
   window.addEventListener('popstate', () => {
@@ -165,5 +165,5 @@ export function followStack(stack: () => readonly Page[], listener: Listener) {
     else if (steps < 0) listener.onAddress(currentAddress())
   })
 
-  return settle
+  return syncEntries
 }

@@ -84,13 +84,13 @@ function stop(event: Event) {
   event.preventDefault()
 }
 
-function judgePress(event: MouseEvent) {
+function handlePress(event: MouseEvent) {
   const press = read(event)
   presses.push(press)
   if (isLate(press)) stop(event)
 }
 
-function judgeTap(event: MouseEvent) {
+function handleTap(event: MouseEvent) {
   if (!event.detail) return // comes from the keyboard or a screen reader
   const touch = read(event)
   // A tap belongs to the latest touch before it. Some phones report that touch with a later time than the tap, so all
@@ -111,7 +111,7 @@ function acceptNextTap({ target }: Event) {
   if (!(target as Element).matches('[type=checkbox], [type=radio]')) tap = newestLayer = undefined
 }
 
-document.addEventListener('pointerdown', judgePress, true)
-document.addEventListener('mousedown', judgeTap, true)
-document.addEventListener('click', judgeTap, true)
+document.addEventListener('pointerdown', handlePress, true)
+document.addEventListener('mousedown', handleTap, true)
+document.addEventListener('click', handleTap, true)
 document.addEventListener('input', acceptNextTap, true)

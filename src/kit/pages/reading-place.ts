@@ -107,7 +107,7 @@ function moveFocus(page: Page, parts: Part[]) {
 let start: Part
 
 /** Hides everything beneath a blocking layer from screen readers, and moves the focus away from there. */
-function settle() {
+function confineFocusToTopLayer() {
   const page = topPage()
   const scroller = page?.scroller.value
   if (!page || !scroller) return
@@ -130,7 +130,7 @@ let loss: ReturnType<typeof setTimeout> | undefined
  * Moves the focus if the control that was used last has been removed. Waits a moment until something else has taken its
  * place. This can't rely on focus events, since WebKit sends none for a removed element.
  */
-function heedLoss() {
+function handleRemovedElement() {
   const page = topPage()
   const uses = page && used.get(page)
   const last = uses?.at(-1)
@@ -148,7 +148,7 @@ function heedLoss() {
   }, slideTime)
 }
 
-function heedFocus(event: FocusEvent) {
+function handleFocus(event: FocusEvent) {
   const page = topPage()
   const target = event.target as Element
   // Text fields don't set `data-reading`, since a tap on their label focuses them, too.
@@ -163,7 +163,7 @@ function heedFocus(event: FocusEvent) {
  * Closes the newest layer when Escape is pressed, as the phone's back key does, but never leaves the page. Ignores the
  * key while a Chinese word is being typed.
  */
-function heedEscape(event: KeyboardEvent) {
+function handleEscape(event: KeyboardEvent) {
   if (event.key !== 'Escape' || event.isComposing || event.keyCode === 229) return
   if ([...(topPage()?.layers ?? [])].findLast(({ close }) => close() !== false)) event.preventDefault()
 }
@@ -175,10 +175,10 @@ function heedEscape(event: KeyboardEvent) {
  *   show it after a tap if a script has moved it.
  */
 const { dataset } = document.documentElement
-const heedKeys = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
-const heedFinger = () => delete dataset.keys
+const markKeyboardUse = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key) && (dataset.keys = '')
+const unmarkKeyboardUse = () => delete dataset.keys
 /** Notes what moves the focus until the end of the current task. */
-const heedMover = (who: typeof mover) => () => {
+const rememberFocusCause = (who: typeof mover) => () => {
   mover = who
   setTimeout(() => (mover = undefined))
 }
@@ -186,13 +186,13 @@ const heedMover = (who: typeof mover) => () => {
 /** Starts to follow the focus on all pages. */
 export function keepReadingPlace() {
   document.addEventListener('click', rememberUsedElement, true)
-  document.addEventListener('focusin', heedFocus, true)
-  document.addEventListener('keydown', heedEscape)
-  document.addEventListener('keydown', heedKeys, true)
-  document.addEventListener('pointerdown', heedFinger, true)
-  document.addEventListener('mousedown', heedMover('finger'), true)
-  window.addEventListener('focus', heedMover('script')) // the app is in front again, and the browser restores the focus
-  new MutationObserver(heedLoss).observe(document.body, { childList: true, subtree: true })
+  document.addEventListener('focusin', handleFocus, true)
+  document.addEventListener('keydown', handleEscape)
+  document.addEventListener('keydown', markKeyboardUse, true)
+  document.addEventListener('pointerdown', unmarkKeyboardUse, true)
+  document.addEventListener('mousedown', rememberFocusCause('finger'), true)
+  window.addEventListener('focus', rememberFocusCause('script')) // the app is in front again, and the browser restores the focus
+  new MutationObserver(handleRemovedElement).observe(document.body, { childList: true, subtree: true })
   const leave = () => {
     start = undefined
     ;(document.activeElement as HTMLElement).blur()
@@ -202,7 +202,10 @@ export function keepReadingPlace() {
     () => [topPage(), ...elementsOf(topPage()?.layers ?? [])],
     // If only the layers have changed, waits for the end of the task, when a layer that opens again is drawn. If the
     // page has changed, waits longer: the new page may still have to load, and may then focus something itself.
-    ([page], before) => void (page === before?.[0] ? queueMicrotask(settle) : setTimeout(settle, 2 * slideTime)),
+    ([page], before) =>
+      void (page === before?.[0]
+        ? queueMicrotask(confineFocusToTopLayer)
+        : setTimeout(confineFocusToTopLayer, 2 * slideTime)),
     { immediate: true, flush: 'post' },
   )
 }

@@ -89,7 +89,7 @@ const nowhere: Route = { name: '', path: '', aliasPath: '', fullPath: '', query:
 const byName = new Map<string, PageRecord>()
 const byPath = new Map<string, PageRecord>()
 let options: RouterOptions
-let settle = () => {}
+let syncHistory = () => {}
 /**
  * Number of the latest navigation. While a navigation waits for its guard, a newer one raises the number, and the older
  * one gives up.
@@ -256,7 +256,7 @@ function change(next: readonly Page[], duration: number) {
   }
   // If the top page still has to slide out, its `PageView` closes it afterwards.
   for (const page of closed) if (page !== from || !isBack || !duration) close(page)
-  settle()
+  syncHistory()
   options.after(to.route.value, from?.route.value ?? nowhere)
 }
 
@@ -293,11 +293,11 @@ function pressBack(steps = 1, duration = slideTime): boolean {
     isGuarding = false
   } else if (topPage()?.refusesBack()) {
     // A popup has closed, or the page has asked the shopper whether to leave.
-    void nextTick(settle)
+    void nextTick(syncHistory)
     return true
   } else if (stack.value.length > 1) leave(steps, duration)
   else return false
-  settle()
+  syncHistory()
   return true
 }
 
@@ -353,7 +353,7 @@ export const router: Router & {
     const closed = stack.value.slice(1, -1).filter(isUnwanted)
     stack.value = stack.value.filter((page) => !closed.includes(page))
     closed.forEach(close)
-    settle()
+    syncHistory()
   },
 }
 
@@ -401,15 +401,15 @@ function pagesInBrowser(): readonly Page[] {
 export function startRouter(settings: RouterOptions): Promise<void> {
   options = settings
   addRecords(settings.records)
-  settle = followStack(pagesInBrowser, {
+  syncHistory = followStack(pagesInBrowser, {
     onBack: (steps) => {
-      if (!pressBack(steps)) settle()
+      if (!pressBack(steps)) syncHistory()
     },
-    onAddress: (address) => void open('push', address).finally(settle),
+    onAddress: (address) => void open('push', address).finally(syncHistory),
   })
   watch(
     () => !!topPage()?.isStill,
-    () => settle(),
+    () => syncHistory(),
   )
   return open('push', currentAddress())
 }

@@ -41,7 +41,7 @@ const given = () => ({
   customMessageReceivedHandle: vi.fn(),
   groupListUpdate: vi.fn(),
 })
-const settle = () => vi.advanceTimersByTimeAsync(0)
+const waitForUpdates = () => vi.advanceTimersByTimeAsync(0)
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -53,9 +53,9 @@ test('the live chat passes on messages, states and viewer counts, and shows a se
   const line = serve()
   const handlers = given()
   imInit(handlers)
-  await settle()
+  await waitForUpdates()
   line.on.open()
-  await settle()
+  await waitForUpdates()
   expect(orders(line)).toEqual(['login', 'join'])
   const data = (record: object) => ({ type: 'custom', from: '', payload: { data: JSON.stringify(record) } })
   line.receiveMessage({
@@ -91,15 +91,15 @@ test('a silent chat connection is replaced by a new one, and its late messages a
   const [first, second] = [serve(), serve()]
   const handlers = given()
   const chat = imInit(handlers)
-  await settle()
+  await waitForUpdates()
   first.on.open()
-  await settle()
+  await waitForUpdates()
   await vi.advanceTimersByTimeAsync(12_000)
   expect(first.close).toHaveBeenCalled()
   await expect(chat.sendTextMessage('在吗')).rejects.toThrow('not connected')
   await vi.advanceTimersByTimeAsync(1000)
   second.on.open()
-  await settle()
+  await waitForUpdates()
   expect(second.heard[0]).toMatchObject({ login: { userSig: 'sig-2' } })
   first.receiveMessage({ messages: { list: [{ type: 'text', from: '9', payload: { text: '旧' } }] } })
   expect(handlers.textMessageReceivedHandle).not.toHaveBeenCalled()
@@ -125,15 +125,15 @@ test('if the chat refuses a viewer, sending a message shows the reason until a l
   sign.mockRejectedValueOnce({ code: '1', message: '您已被禁言' })
   first.refuses = 'login'
   const chat = imInit({ ...given(), refused })
-  await settle()
+  await waitForUpdates()
   await expect(chat.sendTextMessage('在吗')).rejects.toMatchObject({ message: '您已被禁言' })
   await vi.advanceTimersByTimeAsync(1000)
   first.on.open()
-  await settle()
+  await waitForUpdates()
   await expect(chat.sendTextMessage('在吗')).rejects.toMatchObject({ message: '太频繁' })
   await vi.advanceTimersByTimeAsync(2000)
   second.on.open()
-  await settle()
+  await waitForUpdates()
   await chat.sendTextMessage('在吗')
   expect(refused.mock.calls).toEqual([['您已被禁言'], ['太频繁'], [undefined]])
 })
@@ -141,11 +141,11 @@ test('if the chat refuses a viewer, sending a message shows the reason until a l
 test('leaving the live room closes the chat, and a late signature doesn’t open it again', async () => {
   const line = serve()
   const chat = imInit(given())
-  await settle()
+  await waitForUpdates()
   line.on.open()
-  await settle()
+  await waitForUpdates()
   const left = chat.leaveRoom()
-  await settle()
+  await waitForUpdates()
   await left
   expect(orders(line).slice(-2)).toEqual(['quit', 'logout'])
   expect(line.close).toHaveBeenCalled()

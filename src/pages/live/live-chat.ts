@@ -66,11 +66,11 @@ export function imInit(options: Options) {
       if (!isLeft) open(signature)
     } catch (error) {
       logUnlessRefused('live-chat', error)
-      heedRefusal(error)
+      reportRefusal(error)
       connectLater()
     }
   }
-  function heedRefusal(error?: unknown) {
+  function reportRefusal(error?: unknown) {
     refusal = refusalOf(error)
     options.refused?.(refusal)
   }
@@ -83,7 +83,7 @@ export function imInit(options: Options) {
   function open({ userId, userSig, nickname }: Awaited<ReturnType<Options['sign']>>) {
     const opened = connectSocket(address())
     socket = opened
-    heed()
+    restartSilenceTimer()
     opened.onOpen(async () => {
       try {
         await sendRequest({ login: { appId: options.SDKAppID, userId: String(userId), userSig } })
@@ -91,24 +91,24 @@ export function imInit(options: Options) {
         await sendRequest({ join: { group } })
       } catch (error) {
         if (socket !== opened) return
-        heedRefusal(error)
+        reportRefusal(error)
         return drop()
       }
       if (isLeft) return
       isJoined = true
-      heedRefusal()
+      reportRefusal()
       rest = 500
       options.joined?.()
     })
     opened.onMessage((text) => {
       if (socket !== opened) return
-      heed()
+      restartSilenceTimer()
       hear(text)
     })
     opened.onClose(() => socket === opened && drop())
   }
 
-  function heed() {
+  function restartSilenceTimer() {
     clearTimeout(silence)
     silence = setTimeout(drop, longestSilence)
   }

@@ -10,21 +10,21 @@ test('ten quick likes are sent together, and stay counted if the server’s numb
   let respond!: (isSent: boolean) => void
   const send = vi.fn<Send>(() => new Promise((done) => (respond = done)))
   const likes = effectScope().run(() => useLiveLikes(send))!
-  likes.settle(100)
+  likes.updateTotal(100)
   for (let tap = 0; tap < 10; tap++) {
     likes.tap()
     await vi.advanceTimersByTimeAsync(150)
   }
   expect(likes.likesCount.value).toBe(110)
   likes.add(5)
-  likes.settle(105) // the server counted before the viewer's likes arrived
+  likes.updateTotal(105) // the server counted before the viewer's likes arrived
   expect(likes.likesCount.value).toBe(115)
   await vi.advanceTimersByTimeAsync(300)
   expect(send.mock.calls).toMatchObject([[{ likeCount: 10 }]])
   respond(true)
   await vi.advanceTimersByTimeAsync(0)
   expect(likes.likesCount.value).toBe(115)
-  likes.settle(115)
+  likes.updateTotal(115)
   expect(likes.likesCount.value).toBe(115)
   expect(likes.given.value).toBe(5) // likes from other viewers only
 })
@@ -34,7 +34,7 @@ test('likes without a response are sent again with the same id, and later likes 
   const likes = effectScope().run(() => useLiveLikes(send))!
   likes.add(5)
   expect(likes.likesCount.value).toBeUndefined() // the number of earlier likes isn't known
-  likes.settle(0)
+  likes.updateTotal(0)
   for (let tap = 0; tap < 3; tap++) {
     likes.tap()
     await vi.advanceTimersByTimeAsync(400)
@@ -50,6 +50,6 @@ test('likes without a response are sent again with the same id, and later likes 
   await likes.flush()
   expect(send).toHaveBeenCalledTimes(3)
   expect(likes.likesCount.value).toBe(3)
-  likes.settle('1.2万')
+  likes.updateTotal('1.2万')
   expect(likes.likesCount.value).toBe('1.2万')
 })

@@ -70,7 +70,7 @@ export function useLiveLikes(send: (praise: Praise) => Promise<boolean>) {
      * Replaces the total by the server's latest count. If the total grows, the difference counts as likes from other
      * viewers.
      */
-    settle(count: number | string) {
+    updateTotal(count: number | string) {
       given.value += Math.max(0, Number(count) - Number(total.value)) || 0
       total.value = count
     },

@@ -69,7 +69,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
   }
   async function loadFigures() {
     const { data } = await liveDataInfo({ liveId })
-    likes.settle(data?.giveLikeNum ?? 0)
+    likes.updateTotal(data?.giveLikeNum ?? 0)
     watchNum.value = data?.watchNum ?? watchNum.value ?? 0
   }
   async function loadNotice() {
@@ -99,7 +99,7 @@ export function useLiveRoom(liveId: Id, restartStream: () => void) {
       void goods.reload()
     }
     if (type === 'liveData' && liveData) {
-      if (liveData.praiseCount != null) likes.settle(liveData.praiseCount)
+      if (liveData.praiseCount != null) likes.updateTotal(liveData.praiseCount)
       watchNum.value = liveData.currentMemberCount || watchNum.value
     }
   }

@@ -43,10 +43,10 @@ export function saveCheckout(purchase: Purchase, params: CheckoutParams, invoice
 export function saveSubmittedCheckout(params: CheckoutParams, response: ReturnType<typeof submitorder>): void {
   const { sessionId } = params
   minCache.set('sentCheckout', { ...params })
-  const settle = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
+  const forgetSubmittedCheckout = () => void (mayBeOrdered(sessionId) && minCache.delete('sentCheckout'))
   submission = response.then(
-    ({ data }) => data?.orderCode && settle(),
-    (error) => void (isRefusal(error) && settle()),
+    ({ data }) => data?.orderCode && forgetSubmittedCheckout(),
+    (error) => void (isRefusal(error) && forgetSubmittedCheckout()),
   )
 }
 

@@ -2,7 +2,7 @@
 // - `useSession` opens a session on the server, in which the server holds the checkout. It sends each choice, such as an
 //   address or a coupon, and shows the checkout from the response.
 // - `useRefusals` handles the server's refusals, each by a dialog or a next step. Many of them end in another `load`.
-// - `useSubmission` places the order. Before that, `isSettled` makes sure that the server holds what the shopper sees.
+// - `useSubmission` places the order. Before that, `ensureReadyToOrder` makes sure that the server holds what the shopper sees.
 //   After that, the cashier replaces the page.
 //
 // Each session becomes only one order. So `postAgain` can repeat a request whose response was lost, and `sendOnce` isn't
@@ -95,7 +95,7 @@ function createCheckout() {
    * If the sum or a choice has just changed, the order can't be placed yet, since the shopper has to see the change
    * first.
    */
-  async function isSettled(isOld = false) {
+  async function ensureReadyToOrder(isOld = false) {
     const sum = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shown = sum()
     if (!(await changesTaken())) return false
@@ -108,7 +108,7 @@ function createCheckout() {
     // neither.
     for (const { key } of stores.value) {
       const store = stores.value.find((one) => one.key === key)
-      if (store && !((await notes.saveNote(store)) && (await invoices.settleInvoice(store)))) return false
+      if (store && !((await notes.saveNote(store)) && (await invoices.syncInvoice(store)))) return false
     }
     if (hasLeft()) return false
     // An invoice was refused, and the shopper has read the reason. They should see that the order has no invoice before
@@ -133,7 +133,7 @@ function createCheckout() {
     ...useAgreements(session),
     ...useAddressChoice(session),
     ownMoney,
-    isSettled,
+    ensureReadyToOrder,
     saveForReload,
     placeOrder,
     saveOrderUntilShown,

@@ -59,7 +59,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: 
     if (outcome !== 'taken') return outcome
     if (isWanted) invoices[key] = request
     else delete invoices[key]
-    chooseAnew(() => settleInvoice(store))
+    chooseAnew(() => syncInvoice(store))
     return outcome
   }
   /** Requests or cancels an invoice. Returns whether the server has accepted that. */
@@ -69,7 +69,7 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: 
    * Makes sure that the server holds the invoice that is shown. Returns whether it does. An invoice that the server
    * refuses is removed. An invoice without an address isn't sent: the buyer has to choose one before the order.
    */
-  async function settleInvoice(store: CheckoutStore): Promise<boolean> {
+  async function syncInvoice(store: CheckoutStore): Promise<boolean> {
     const key = choiceKey(store)
     if (!store.invoiceConfigVO?.isInvoice || !unsure.has(key) || lacksInvoiceAddress(store)) return true
     const request = invoiceOf(store)
@@ -78,8 +78,8 @@ export function useInvoices({ info, params, put, chooseAnew }: Session, saved?: 
     // The server has refused the message that no invoice is wanted. This must not block the order.
     if (!request) return unsure.delete(key)
     delete invoices[key]
-    return settleInvoice(store)
+    return syncInvoice(store)
   }
 
-  return { invoices, invoiceOf, invoiceReceiver: receiver, lacksInvoiceAddress, requestInvoice, settleInvoice }
+  return { invoices, invoiceOf, invoiceReceiver: receiver, lacksInvoiceAddress, requestInvoice, syncInvoice }
 }

@@ -192,25 +192,25 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     const { code, data, message, errorMessage, msg } = refusal
     const text = errorMessage || message || msg || '系统开小差了，请稍后再试'
     const list: RefusedRow[] = Array.isArray(data) ? data : []
-    const settle = (own: Omit<Settlement, 'list' | 'cancelText' | 'cancel'> & Partial<Settlement>) =>
+    const showDialog = (own: Omit<Settlement, 'list' | 'cancelText' | 'cancel'> & Partial<Settlement>) =>
       void (settlement.value = { list, cancelText: '返回购物车', cancel: toCart, ...own })
-    const settleGone = (title: string, confirmText = '删除失效商品') =>
-      list.length ? settle({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
+    const offerToRemoveGoods = (title: string, confirmText = '删除失效商品') =>
+      list.length ? showDialog({ title, confirmText, confirm: () => removeGoods(list) }) : returnToGoods(text)
     const toMove = { confirmText: checkout.isAtStation ? '更换自提点' : '修改收货地址', confirm: changeAddress }
 
     switch (String(code)) {
       case checkoutRefusals.comboGone:
-        return settleGone('您购买的套餐已失效，请重新选择', '删除套餐')
+        return offerToRemoveGoods('您购买的套餐已失效，请重新选择', '删除套餐')
       case checkoutRefusals.goodsGone:
-        return settleGone('您购买的商品已失效')
+        return offerToRemoveGoods('您购买的商品已失效')
       case checkoutRefusals.goodsRefused:
-        return settleGone(text)
+        return offerToRemoveGoods(text)
       case checkoutRefusals.notSoldThere:
-        return settle({ title: '您购买的商品在当前区域不可售', ...toMove, cancelText: '返回', cancel: leave })
+        return showDialog({ title: '您购买的商品在当前区域不可售', ...toMove, cancelText: '返回', cancel: leave })
       case checkoutRefusals.tooFewThere:
-        return settle({ title: '您购买的商品在当前区域库存不足', ...toMove })
+        return showDialog({ title: '您购买的商品在当前区域库存不足', ...toMove })
       case checkoutRefusals.storesApart:
-        return settle({
+        return showDialog({
           title: '以下店铺无法合并结算',
           confirmText: '继续结算',
           confirm: () => goOnWith({ skipNoDelivery: true, ignore: true }),
@@ -218,7 +218,7 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
       case checkoutRefusals.extraRunOut: {
         const limited: RefusedRow = data?.errorMessage ?? {}
         const flag = limited.type === extraTypes.gift ? 'skipOnGiftLimited' : 'skipOnExchangeLimited'
-        return settle({
+        return showDialog({
           title: message || text,
           list: [limited],
           confirmText: '继续结算',

@@ -180,7 +180,7 @@ test.each([
   const checkout = openSession()
   await checkout.load()
   const store = () => checkout.info.value!.children![0]
-  const { requestInvoice, settleInvoice } = useInvoices(checkout)
+  const { requestInvoice, syncInvoice } = useInvoices(checkout)
   void checkout.change(deliveryUpdate, { code: '25' })
   void requestInvoice(store(), true)
   await vi.runAllTimersAsync()
@@ -191,7 +191,7 @@ test.each([
   await vi.runAllTimersAsync()
   invoiceFails = undefined
   post.mockClear()
-  expect(await settleInvoice(store())).toBe(true)
+  expect(await syncInvoice(store())).toBe(true)
   expect(post.mock.calls.map(([, data]) => data)).toMatchObject(sent ? [sent] : [])
   vi.useRealTimers()
 })
@@ -205,13 +205,13 @@ test.each([
   vi.useFakeTimers()
   const store = { key: '1', orderId: 'A1', mpList: [], deliveryMode: {}, invoiceConfigVO: { isInvoice: 1 } }
   const post = vi.spyOn(minRequest, 'post').mockRejectedValue(failure)
-  const { invoiceOf, settleInvoice } = useInvoices(openSession(), { 1: emptyRequest() })
-  const first = settleInvoice(store)
+  const { invoiceOf, syncInvoice } = useInvoices(openSession(), { 1: emptyRequest() })
+  const first = syncInvoice(store)
   await vi.runAllTimersAsync()
   expect([await first, !!invoiceOf(store)]).toEqual([isSettled, isShown])
 
   post.mockReset().mockResolvedValue({ code: '0', data: undefined })
-  expect(await settleInvoice(store)).toBe(true)
+  expect(await syncInvoice(store)).toBe(true)
   expect(post.mock.calls.map(([, data]) => data)).toMatchObject(isShown ? [{ checked: 1 }] : [])
   vi.useRealTimers()
 })
@@ -225,13 +225,13 @@ test('a paper invoice is sent to the delivery address, even if this is corrected
   const checkout = openSession()
   await checkout.load()
   const store = checkout.info.value!.children![0]
-  const { requestInvoice, settleInvoice } = useInvoices(checkout)
+  const { requestInvoice, syncInvoice } = useInvoices(checkout)
   post.mockClear()
   await requestInvoice(store, true, { ...emptyRequest(), invoiceMode: 2 })
-  await settleInvoice(store)
+  await syncInvoice(store)
   detailAddress = '世纪大道200号'
   await checkout.load()
-  await settleInvoice(store)
+  await syncInvoice(store)
   const sent = post.mock.calls.filter(([path]) => path.endsWith('/invoice/update')).map(([, data]) => data)
   expect(sent).toMatchObject([{ goodReceiverAddress: '世纪大道100号' }, { goodReceiverAddress: '世纪大道200号' }])
 })

@@ -152,7 +152,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    * load shows whether the address is valid.
    * If no checkout has loaded yet, an unknown refusal undoes the choice, too, since it closes the page.
    */
-  function heed(error: unknown) {
+  function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
     const isHeldUp = hasLoginEnded(error)
     if (info.value && isHeldUp) loadOnReturn()
@@ -251,7 +251,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         if (other) await leavesFor(other)
       } catch (error) {
         hasFailed.value = !info.value
-        heed(error)
+        handleError(error)
       }
     })
 
@@ -278,12 +278,12 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         if (isResponseComplete(call, data)) info.value = read(data, info.value, call === deliveryUpdate)
         else {
           isUnsure.value = true
-          await requestCheckout().catch(heed)
+          await requestCheckout().catch(handleError)
         }
         return 'taken'
       } catch (error) {
         failures++
-        heed(error)
+        handleError(error)
         if (isRefusal(error) && !isOfCheckout(error)) return 'refused'
         isUnsure.value = true
         return isRefusal(error) ? 'held up' : 'lost'
@@ -368,7 +368,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     params,
     hasFailed,
     refusal,
-    heed,
+    handleError,
     isChanging: computed(() => changesUnderway.value > 0),
     isUnsure,
     changesTaken,

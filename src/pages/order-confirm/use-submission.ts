@@ -72,7 +72,7 @@ export function useSubmission(checkout: Checkout) {
   }
   async function askAgain() {
     sign = ''
-    if (await checkout.isSettled(true)) isPasswordPopupOpen.value = checkout.ownMoney > 0
+    if (await checkout.ensureReadyToOrder(true)) isPasswordPopupOpen.value = checkout.ownMoney > 0
   }
 
   /**
@@ -102,7 +102,7 @@ export function useSubmission(checkout: Checkout) {
       const dialog = { content: '请选择提货人', confirmText: '去选择', showCancelButton: false }
       return (await confirm(dialog)) && checkout.choosePerson()
     }
-    if (!(await checkout.isSettled())) return
+    if (!(await checkout.ensureReadyToOrder())) return
     const missing = missingChoice()
     if (missing) return showToastAndScroll(missing)
     if (checkout.stores.some(({ mpList }) => mpList.some(needsTime)))
@@ -122,7 +122,8 @@ export function useSubmission(checkout: Checkout) {
       checkout.updateCart()
       // The response has no order code. A reload of the same checkout finds the order if it exists, and opens its
       // payment.
-      if (!data?.orderCode) return void ((await checkout.isSettled(true)) && showToast({ title: '订单生成失败' }))
+      if (!data?.orderCode)
+        return void ((await checkout.ensureReadyToOrder(true)) && showToast({ title: '订单生成失败' }))
       checkout.track('order_submit', data.orderCode)
       await leaveFor(data.orderCode, data.orderAmount)
     } catch (error) {
@@ -130,7 +131,7 @@ export function useSubmission(checkout: Checkout) {
       // If the shopper opens a new checkout instead, that one first asks the server whether the order exists.
       if (!isRefusal(error)) throw error
       if (String(error.code) === submitRefusals.passwordUnproven) return await askAgain()
-      checkout.heed(error)
+      checkout.handleError(error)
     } finally {
       hideLoading()
     }

@@ -22,7 +22,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
    * Loads the replies. `first` contains the first reply if it has already come with the comment. The server then leaves
    * it out.
    */
-  async function load(first: PostComment[] = [], requestedAt = Date.now(), heed = logRepliesError) {
+  async function load(first: PostComment[] = [], requestedAt = Date.now(), handleError = logRepliesError) {
     const isNewest = begin()
     try {
       const filterFirst = first.length ? 1 : 0
@@ -32,7 +32,7 @@ function createReplies(parentCommentId: Id, changed: () => void) {
       isMissing = false
     } catch (error) {
       isMissing = true
-      heed(error)
+      handleError(error)
     }
   }
 

@@ -104,7 +104,7 @@ function createProductPage() {
     const isWhole = isFirstShow || member !== minCache.get('ut')
     if (!isWhole) void refreshSku()
     if (isSettled.value) void loadAround()
-    if (!(await place.settleAddress()) || !isWhole) return
+    if (!(await place.loadStationIfNeeded()) || !isWhole) return
     isFirstShow = false
     await opening
     await new Promise<void>(whenIdle)

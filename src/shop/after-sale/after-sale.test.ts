@@ -5,7 +5,7 @@ import { currentRoad } from './current-road'
 import { giftsAlong } from './gifts-along'
 import { recordButtons } from './record-buttons'
 import { assetRefundOf, cashRefundOf, refundOf, walletRefundOf } from './refund-sums'
-import { maxMoney, newLine, newLines, openGoods, settleAmount, toItem } from './return-line'
+import { maxMoney, newLine, newLines, openGoods, limitRefund, toItem } from './return-line'
 import { findSellGoods } from './use-sell-goods'
 
 const getDetailInfo = vi.hoisted(() => vi.fn())
@@ -40,8 +40,8 @@ describe('the refundable amount', () => {
 
   test('is the most that the shopper can enter, and a cent the least', () => {
     const line = { ...newLine(goods(3, 25, 8.33)), num: 2 }
-    expect([5, 99, 0, NaN, 3.999].map((typed) => settleAmount(line, typed))).toEqual([5, 16.66, 0.01, 0.01, 4])
-    expect(settleAmount(newLine(goods(1, 0, 0)), 0)).toBe(0)
+    expect([5, 99, 0, NaN, 3.999].map((typed) => limitRefund(line, typed))).toEqual([5, 16.66, 0.01, 0.01, 4])
+    expect(limitRefund(newLine(goods(1, 0, 0)), 0)).toBe(0)
   })
 })
 

@@ -56,7 +56,7 @@ export function maxMoney({ goods, num }: Pick<ReturnLine, 'goods' | 'num'>) {
  * amount is higher than the average value of the chosen pieces, the refund is `maxMoney`, even if this is more than the
  * typed amount.
  */
-export function settleAmount(line: ReturnLine, typed: number) {
+export function limitRefund(line: ReturnLine, typed: number) {
   const { availableReturnProductItemNum: all, availableReturnProductAmount: left } = line.goods
   const most = maxMoney(line)
   if (typed > Math.min((left / all) * line.num, most)) return most

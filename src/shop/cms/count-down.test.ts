@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reloadPage } from '@/shop/block/page'
-import { heedServerClock } from '@/utils/server-clock'
+import { updateServerClock } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 import exampleTemplateCountDown from './exampleTemplateCountDown.vue'
 
@@ -58,10 +58,10 @@ test('a countdown with a template of its own stays at zero when it ends, and run
 test('the countdown is right even if the phone’s clock is ten minutes fast', () => {
   const now = Date.parse('2026-05-01T02:00:00Z')
   vi.setSystemTime(now + 600_000)
-  heedServerClock({ date: new Date(now).toUTCString() })
+  updateServerClock({ date: new Date(now).toUTCString() })
   expect(text(show(['', formatTime(now + 300_000)]))).toBe('距开抢结束00:05:00')
   vi.setSystemTime(now)
-  heedServerClock({ date: new Date(now).toUTCString() })
+  updateServerClock({ date: new Date(now).toUTCString() })
 })
 
 test('the end of a countdown reloads its page only once', async () => {

@@ -3,10 +3,10 @@ import type { Id } from '@/api/types'
 import { confirm, useRowAction } from '@/hooks'
 
 /**
- * Returns an action that cancels a registration, after the shopper has confirmed it. It then calls `settled`, with
+ * Returns an action that cancels a registration, after the shopper has confirmed it. It then calls `onFinished`, with
  * `true` if the server has confirmed the cancellation.
  */
-export const useCancelRegistration = (settled: (isGone: boolean) => unknown) =>
+export const useCancelRegistration = (onFinished: (isGone: boolean) => unknown) =>
   useRowAction(String, async (id: Id) => {
     if (!(await confirm({ title: '提示', content: '确定取消报名吗？' }))) return
     let isGone = false
@@ -14,6 +14,6 @@ export const useCancelRegistration = (settled: (isGone: boolean) => unknown) =>
       await cancelActivity({ id })
       isGone = true
     } finally {
-      await settled(isGone)
+      await onFinished(isGone)
     }
   })

@@ -29,13 +29,13 @@ export function useProductPlace(product: Product) {
   onShow(follow)
   useEventBus('placeChanged', follow)
 
-  const stationRetry = useRetry(() => settleAddress().catch(() => {}))
+  const stationRetry = useRetry(() => loadStationIfNeeded().catch(() => {}))
   const beginStation = newestOnly()
   /**
    * Loads the pickup station, if the promotion requires one. Returns false if no station has the product, or if a newer
    * search has begun.
    */
-  async function settleAddress(): Promise<boolean> {
+  async function loadStationIfNeeded(): Promise<boolean> {
     if (!addressByStation) return true
     const isNewest = beginStation()
     const open = await openStation(getMapInfo(), hermes!.hermesId).catch((error) => {
@@ -83,5 +83,5 @@ export function useProductPlace(product: Product) {
   }
   watch(address, () => product.state.value === 'ready' && checkSaleArea())
 
-  return { address, addressByStation, canAreaNotSale, settleAddress, checkSaleArea }
+  return { address, addressByStation, canAreaNotSale, loadStationIfNeeded, checkSaleArea }
 }

@@ -8,7 +8,7 @@ import { formHasValue } from '../form-has-value'
 import { joinUrl } from '../join-url'
 import { loginCookie } from '../login-cookie'
 import { minCache } from '../min-cache'
-import { heedServerClock } from '../server-clock'
+import { updateServerClock } from '../server-clock'
 import { apiBaseUrl } from '../settings'
 import { normalizeResponse } from './mend-answer'
 import { queryString } from './query-string'
@@ -51,17 +51,17 @@ export interface ServerReply<T = any> {
 }
 
 type EndedLogin = (refusal: object, login?: unknown, isAside?: boolean, requestPage?: unknown) => unknown
-let heedEndedLogin: EndedLogin = () => {}
+let handleExpiredLogin: EndedLogin = () => {}
 /** Registers the function that is called when the server no longer accepts the login of a request. */
 export function onLoginEnded(handler: EndedLogin): void {
-  heedEndedLogin = handler
+  handleExpiredLogin = handler
 }
 /**
  * Handles a response which says that the login has ended, and then throws that response. Exported for requests that
  * don't go through this client, such as uploads.
  */
 export async function loginHasEnded(...args: Parameters<EndedLogin>): Promise<never> {
-  await heedEndedLogin(...args)
+  await handleExpiredLogin(...args)
   throw args[0]
 }
 
@@ -124,10 +124,10 @@ export class MinRequest {
       console.error('options.fail====', error)
       throw MinRequest.read(error)
     })
-    heedServerClock(response.header)
+    updateServerClock(response.header)
     if (minCache.get('ut') === login) saveSessionCookie(response.cookies) // otherwise the session belongs to the old login
     const body = options.beforeResponse ? options.beforeResponse(response) : response.data
-    return judge(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
+    return resolveOrReject(MinRequest.read(body) as ServerReply<T>, login, options.isAside, page)
   }
 
   private by =
@@ -187,7 +187,7 @@ function saveSessionCookie(cookies: string[]) {
 }
 
 /** Returns a successful response, and throws any other one. Shows no message, since the caller does that. */
-function judge<T>(
+function resolveOrReject<T>(
   body: ServerReply<T>,
   login: unknown,
   isAside: boolean | undefined,
