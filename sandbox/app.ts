@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
-import { control, hearsOther, logResponse, logRequest, storyOf, takePlanned } from './control'
+import { control, hearsOther, logResponse, logRequest, storyOf, consumePlannedResponse } from './control'
 import { liveFilms } from './live/films'
 import { operator } from './operator'
 import { pictures } from './pictures'
@@ -62,7 +62,7 @@ async function handleRequest(c: Context<Env>) {
     story,
   })
 
-  const plan = takePlanned(request)
+  const plan = consumePlannedResponse(request)
   if (plan?.delay) await wait(plan.delay)
   if (plan?.fails) return breakOff(c)
   if (plan?.reply !== undefined) {

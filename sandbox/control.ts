@@ -109,7 +109,7 @@ export const latestRequests = (story?: string) =>
     .reverse()
     .map((request) => ({ ...request, response: loggedResponseTo(request) }))
 
-export function takePlanned({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
+export function consumePlannedResponse({ method, path, query, story }: Omit<LoggedRequest, 'time'>) {
   const index = planned.findIndex(
     (plan) =>
       plan.path === path &&

@@ -7,8 +7,8 @@ import {
   isPayPassword,
   makerOf,
   memberOf,
-  takePuzzleProof,
-  takeTicket,
+  consumePuzzleProof,
+  consumeVerificationTicket,
   triesOf,
   type Member,
   type Ticket,
@@ -104,7 +104,7 @@ export const checkPasswordOpen = (mobile: string) => checkOpen(passwordTries(mob
 export const needsPuzzle = (key: string) => triesOf(key) >= 3
 
 export function checkPuzzle(key: string, proof: unknown) {
-  if (needsPuzzle(key) && !takePuzzleProof(proof)) throw refuse('请先完成安全验证', '010149')
+  if (needsPuzzle(key) && !consumePuzzleProof(proof)) throw refuse('请先完成安全验证', '010149')
 }
 
 /**
@@ -112,7 +112,7 @@ export function checkPuzzle(key: string, proof: unknown) {
  * other checks, so that a typing error doesn't cost the member the proof.
  */
 export function checkTicket(member: Member, id: unknown, isFor: (ticket: Ticket) => boolean) {
-  const isRight = takeTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))
+  const isRight = consumeVerificationTicket(id, (ticket) => ticket.memberId === member.id && isFor(ticket))
   if (!isRight) throw refuse('身份验证已失效，请重新验证')
 }
 

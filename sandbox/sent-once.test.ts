@@ -43,7 +43,7 @@ import {
   runningCampaigns,
   stateOf,
   storesToInvoice,
-  takeIn,
+  markParcelAsArrived,
   timeText,
   titlesOf,
   type Order,
@@ -463,7 +463,7 @@ const cases: Record<string, Case> = {
     as: captain,
     path: '/hermes-web/frontapi/communitygrouponverification/code/update',
     prepare: async () => {
-      takeIn(parcel())
+      markParcelAsArrived(parcel())
       order = parcel().orders[0]
       order.lines[0].num = 3
       const verificationCode = pickupCodesOf(order)[0].code
@@ -627,7 +627,7 @@ test('another friend’s cut of a bargain isn’t mistaken for the member’s cu
 })
 
 const published = '用了两周还好用'
-const held = '想知道的加微信'
+const textAwaitingApproval = '想知道的加微信'
 const texts: Record<
   string,
   { path: string; prepare: () => unknown; send: (text: string, given: any) => Promise<any> }
@@ -675,7 +675,7 @@ test.each(Object.entries(texts))(
   '%s: the app learns whether the text awaits approval, even if the response is lost',
   async (_, one) => {
     const { path, prepare, send } = one
-    for (const text of [published, held]) {
+    for (const text of [published, textAwaitingApproval]) {
       const loadResult = async (fault?: Fault) => {
         const given = await begin({ prepare } as Case)
         phone.line = (asked) => (asked === path ? fault : undefined)

@@ -43,20 +43,20 @@ function isNumber(type: ts.Type) {
 const faults = new Set<string>()
 const seen = new Set<ts.Type>()
 
-function hold(type: ts.Type) {
+function checkType(type: ts.Type) {
   for (const kind of kindsOf(type)) {
     if (seen.has(kind) || !(kind.flags & ts.TypeFlags.Object) || kind.getCallSignatures().length) continue
     seen.add(kind)
     const items = checker.getIndexInfosOfType(kind)
-    for (const { type } of items) hold(type)
-    if (!checker.isArrayLikeType(kind)) for (const field of kind.getProperties()) holdField(field)
+    for (const { type } of items) checkType(type)
+    if (!checker.isArrayLikeType(kind)) for (const field of kind.getProperties()) checkField(field)
   }
 }
 
-function holdField(field: ts.Symbol) {
+function checkField(field: ts.Symbol) {
   const { name, declarations: [declaration] = [] } = field
   const type = checker.getTypeOfSymbol(field)
-  if (!declaration) return hold(type) // a field of a `Record`, whose keys are named by a union type
+  if (!declaration) return checkType(type) // a field of a `Record`, whose keys are named by a union type
   const isAmount = ts.isPropertySignature(declaration) && declaration.type?.getText() === 'Amount'
   const file = declaration.getSourceFile()
   const { line } = file.getLineAndCharacterOfPosition(declaration.getStart())
@@ -72,7 +72,7 @@ function holdField(field: ts.Symbol) {
   // `data` isn't checked for this. It may be a response that consists of a single number, and its name doesn't say so.
   if (isNumber(type) && name !== 'data' && /src\/(?:api|shop)\//.test(file.fileName) && mended('12') === '12')
     addFault(`"12" stays a text; add its name's end to the \`endings\` of ${names}, or type it \`number | string\``)
-  hold(type)
+  checkType(type)
 }
 
 for (const file of files)
@@ -80,8 +80,8 @@ for (const file of files)
     const isCall = one.valueDeclaration && file.startsWith('src/api/')
     if (isCall)
       for (const call of checker.getTypeOfSymbol(one).getCallSignatures())
-        hold(checker.getAwaitedType(call.getReturnType()) ?? call.getReturnType())
-    else if (!file.startsWith('src/api/')) hold(checker.getDeclaredTypeOfSymbol(one))
+        checkType(checker.getAwaitedType(call.getReturnType()) ?? call.getReturnType())
+    else if (!file.startsWith('src/api/')) checkType(checker.getDeclaredTypeOfSymbol(one))
   }
 
 console.log([...faults].join('\n'))

@@ -13,7 +13,7 @@ import {
   now,
   pickingCards,
   products,
-  takeEquityCard,
+  grantEquityCard,
   timeText,
 } from '../world'
 import { giveActions } from './give-actions'
@@ -64,23 +64,23 @@ export const equityCards: Section = {
     allEquityCards.map((card) => ({
       id: card.id,
       cells: { 权益卡: card.name },
-      actions: giveActions((memberId) => takeEquityCard(memberId, card)),
+      actions: giveActions((memberId) => grantEquityCard(memberId, card)),
     })),
 }
 
-export const heldEquityCards: Section = {
+export const memberEquityCardsSection: Section = {
   title: '会员的权益卡',
   rows: () =>
     cardTakings
       .filter(isInForce)
       .toReversed()
-      .map((taking) => ({
-        id: taking.id,
+      .map((grant) => ({
+        id: grant.id,
         cells: {
-          会员: memberName(taking.memberId),
-          权益卡: equityCardOf(taking.cardId)!.name,
-          有效期至: taking.endTime ? timeText(taking.endTime) : '永久',
+          会员: memberName(grant.memberId),
+          权益卡: equityCardOf(grant.cardId)!.name,
+          有效期至: grant.endTime ? timeText(grant.endTime) : '永久',
         },
-        actions: { 过期: () => (taking.endTime = now()) },
+        actions: { 过期: () => (grant.endTime = now()) },
       })),
 }

@@ -8,7 +8,7 @@ import {
   helpStatus,
   helpStatuses,
   helpWith,
-  isHeld,
+  isStillOwned,
   memberCoupons as allMemberCoupons,
   memberName,
   now,
@@ -43,7 +43,7 @@ export const memberCoupons: Section = {
   title: '会员的优惠券',
   rows: () =>
     allMemberCoupons
-      .filter((coupon) => isHeld(coupon) && couponEnd(coupon) > now())
+      .filter((coupon) => isStillOwned(coupon) && couponEnd(coupon) > now())
       .toReversed()
       .map((coupon) => ({
         id: coupon.id,

@@ -5,7 +5,7 @@ import { demo, saveSoon } from '../world'
 import { applications } from './accounts'
 import { returns } from './after-sale'
 import { captains } from './captains'
-import { boughtCards, equityCards, heldEquityCards, issuedCards } from './cards'
+import { boughtCards, equityCards, memberEquityCardsSection, issuedCards } from './cards'
 import { coupons, discountCodes, helps, memberCoupons } from './coupons'
 import { distributorApplications } from './distributors'
 import { arrivals, shelves } from './goods'
@@ -48,7 +48,7 @@ const sections: Record<string, Section> = {
   boughtCards,
   issuedCards,
   equityCards,
-  heldEquityCards,
+  heldEquityCards: memberEquityCardsSection,
   helps,
   reports,
   wheel,

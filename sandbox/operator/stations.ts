@@ -13,7 +13,7 @@ import {
   shipTo,
   storeOf,
   stations,
-  takeIn,
+  markParcelAsArrived,
   type OrderLine,
 } from '../world'
 import type { Section } from './section'
@@ -41,7 +41,7 @@ export const stationParcels: Section = {
         .map((parcel) => ({
           id: parcel.code,
           cells: { 自提点: station.name, 包裹: parcel.code, 商品: goodsText(parcel.goods), 状态: '运输中' },
-          actions: { 签收: () => takeIn(parcel) },
+          actions: { 签收: () => markParcelAsArrived(parcel) },
         }))
       return [...(waiting.length ? [toShip] : []), ...sent]
     }),

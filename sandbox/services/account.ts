@@ -2,7 +2,16 @@ import type { NotifySetting } from '@/api/account'
 import { codeScene } from '@/api/codes/member'
 import { checkTicket, openMobile, openRepeated } from '../identity'
 import { needsLogin, refuse, services, type Call, type MemberCall } from '../service'
-import { day, endOtherSessions, memberOf, now, setPassword, setPayPassword, takeCode, type Member } from '../world'
+import {
+  day,
+  endOtherSessions,
+  memberOf,
+  now,
+  setPassword,
+  setPayPassword,
+  consumeVerificationCode,
+  type Member,
+} from '../world'
 
 function newPassword({ password, confirmPassword }: Call['body']) {
   const text = openRepeated(password, confirmPassword)
@@ -35,7 +44,8 @@ function changeMobile({ member, body, token }: MemberCall) {
   if (memberOf(mobile)) throw refuse('该手机号已被其他账号使用')
   const changes = member.mobileChangedAt.filter((time) => now() - time < 365 * day)
   if (changes.length >= 2) throw refuse('手机号一年只能修改两次')
-  if (!takeCode(mobile, body.captchas, codeScene.changeMobile, codeScene.bindMobile)) throw refuse('验证码错误或已失效')
+  if (!consumeVerificationCode(mobile, body.captchas, codeScene.changeMobile, codeScene.bindMobile))
+    throw refuse('验证码错误或已失效')
   checkTicket(member, body.identification, ({ scene }) => scene === codeScene.changeMobile)
   Object.assign(member, { mobile, mobileChangedAt: [...changes, now()] })
   endOtherSessions(member, token)

@@ -81,7 +81,7 @@ const ownRegistration = ({ body, query, member }: MemberCall) => {
   if (!found) throw refuse('报名不存在')
   return found
 }
-const heldRegistration = (call: MemberCall) => {
+const ownValidRegistration = (call: MemberCall) => {
   const found = ownRegistration(call)
   if (found.isCancelled) throw refuse('报名已取消')
   return found
@@ -91,7 +91,7 @@ function register(call: MemberCall) {
   const { body, member } = call
   const activity = activityOf(body.applyId)
   if (stateOf(activity.registration) !== applyStatuses.open) throw refuse('不在报名时间内')
-  const latest = body.id ? heldRegistration(call) : registrationOf(activity, member)
+  const latest = body.id ? ownValidRegistration(call) : registrationOf(activity, member)
   const known = latest?.isCancelled ? undefined : latest
   const name = String(body.applyUser ?? '').trim()
   const mobile = openNumber(body.applyUserMobile, known && (known.mobile ?? member.mobile))
@@ -184,6 +184,6 @@ export default services({
     )
   }),
   'POST /api/frontapi/activitydetail/activity/cancel/apply/update': needsLogin((call) => {
-    heldRegistration(call).isCancelled = true
+    ownValidRegistration(call).isCancelled = true
   }),
 })

@@ -11,7 +11,7 @@ import {
   outsideAccounts,
   outsideLoginOf,
   providers,
-  takeCode,
+  consumeVerificationCode,
   type Member,
   type Provider,
 } from '../world'
@@ -20,7 +20,7 @@ import { checkCode, logIn, ownMobile, providerNames, register } from './login'
 function bindEmail({ member, body, token }: MemberCall) {
   const email = openEmail(body.email)
   if (members.some((other) => other.email === email && other !== member)) throw refuse('该邮箱已被其他账号绑定')
-  if (!takeCode(email, body.captchas, codeScene.bindEmail)) throw refuse('验证码错误或已失效')
+  if (!consumeVerificationCode(email, body.captchas, codeScene.bindEmail)) throw refuse('验证码错误或已失效')
   checkTicket(member, body.identification, ({ scene }) => scene === codeScene.bindEmail)
   member.email = email
   endOtherSessions(member, token)

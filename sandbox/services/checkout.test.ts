@@ -47,7 +47,7 @@ import {
   products,
   promotionUses,
   showcase,
-  takeFromStock,
+  subtractFromStock,
   timeText,
   toCents,
 } from '../world'
@@ -528,7 +528,7 @@ test('the checkout names each sold-out gift in turn, and then goes on without th
   const ofCart = { businessType: 1, mpList: undefined }
   expect((await open(shopper, undefined, ofCart)).data.giftList[0].productList).toHaveLength(2)
   let skipOnGiftLimited
-  for (const { skuId } of gifts) takeFromStock({ skuId, warehouse: 3, num: 1000 })
+  for (const { skuId } of gifts) subtractFromStock({ skuId, warehouse: 3, num: 1000 })
   for (const { skuId } of gifts) {
     const refused = await open(shopper, undefined, { ...ofCart, skipOnGiftLimited })
     expect(refused).toMatchObject({ code: '599', data: { errorMessage: { type: 1, mpId: skuId } } })

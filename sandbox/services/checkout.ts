@@ -74,9 +74,9 @@ function savedAddresses(member: Member) {
  * The address that the checkout already has is returned even if it was deleted. `recalculateCheckout` then refuses it, so that
  * no other address replaces it unasked.
  */
-function addressFor(body: Body, member: Member, held?: Address): Address {
+function addressFor(body: Body, member: Member, current?: Address): Address {
   const own = savedAddresses(member)
-  const named = [...own, ...(held ? [held] : [])].find(({ id }) => sameId(id, body.userAddressId))
+  const named = [...own, ...(current ? [current] : [])].find(({ id }) => sameId(id, body.userAddressId))
   if (named) return named
   const city = placeOfShopper(body)?.city
   const isThere = ({ regionCode }: Address) => !city || placeOf(regionOf(regionCode)!).city === city
@@ -179,8 +179,8 @@ function open({ body, member }: MemberCall) {
   } else if (isSentAway(checkout)) {
     const { addressId = body.userAddressId } = bargains.find(({ id }) => id === checkout.bargainId) ?? {}
     // The member can't choose another address for a bargain, so a deleted one is replaced.
-    const held = checkout.bargainId ? undefined : earlier?.address
-    checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member, held) }
+    const current = checkout.bargainId ? undefined : earlier?.address
+    checkout.address = { ...addressFor({ ...body, userAddressId: addressId }, member, current) }
   }
   return calculateAndSave(checkout, member)
 }
@@ -197,13 +197,14 @@ const change = (apply: (checkout: Checkout, call: MemberCall) => void) =>
   })
 
 /** Handles a change for one store, which `orderId` names, or for all stores of the checkout. */
-const changeStores = (choose: (body: Body, member: Member, held: StoreChoice) => StoreChoice) =>
+const changeStores = (choose: (body: Body, member: Member, current: StoreChoice) => StoreChoice) =>
   change((checkout, { body, member }) => {
     const [, named] = String(body.orderId ?? '').split('-')
     for (const { skuId } of checkout.goods) {
       const { storeId } = goodsOf(skuId)!.product
-      const held = checkout.stores[storeId] ?? {}
-      if (!named || named === String(storeId)) checkout.stores[storeId] = { ...held, ...choose(body, member, held) }
+      const current = checkout.stores[storeId] ?? {}
+      if (!named || named === String(storeId))
+        checkout.stores[storeId] = { ...current, ...choose(body, member, current) }
     }
   })
 
@@ -226,12 +227,12 @@ const changeStation = change((checkout, { body }) => {
   checkout.stationId = station.id
 })
 
-const changeDelivery = changeStores(({ code, subCode, ...body }, _member, held) => {
+const changeDelivery = changeStores(({ code, subCode, ...body }, _member, current) => {
   const {
-    estimateDate = held.date,
-    estimateStartTime: from = held.from,
-    pickupAddressId: pointId = held.pointId,
-    pickupMobile = held.pickupMobile,
+    estimateDate = current.date,
+    estimateStartTime: from = current.from,
+    pickupAddressId: pointId = current.pointId,
+    pickupMobile = current.pickupMobile,
   } = body
   if (code === codes.atPoint && !pointId) throw refuse('请选择自提点')
   return { delivery: keyOf({ code, subCode }), date: estimateDate?.slice(0, 10), from, pointId, pickupMobile }
@@ -313,8 +314,8 @@ export default services({
     return (stationId ? changeStation : changeDelivery)(call)
   }),
   [`POST ${path}/user/remark/update`]: unseen(
-    changeStores(({ note }, _member, held) => ({
-      note: note === undefined ? held.note : String(note).slice(0, 60),
+    changeStores(({ note }, _member, current) => ({
+      note: note === undefined ? current.note : String(note).slice(0, 60),
     })),
   ),
   [`POST ${path}/invoice/update`]: unseen(
@@ -335,8 +336,8 @@ export default services({
 
   [`POST ${path}/user/coupon/update`]: needsLogin((call) => {
     const couponIds = numbers(call.body.userCouponIdList)
-    const { held } = recalculateCheckout(openCheckout(call), call.member)
-    checkCoupons(couponIds, held)
+    const { evaluatedCoupons } = recalculateCheckout(openCheckout(call), call.member)
+    checkCoupons(couponIds, evaluatedCoupons)
     return change((checkout) => Object.assign(checkout, { couponIds }))(call)
   }),
   [`POST ${path}/user/referral/update`]: needsLogin((call) => {

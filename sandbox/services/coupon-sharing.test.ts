@@ -23,13 +23,13 @@ async function prove(mobile: string, scene = 14) {
 }
 const receive = (shareCode: string, bizValue: string) =>
   guest.post(`${share}/receive`, { bizType: 54, shareCode, bizValue, platformId: 1 })
-const take = async (shareCode: string, mobile = friend) => receive(shareCode, (await prove(mobile)).data.id)
+const proveAndReceive = async (shareCode: string, mobile = friend) => receive(shareCode, (await prove(mobile)).data.id)
 
 /**
  * Returns how many coupons of offer 3500002 the demo member and the friend can use. Also checks that the wallet shows
  * the same total as the list of coupons.
  */
-async function held() {
+async function usableCouponCounts() {
   const shoppers = [await member(), await join(friend)]
   return Promise.all(
     shoppers.map(async (shopper) => {
@@ -49,16 +49,16 @@ const withdraw = (shopper: Shopper, id: number) =>
 
 test('a coupon that is given to a friend can never be used by both', async () => {
   const shopper = await member()
-  const [mine] = await held()
+  const [mine] = await usableCouponCounts()
   const id = newCoupon()
   const code = await give(shopper, id)
-  expect(await held()).toEqual([mine, 0])
+  expect(await usableCouponCounts()).toEqual([mine, 0])
 
-  expect((await take(code)).code).toBe('0')
-  expect(await held()).toEqual([mine, 1])
-  expect(await take(code, '13900000009')).toMatchObject({ code: '1', message: '来晚了，优惠券已经被领取' })
+  expect((await proveAndReceive(code)).code).toBe('0')
+  expect(await usableCouponCounts()).toEqual([mine, 1])
+  expect(await proveAndReceive(code, '13900000009')).toMatchObject({ code: '1', message: '来晚了，优惠券已经被领取' })
   expect((await withdraw(shopper, id)).code).not.toBe('0')
-  expect(await held()).toEqual([mine, 1])
+  expect(await usableCouponCounts()).toEqual([mine, 1])
 
   const { data } = await shopper.get('/hermes-web/frontapi/mycoupon/userecord/list', { status: 2 })
   expect(data[0]).toMatchObject({ id, giveStatus: 2, isSupportGive: 0 })
@@ -71,46 +71,46 @@ test.each([true, false])(
     const id = newCoupon()
     const old = await give(shopper, id, isShareNotified)
     await withdraw(shopper, id)
-    const before = await held()
-    expect((await take(old)).message).toContain('赠送已结束')
+    const before = await usableCouponCounts()
+    expect((await proveAndReceive(old)).message).toContain('赠送已结束')
     await shopper.post(`${share}/notify/add`, { shareCode: old }) // this notice about the old link arrives late
-    expect(await held()).toEqual(before)
+    expect(await usableCouponCounts()).toEqual(before)
 
     const next = await give(shopper, id)
     expect(next).not.toBe(old)
-    expect((await take(old)).code).toBe('1')
-    expect((await take(next)).code).toBe('0')
+    expect((await proveAndReceive(old)).code).toBe('1')
+    expect((await proveAndReceive(next)).code).toBe('0')
     await shopper.post(`${share}/notify/add`, { shareCode: next })
-    expect(await held()).toEqual([before[0] - 1, 1])
+    expect(await usableCouponCounts()).toEqual([before[0] - 1, 1])
   },
 )
 
 test('a gift link gives its unused coupon away even if the app hasn’t reported the link as sent', async () => {
   const shopper = await member()
-  const before = await held()
+  const before = await usableCouponCounts()
   const code = await give(shopper, newCoupon(), false)
-  expect(await held()).toEqual([before[0] + 1, 0])
-  expect((await take(code)).code).toBe('0')
-  expect(await held()).toEqual([before[0], 1])
+  expect(await usableCouponCounts()).toEqual([before[0] + 1, 0])
+  expect((await proveAndReceive(code)).code).toBe('0')
+  expect(await usableCouponCounts()).toEqual([before[0], 1])
 
   const used = addCoupon(10001, 3500002)
   const late = await give(shopper, used.id, false)
   used.usedAt = now()
-  expect((await take(late)).message).toBe('优惠券已经被使用')
+  expect((await proveAndReceive(late)).message).toBe('优惠券已经被使用')
 })
 
 test('a gift link stops working after a day, or when its coupon expires', async () => {
   const shopper = await member()
-  const before = await held()
+  const before = await usableCouponCounts()
   const coupon = addCoupon(10001, 3500002)
   const code = await give(shopper, coupon.id)
   moveClock(day)
-  expect((await take(code)).code).toBe('1')
-  expect(await held()).toEqual([before[0] + 1, 0])
+  expect((await proveAndReceive(code)).code).toBe('1')
+  expect(await usableCouponCounts()).toEqual([before[0] + 1, 0])
 
   const next = await give(shopper, coupon.id)
   coupon.endTime = now()
-  expect((await take(next)).code).toBe('253505')
+  expect((await proveAndReceive(next)).code).toBe('253505')
 })
 
 test('an SMS code lets a friend receive one coupon, even if the request is repeated', async () => {
@@ -122,7 +122,7 @@ test('an SMS code lets a friend receive one coupon, even if the request is repea
   const { id } = (await prove(friend)).data
   const responses = [await receive(first, id), await receive(first, id)]
   expect(responses.map(({ code }) => code)).toEqual(['0', '0'])
-  expect((await held())[1]).toBe(1)
+  expect((await usableCouponCounts())[1]).toBe(1)
   expect((await receive(second, id)).code).toBe('1')
 })
 
@@ -134,7 +134,7 @@ test('members can’t give away other members’ coupons, nor coupons that they 
   const code = { bizType: 54, bizValue: id, page: 'pages/main/wx-share-page' }
   expect((await other.post('/api/weixin/getQrImgBase64', code)).code).toBe('1')
 
-  await take(await give(shopper, id))
+  await proveAndReceive(await give(shopper, id))
   const { data } = await other.get('/hermes-web/frontapi/mycoupon/coupon/list', { canUse: 1 })
   expect(data[0].isSupportGive).toBe(0)
   expect((await shareIt(other, data[0].id)).code).toBe('1')

@@ -13,13 +13,13 @@ import {
   day,
   equityCardOf,
   friendsLeft,
-  heldCard,
+  latestEquityCardGrant,
   helpFor,
   helpsOf,
   helpStatus,
   isBeingGiven,
   isForSome,
-  isHeld,
+  isStillOwned,
   isInForce,
   isUsable,
   levelOf,
@@ -122,7 +122,7 @@ export function couponFace(coupon: MemberCoupon) {
 
 /** Returns a coupon that the member has received, even if it was used or given away since. */
 export function ownCoupon(coupon: MemberCoupon): Coupon {
-  const obstacle = isHeld(coupon) ? obstacleOf(coupon) : undefined
+  const obstacle = isStillOwned(coupon) ? obstacleOf(coupon) : undefined
   return {
     id: coupon.id,
     ...couponFace(coupon),
@@ -149,7 +149,7 @@ function receiveStatus(coupon: MemberCoupon) {
  * expired.
  */
 function recordStatus(coupon: MemberCoupon) {
-  if (!isHeld(coupon)) return 2
+  if (!isStillOwned(coupon)) return 2
   return couponEnd(coupon) <= now() ? 3 : undefined
 }
 
@@ -161,7 +161,8 @@ export function ownCoupons(member: Member, { canUse, ...wanted }: Record<string,
   const fields = ['couponType', 'scope', 'useLimit', 'receiveStatus'] as const
   return couponsOf(member.id)
     .filter(
-      (coupon) => canUse === undefined || (Number(canUse) ? isUsable(coupon) : isHeld(coupon) && !isUsable(coupon)),
+      (coupon) =>
+        canUse === undefined || (Number(canUse) ? isUsable(coupon) : isStillOwned(coupon) && !isUsable(coupon)),
     )
     .toSorted((a, b) => b.receivedAt - a.receivedAt)
     .map(ownCoupon)
@@ -175,8 +176,8 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   const level = levels.find(({ id }) => id === offer.levelId)
   if (level && levelOf(member).rank < level.rank) throw refuse(`升级到${level.name}后可领取`)
   const card = equityCardOf(offer.equityCardId)
-  const held = card && heldCard(member.id, card.id)
-  if (card && !(held && isInForce(held))) throw refuse(`持有${card.name}后可领取`)
+  const latestGrant = card && latestEquityCardGrant(member.id, card.id)
+  if (card && !(latestGrant && isInForce(latestGrant))) throw refuse(`持有${card.name}后可领取`)
   if (couponsLeft(offer, member.id) <= 0) throw refuse('您已经领取过了')
   // After a double tap, the second request is refused. Otherwise it would receive another coupon, if members can have
   // several of them.

@@ -9,7 +9,7 @@ const cardFor = (way: number) => equityCards.find(({ receiveType }) => receiveTy
 
 const idOf = async ({ get }: Shopper) => (await get('/crm-web/frontapi/member/info/get')).data.id as number
 const detail = async ({ get }: Shopper, id: number) => (await get(`${own}/card/get`, { id })).data
-const held = async ({ get }: Shopper) => {
+const loadOwnCards = async ({ get }: Shopper) => {
   const { interestsNum } = (await get('/membra-web/frontapi/mywallet/detail/get')).data
   const response = await get(`${own}/card/list`)
   expect(response).toHaveProperty('total', interestsNum)
@@ -41,32 +41,32 @@ test('an equity card can be paid only once, and renewed shortly before it expire
   expect(await payFor(shopper, await code(second))).toBeUndefined()
   expect(await detail(shopper, card.id)).toMatchObject({ isReceive: 1, canRenew: 0, isEffective: 1 })
   expect(await receive()).toBe('0')
-  const [{ cardId, realExpirationTime }] = await held(shopper)
+  const [{ cardId, realExpirationTime }] = await loadOwnCards(shopper)
   expect(cardId).toBe(card.id)
 
   moveClock(card.term! - 2 * day)
   expect((await detail(shopper, card.id)).canRenew).toBe(1)
   expect(await payFor(shopper, await code(third))).toBe(card.receiveValue)
-  expect((await held(shopper))[0].realExpirationTime).toBe(realExpirationTime + card.term!)
+  expect((await loadOwnCards(shopper))[0].realExpirationTime).toBe(realExpirationTime + card.term!)
   const records = (await shopper.get(`${own}/record/list`)).data
   expect(records.map(({ price }: any) => price)).toEqual([card.receiveValue, card.receiveValue])
 
   moveClock(3 * card.term!)
-  expect(await held(shopper)).toEqual([])
+  expect(await loadOwnCards(shopper)).toEqual([])
   expect((await shopper.get(`${own}/invalid/list`)).data).toHaveLength(1)
 })
 
 test('an equity card for points needs enough points, and one for sale can’t be received for free', async () => {
   const shopper = await join('13700000032')
-  const take = async (id: number) => (await shopper.post(`${own}/bind/update`, { id })).code
+  const receiveCard = async (id: number) => (await shopper.post(`${own}/bind/update`, { id })).code
   const [bought, earned, free] = [waysToCard.bought, waysToCard.byPoints, waysToCard.free].map(cardFor)
-  expect([await take(bought.id), await take(earned.id)]).not.toContain('0')
-  for (const _ of 'twice') expect(await take(free.id)).toBe('0')
+  expect([await receiveCard(bought.id), await receiveCard(earned.id)]).not.toContain('0')
+  for (const _ of 'twice') expect(await receiveCard(free.id)).toBe('0')
   givePoints(await idOf(shopper), earned.receiveValue!, '活动奖励')
   const { currentValue } = await detail(shopper, earned.id)
   expect(currentValue).toBeGreaterThanOrEqual(earned.receiveValue!)
-  expect(await take(earned.id)).toBe('0')
-  expect((await held(shopper)).map(({ cardId }: any) => cardId)).toEqual([earned.id, free.id])
+  expect(await receiveCard(earned.id)).toBe('0')
+  expect((await loadOwnCards(shopper)).map(({ cardId }: any) => cardId)).toEqual([earned.id, free.id])
   const { details } = (await shopper.get(`${own}/center/list`)).data
   expect(details.list.map(({ id }: any) => id)).not.toContain(free.id)
 })

@@ -7,15 +7,15 @@ import {
   couponOffers,
   equityCardOf,
   equityCards,
-  heldCard,
-  heldCards,
+  latestEquityCardGrant,
+  latestEquityCardGrantsOf,
   isInForce,
   spentOnReceived,
-  takeEquityCard,
+  grantEquityCard,
   takingsOf,
   waysToCard,
   toYuan,
-  type CardTaking,
+  type EquityCardGrant,
   type EquityCard as Card,
   type Member,
 } from '../world'
@@ -40,24 +40,24 @@ const faceOf = ({ id, no, name, picture, receiveType, receiveValue, interests }:
   interests,
 })
 
-const ownCard = (taking: CardTaking): EquityCard => ({
-  ...faceOf(equityCardOf(taking.cardId)!),
-  id: taking.id,
-  cardId: taking.cardId,
-  realExpirationTime: taking.endTime,
+const ownCard = (grant: EquityCardGrant): EquityCard => ({
+  ...faceOf(equityCardOf(grant.cardId)!),
+  id: grant.id,
+  cardId: grant.cardId,
+  realExpirationTime: grant.endTime,
 })
 
 function cardDetail(card: Card, member: Member): EquityCard {
-  const held = heldCard(member.id, card.id)
+  const latestGrant = latestEquityCardGrant(member.id, card.id)
   const offers = couponOffers.filter(({ equityCardId }) => equityCardId === card.id)
   return {
     ...faceOf(card),
     currentValue: reachedFor(card, member),
-    expirationTime: held?.endTime,
+    expirationTime: latestGrant?.endTime,
     expirationTimeLong: card.term,
-    isEffective: Number(!held || isInForce(held)),
-    isReceive: Number(!!held),
-    canRenew: Number(!!held && canRenew(card, held)),
+    isEffective: Number(!latestGrant || isInForce(latestGrant)),
+    isReceive: Number(!!latestGrant),
+    canRenew: Number(!!latestGrant && canRenew(card, latestGrant)),
     information: card.information,
     coupons: offers.map((offer) => couponRow(offer, member)),
   }
@@ -71,8 +71,8 @@ function knownCard(id: unknown) {
 
 /** Whether a card is offered to the member. A card that they have or had is offered only if it can be renewed. */
 const isOffered = (card: Card, { id }: Member) => {
-  const held = heldCard(id, card.id)
-  return !held || canRenew(card, held)
+  const latestGrant = latestEquityCardGrant(id, card.id)
+  return !latestGrant || canRenew(card, latestGrant)
 }
 
 export const otherwise = defineAlternatives({
@@ -83,11 +83,11 @@ export const otherwise = defineAlternatives({
 
 export default services({
   'GET /membra-web/frontapi/myequitycard/card/list': needsLogin(({ query, member }) =>
-    paged(heldCards(member.id).filter(isInForce), query, ownCard),
+    paged(latestEquityCardGrantsOf(member.id).filter(isInForce), query, ownCard),
   ),
   'GET /membra-web/frontapi/myequitycard/invalid/list': needsLogin(({ query, member }) =>
     paged(
-      heldCards(member.id).filter((taking) => !isInForce(taking)),
+      latestEquityCardGrantsOf(member.id).filter((grant) => !isInForce(grant)),
       query,
       ownCard,
     ),
@@ -99,9 +99,9 @@ export default services({
     const card = knownCard(body.id)
     if (card.receiveType === waysToCard.bought) throw refuse('请先开通该权益卡')
     // After a double tap, the second request finds that the member has the card.
-    if (heldCard(member.id, card.id)) return
+    if (latestEquityCardGrant(member.id, card.id)) return
     if ((reachedFor(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
-    takeEquityCard(member.id, card)
+    grantEquityCard(member.id, card)
   }),
 
   'GET /membra-web/frontapi/myequitycard/center/list': needsLogin(({ query, member }) => {

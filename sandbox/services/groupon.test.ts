@@ -21,7 +21,7 @@ import {
   orgIdOf,
   stationById,
   stations,
-  takeIn,
+  markParcelAsArrived,
 } from '../world'
 
 const hermesId = 2900001
@@ -198,7 +198,7 @@ test('a neighbours’ purchase that reaches its target is shipped, and the buyer
     return data.data.filter(({ msgContent }: any) => msgContent.includes('已到达')).length
   }
   expect(await news()).toBe(0)
-  takeIn(parcelsOf(order)[0])
+  markParcelAsArrived(parcelsOf(order)[0])
   expect([await news(), await news()]).toEqual([1, 1])
 })
 

@@ -29,7 +29,7 @@ import {
   now,
   outsideAccountOf,
   startSession,
-  takeCode,
+  consumeVerificationCode,
   type Member,
   type Provider,
 } from '../world'
@@ -50,7 +50,7 @@ export function register({ body }: Call, mobile: string, given: Partial<Member> 
 }
 
 export function checkCode(mobile: string, code: unknown, ...scenes: number[]) {
-  if (!takeCode(mobile, code, ...scenes)) throw refuse('验证码错误或已失效')
+  if (!consumeVerificationCode(mobile, code, ...scenes)) throw refuse('验证码错误或已失效')
 }
 
 const firstSeen = new Map<string, number>()
@@ -136,7 +136,7 @@ export default services({
     checkPuzzle(tries, call.body.captchaVerification)
     // Accepts both kinds of codes. A registration begins with a code of its own, but further codes on the same page are
     // sent as login codes.
-    if (!takeCode(mobile, call.body.captchas, codeScene.login, codeScene.register)) {
+    if (!consumeVerificationCode(mobile, call.body.captchas, codeScene.login, codeScene.register)) {
       countTry(tries)
       throw refuse('验证码错误或已失效')
     }

@@ -3,7 +3,7 @@ import { makerStatuses, papersStatuses } from '@/api/codes/earning'
 import { maskAccount } from '../identity'
 import { providerPage } from './provider-page'
 import { needsLogin, refuse, services } from '../service'
-import { addApplication, addTicket, now, papersOf, takeTicket, ways, type Member } from '../world'
+import { addApplication, addTicket, now, papersOf, consumeVerificationTicket, ways, type Member } from '../world'
 import { withdrawnCents } from './withdrawal'
 
 const signing = '/payment-web/agreement'
@@ -35,7 +35,7 @@ export default services({
         </form>`,
     ),
   [`POST ${signing}`]: ({ body }) => {
-    const ticket = takeTicket(body.key, ({ scene }) => scene === signingScene)
+    const ticket = consumeVerificationTicket(body.key, ({ scene }) => scene === signingScene)
     const papers = papersOf(ticket?.memberId ?? 0)
     if (papers) papers.signedAt ??= now()
     return providerPage('账户提现协议', html`${papers ? '签约成功，请返回继续提现' : '签约已失效，请返回重试'}`)

@@ -16,7 +16,7 @@ import {
   papersOf,
   sendCode,
   soldThrough,
-  takeCode,
+  consumeVerificationCode,
   timeText,
   toYuan,
   type Application,
@@ -94,7 +94,7 @@ export default services({
     if (!sendCode(member.mobile, proof)) throw refuse('发送验证码到达上限，请以最后一次验证码为准', '010021')
   }),
   'POST /membra-web/frontapi/allinpay/bindPhone': needsLogin(({ body, member }) => {
-    if (!takeCode(member.mobile, body.verificationCode, proof)) throw refuse('验证码错误')
+    if (!consumeVerificationCode(member.mobile, body.verificationCode, proof)) throw refuse('验证码错误')
     if (member.makerStatus === makerStatuses.mobileUnverified) member.makerStatus = makerStatuses.active
   }),
 

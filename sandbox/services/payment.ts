@@ -10,13 +10,13 @@ import {
   deadlineOf,
   dueOf,
   equityCards,
-  heldCard,
+  latestEquityCardGrant,
   orderOf,
   orderStatus,
   paymentOf,
   payOrder,
   storeOf,
-  takeEquityCard,
+  grantEquityCard,
   takingsOf,
   timeText,
   waysToCard,
@@ -83,15 +83,15 @@ function cardPurchase(code: string, memberId: number): Purchase | undefined {
   const card = equityCards.find((card) => card.no === no && card.receiveType === waysToCard.bought)
   if (!card || Number(buyer) !== memberId || !own) return undefined
   const isPaid = takingsOf(memberId).some(({ orderCode }) => orderCode === code)
-  const held = heldCard(memberId, card.id)
+  const latestGrant = latestEquityCardGrant(memberId, card.id)
   const price = toCents(card.receiveValue!)
   return {
     code,
     name: card.name,
     due: isPaid ? 0 : price,
     isPaid,
-    obstacle: !isPaid && held && !canRenew(card, held) ? '您已拥有该权益卡，无需重复开通' : undefined,
-    complete: () => takeEquityCard(memberId, card, price, code),
+    obstacle: !isPaid && latestGrant && !canRenew(card, latestGrant) ? '您已拥有该权益卡，无需重复开通' : undefined,
+    complete: () => grantEquityCard(memberId, card, price, code),
   }
 }
 

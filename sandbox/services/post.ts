@@ -152,7 +152,7 @@ function readPost({ body, member, origin }: MemberCall, old?: Post) {
  * Returns `result`, or `null` for a post with banned words. The staff checks all posts, whether or not they contain
  * such words.
  */
-const heldOr = <Result>({ title, content }: Pick<Post, 'title' | 'content'>, result: Result) =>
+const nullIfBannedWords = <Result>({ title, content }: Pick<Post, 'title' | 'content'>, result: Result) =>
   needsCheck(`${title} ${content}`) ? null : result
 
 export function ownPost(id: unknown, member: Member) {
@@ -199,12 +199,12 @@ export default services({
     const post = sent ?? { ...draft, id: nextId(posts), createdAt: now(), likes: 0, collections: 0 }
     if (sent) Object.assign(sent, draft)
     else posts.push(post)
-    return heldOr(post, post.id)
+    return nullIfBannedWords(post, post.id)
   }),
   'POST /api/frontapi/postedit/post/update': needsLogin((call) => {
     const post = ownPost(call.body.id, call.member)
     const { productId: mpId, topicIds } = post
     Object.assign(post, readPost({ ...call, body: { mpId, topicIds, ...call.body } }, post))
-    return heldOr(post, post.id)
+    return nullIfBannedWords(post, post.id)
   }),
 })

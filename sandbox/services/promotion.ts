@@ -1,6 +1,6 @@
 import type { HermesActivity } from '@/api/common'
 import { HermesType } from '@/api/codes/promotion'
-import { takesOffers } from './cart/info'
+import { allowsDiscounts } from './cart/info'
 import { businessTypeOf, tickedValues } from './cart/value'
 import { countedFor } from './checkout/estimate'
 import { isInPromotion } from './search/find'
@@ -66,7 +66,7 @@ export default services({
     const deal = dealOf(query.hermesId)
     const reached = dealsOn(values).find((found) => found.deal === deal)
     const offer = offerOf(query.hermesId)
-    const ofCoupon = offer && countedFor(offer, values.filter(takesOffers))
+    const ofCoupon = offer && countedFor(offer, values.filter(allowsDiscounts))
     const counted = values.filter(({ product }) => isInPromotion(product, Number(query.hermesId)))
     const amount = deal ? (reached?.amount ?? 0) : totalYuan(counted.map((value) => value.amount))
     const least = deal && (reached ? reached.next?.least : deal.steps[0].least)

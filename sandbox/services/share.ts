@@ -33,8 +33,8 @@ import {
   startGiving,
   startOfDay,
   startHelp,
-  takeGift,
-  takeTicket,
+  acceptCouponGift,
+  consumeVerificationTicket,
   topics,
   type Member,
   type Share,
@@ -186,11 +186,11 @@ const receipts: Record<number, (share: Share, call: Call) => string> = {
   [ShareBizType.givenCoupon](share, { body }) {
     // After a lost response, the app sends the same request again.
     if (body.bizValue && givenCoupon(share)?.takenBy === body.bizValue) return received
-    const proof = takeTicket(body.bizValue, ({ scene }) => scene === codeScene.receiveCoupon)
+    const proof = consumeVerificationTicket(body.bizValue, ({ scene }) => scene === codeScene.receiveCoupon)
     if (!proof) throw refuse('验证已失效，请重新获取验证码')
     const refusal = giftRefusal(share, proof.memberId)
     if (refusal) throw refuse(...refusal)
-    takeGift(share, proof.memberId, proof.id)
+    acceptCouponGift(share, proof.memberId, proof.id)
     return received
   },
   [ShareBizType.couponHelp](share, { member }) {

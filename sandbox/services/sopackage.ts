@@ -8,7 +8,7 @@ import {
   workingStationOf,
   parcelsFor,
   storeOf,
-  takeIn,
+  markParcelAsArrived,
   timeText,
   totalNum,
   type OrderLine,
@@ -81,6 +81,6 @@ export default services({
   [`POST ${path}/receive/update`]: needsLogin((call) => {
     const wanted: { packageCode?: string }[] = call.body.soPackageDTOList ?? []
     const found = wanted.map(({ packageCode }) => ownParcel(call, packageCode))
-    found.forEach((parcel) => takeIn(parcel))
+    found.forEach((parcel) => markParcelAsArrived(parcel))
   }),
 })

@@ -17,7 +17,7 @@ import {
   latestCheckout,
   memberOf,
   signSubject,
-  takeCode,
+  consumeVerificationCode,
   ways,
   type Member,
   type Way,
@@ -54,10 +54,14 @@ function prove(member: Member, { scene }: Body, way: Way, refusal: string, isPro
 const wrongCode = '验证码错误或已失效'
 
 const proveBySms = (member: Member, body: Body) =>
-  prove(member, body, ways.sms, wrongCode, () => takeCode(member.mobile, body.captchas, Number(body.scene)))
+  prove(member, body, ways.sms, wrongCode, () =>
+    consumeVerificationCode(member.mobile, body.captchas, Number(body.scene)),
+  )
 
 const proveByEmail = (member: Member, body: Body) =>
-  prove(member, body, ways.email, wrongCode, () => takeCode(member.email, body.captchas, Number(body.scene)))
+  prove(member, body, ways.email, wrongCode, () =>
+    consumeVerificationCode(member.email, body.captchas, Number(body.scene)),
+  )
 
 const proveByPayPassword = (member: Member, body: Body) =>
   prove(member, body, ways.payPassword, '支付密码错误', () => isPayPasswordRight(member, openField(body.password)))
@@ -83,7 +87,7 @@ export default services({
   'POST /membra-web/frontapi/verifi/mobile/notlogin/universal/get': needsLogin(({ member, body }) => {
     if (Number(body.scene) !== codeScene.addBankCard) throw refuse('请使用其他方式认证')
     const mobile = openMobile(body.mobile)
-    if (!takeCode(mobile, body.captchas, Number(body.scene))) throw refuse(wrongCode)
+    if (!consumeVerificationCode(mobile, body.captchas, Number(body.scene))) throw refuse(wrongCode)
     return addTicket(member.id, codeScene.addBankCard, ways.anyNumber, mobile)
   }),
   'POST /membra-web/frontapi/verifi/email/login/get': needsLogin(({ member, body }) => proveByEmail(member, body)),

@@ -103,7 +103,7 @@ type ReviewResponse = { hasSensitiveWord: number }
  * Returns whether a review waits for approval. In that case, it is missing from the product's reviews. `isAdd` 1:
  * checks the follow-up instead.
  */
-async function isHeld({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
+async function awaitsApproval({ id, mainMpId }: Pick<ReviewGoods, 'id' | 'mainMpId'>, filter?: { isAdd: number }) {
   if (id == null) return false // unknown without an id
   const { data } = await getProductCommentList({ mainMpId, ...filter, page: 0, limit: 100 })
   return !data.some((review) => sameId(review.id, id))
@@ -131,8 +131,8 @@ export const commentAdd = (data: ReviewDraft) => {
     async find() {
       if ((await commentInit(order)).data.some(isSent)) return
       const written = (await republishInit(order)).data.filter(isSent)
-      const areHeld = await Promise.all(written.map((review) => isHeld(review)))
-      return { data: { hasSensitiveWord: Number(areHeld.includes(true)) } }
+      const areAwaitingApproval = await Promise.all(written.map((review) => awaitsApproval(review)))
+      return { data: { hasSensitiveWord: Number(areAwaitingApproval.includes(true)) } }
     },
   })
 }
@@ -144,7 +144,7 @@ export const commentUpdate = (data: FollowUpDraft) =>
     send: () => postRecord<ReviewResponse>('/social-web/frontapi/mycomment/republish/add', data),
     async find() {
       const { data: review } = await comment({ id: data.mpCommentId })
-      return !!review?.addTime && { data: { hasSensitiveWord: Number(await isHeld(review, { isAdd: 1 })) } }
+      return !!review?.addTime && { data: { hasSensitiveWord: Number(await awaitsApproval(review, { isAdd: 1 })) } }
     },
   })
 export const commentLike = (data: { commentId: string }) => postAgain('/social-web/frontapi/mycomment/like/add', data)

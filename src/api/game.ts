@@ -397,12 +397,12 @@ const booksOf = (game: string, guests: { type?: number }) => ({
     return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byRowGoneFromPage(friends, fid, 'fid'))
   },
   /** Claims the gift for inviting one person, identified by the `id` of their row. */
-  yaoqingJl: (yquserid?: Id) => takeGift(game, 'yaoqingJl', { yquserid }, guests),
+  yaoqingJl: (yquserid?: Id) => claimGiftsOnce(game, 'yaoqingJl', { yquserid }, guests),
   /** Claims the gifts for all people whom the player has invited. */
-  yjYaoqingJl: () => takeGift(game, 'yjYaoqingJl', {}, guests),
+  yjYaoqingJl: () => claimGiftsOnce(game, 'yjYaoqingJl', {}, guests),
 })
 
-const takeGift = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
+const claimGiftsOnce = (game: string, action: string, fields: { yquserid?: Id }, guests: { type?: number }) =>
   actOnce<Reward | null, undefined, Reward>(`${game}/${action}`, fields, '领取成功', {
     async find() {
       const { data } = await loadFriends(game, { page: 1, limit: 100, ...guests })

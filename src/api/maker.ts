@@ -351,7 +351,7 @@ interface PayoutPhone {
 }
 
 /** States that prove that the maker's papers have arrived. Some services approve papers at once. */
-const papersTaken: number[] = [papersStatuses.underReview, papersStatuses.approved]
+const receivedPapersStatuses: number[] = [papersStatuses.underReview, papersStatuses.approved]
 
 export const earlierWithdrawal = '您上次的提现申请已提交'
 
@@ -412,7 +412,8 @@ export const addMakerApplyInfo = (data: MakerApplyForm & MakerLegalFields & { id
   sendOnce({
     name: 'maker papers',
     send: () => minRequest.post('/agent-web/api/makerApi/addMakerApplyInfo', data, { noFormHasValue: !!data.id }),
-    find: async () => papersTaken.includes((await getMakerApplyInfoByUserId(logUnlessRefused)).data?.status ?? 0),
+    find: async () =>
+      receivedPapersStatuses.includes((await getMakerApplyInfoByUserId(logUnlessRefused)).data?.status ?? 0),
   }).then(rememberOwnRecord(ownPapers))
 /**
  * Reads the text in a photo of a card or a licence. The app doesn't show the message of a refusal. For an identity card

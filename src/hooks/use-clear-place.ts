@@ -111,7 +111,7 @@ function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elemen
     })
     .filter(({ width }) => width)
     .toSorted((a, b) => b.floor - a.floor)
-  const taken: Pick<DOMRect, 'top' | 'bottom' | 'left' | 'right'>[] = [...scroller.querySelectorAll(controls)]
+  const occupied: Pick<DOMRect, 'top' | 'bottom' | 'left' | 'right'>[] = [...scroller.querySelectorAll(controls)]
     .filter((control) => !elements.some((element) => element.contains(control)))
     .map((control) => ({ box: control.getBoundingClientRect(), isMarked: control.matches('[data-clear]') }))
     .filter(
@@ -123,14 +123,14 @@ function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elemen
   for (const { element, left, right, height, floor } of movers) {
     const before = parseFloat(element.style.marginBottom || '0')
     let way = 0
-    for (const box of taken.toSorted((a, b) => b.top - a.top)) {
+    for (const box of occupied.toSorted((a, b) => b.top - a.top)) {
       const width = Math.min(right, box.right) - Math.max(left, box.left)
       const isHidden = width > most * (box.right - box.left)
       const isClose = box.top < floor - way + gap && box.bottom > floor - way - height - gap
       if (isHidden && isClose) way = floor - box.top + gap
     }
     if (way > farthest) way = 0
-    taken.push({ left, right, top: floor - way - height, bottom: floor - way })
+    occupied.push({ left, right, top: floor - way - height, bottom: floor - way })
     if (way === before) continue
     element.style.marginBottom = way ? `${way}px` : ''
     const move = element.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })

@@ -1,6 +1,6 @@
 import { isReactive, watch } from 'vue'
 import { onHide, onUnload, usePage } from '@/kit/pages'
-import { holdUp, isInterrupted } from '@/router/ended-login'
+import { keepForNextLogin, isInterrupted } from '@/router/ended-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { isBeingSaved, sendInTurn } from '@/utils/send-in-turn'
 import { currentSender, forSender, isSameSender } from '@/utils/sender'
@@ -106,7 +106,7 @@ export function useFormDraft<Form extends object>(
       return text === '{}' ? others : { ...others, [name]: { by, changes: text } }
     }
     // The server has ended the login, which has cleared the cache. The changes are stored after the next login.
-    if (isInterrupted()) holdUp('keptForms', change)
+    if (isInterrupted()) keepForNextLogin('keptForms', change)
     else minCache.set('keptForms', change(minCache.get('keptForms')))
   }
   function saveDraft() {
@@ -138,7 +138,7 @@ export function useFormDraft<Form extends object>(
   return {
     isChanged,
     /** Fills in values from the server by `fill`. Fields that the member has changed keep the member's values. */
-    take(fill: () => void) {
+    fillUnchangedFields(fill: () => void) {
       const own = isOpen ? changes() : { ...before, ...changes() }
       put(form, begun, own) // or a member's change would count as the server's value if `fill` leaves the field out
       fill()

@@ -30,33 +30,33 @@ type ResultName = keyof PageResults
 interface ResultRequest<Name extends ResultName = ResultName> {
   name: Name
   page: Page
-  take: (result: PageResults[Name]) => unknown
+  receive: (result: PageResults[Name]) => unknown
 }
 /** Pages that wait for a value, each with the function that takes the value. */
 const open = new Set<ResultRequest<any>>()
 
 /**
- * Returns a function that opens another page, on which the shopper chooses or enters a value. `take` receives the
+ * Returns a function that opens another page, on which the shopper chooses or enters a value. `receive` receives the
  * value.
  *
  *   const openCityPage = usePageResult('selectCity', (chosen) => (city.value = chosen))
  *   openCityPage({ name: 'PositionChooseCity' })
  *
  * The other page returns the value by `useReturnResult`. It may also open a third page that does so.
- * After a reload of the app, `take` is no longer waiting. The value is then put into the `given` data of this page, and
- * `take` receives it as soon as the page is built.
+ * After a reload of the app, `receive` is no longer waiting. The value is then put into the `given` data of this page, and
+ * `receive` receives it as soon as the page is built.
  */
-export function usePageResult<Name extends ResultName>(name: Name, take: ResultRequest<Name>['take']) {
+export function usePageResult<Name extends ResultName>(name: Name, receive: ResultRequest<Name>['receive']) {
   const page = usePage()!
   const router = useRouter()
-  const request: ResultRequest<Name> = { name, page, take }
+  const request: ResultRequest<Name> = { name, page, receive }
   const end = () => void open.delete(request)
   onShow(end)
   onScopeDispose(end)
   if (name in page.given) {
     const { [name]: result } = page.given
     delete page.given[name] // the value isn't for other components that ask for the same name, such as a sheet
-    void take(result)
+    void receive(result)
   }
   return <To extends PageName>(target: Target<To>) => {
     open.add(request)
@@ -64,7 +64,7 @@ export function usePageResult<Name extends ResultName>(name: Name, take: ResultR
   }
 }
 
-/** Page whose `take` is running. `take` may pass the value on to the page beneath that waits for it. */
+/** Page whose `receive` is running. `receive` may pass the value on to the page beneath that waits for it. */
 let passing: Page | undefined
 
 /**
@@ -95,7 +95,7 @@ export function useReturnResult<Name extends ResultName>(
     if (request) {
       const before = passing
       passing = request.page
-      void request.take(result)
+      void request.receive(result)
       passing = before
     } else if (typeof otherwise === 'function') return void otherwise(result)
     // After a reload of the app, the page beneath is built only when the shopper returns to it. The page then takes the
@@ -103,7 +103,7 @@ export function useReturnResult<Name extends ResultName>(
     else if (beneath?.stage.value === 'waiting' && (!otherwise || beneath.record.name === otherwise))
       beneath.given[name] = result
     else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: result } })
-    // `take` may have passed the value on, which has already closed some of the pages.
+    // `receive` may have passed the value on, which has already closed some of the pages.
     const above = pageStack.pages.length - 1 - (request ? pages.indexOf(request.page) : index - 1)
     if (above > 0) pageStack.back(above)
   }

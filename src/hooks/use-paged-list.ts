@@ -172,7 +172,7 @@ export function usePagedList<T extends object>(
       const pages = (await Promise.all(Array.from({ length: to - from + 1 }, sendRequest))).map(rowsResponseOf)
       if (!isNewest()) return
       if (each > 1 && isCutShort(pages, each * size)) return await reloadPageByPage()
-      const hasRows = take(pages, each * size, from === 1)
+      const hasRows = putRowsIntoList(pages, each * size, from === 1)
       pageCount = to * each
       if (!hasRows && !list.isFinished) return await requestPages(pageCount + 1, pageCount + 1)
       list.state = 'ready'
@@ -201,7 +201,7 @@ export function usePagedList<T extends object>(
   }
 
   /** Puts the received rows into the list. Returns whether there were any. */
-  function take(pages: (RowsResponse<T> & { data: T[] })[], requestedCount: number, isStart: boolean) {
+  function putRowsIntoList(pages: (RowsResponse<T> & { data: T[] })[], requestedCount: number, isStart: boolean) {
     const receivedPages = pages.map(({ data }) => data)
     const { hasMore, total: count } = pages.at(-1)!
     const total = count || undefined

@@ -23,8 +23,8 @@ export function useRecordForm<Row, Form extends object>(
   const page = usePage()!
   const known: Row | undefined = page.given.record
 
-  const { isChanged, take, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
-  if (known) take(() => fill(known))
+  const { isChanged, fillUnchangedFields, send } = useFormDraft(form, { ...fields, isEdit: !!id, isReady: () => !id })
+  if (known) fillUnchangedFields(() => fill(known))
   const isReady = ref(!id || !!known)
   const begin = newestOnly()
   /**
@@ -37,7 +37,7 @@ export function useRecordForm<Row, Form extends object>(
     try {
       const { data } = await fetch({ id })
       if (!isNewest()) return
-      if (data) take(() => fill(data))
+      if (data) fillUnchangedFields(() => fill(data))
       isReady.value = !!data || isChanged()
     } catch (error) {
       if (!isNewest()) return

@@ -24,7 +24,7 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
   const page = usePage()
   /** Distance in px by which the finger has moved the items, below 0 to the left. */
   const offset = ref(0)
-  const isHeld = ref(false)
+  const isDragging = ref(false)
   let start: PointerEvent | undefined
 
   /** Whether a touch begins at the page's left edge, where a swipe goes back to the page before. */
@@ -39,17 +39,17 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
   function move(event: PointerEvent) {
     if (!start || event.pointerId !== start.pointerId) return
     const way = event.clientX - start.clientX
-    if (!isHeld.value) {
+    if (!isDragging.value) {
       if (Math.abs(way) < 8 || Math.abs(way) < Math.abs(event.clientY - start.clientY)) return
       if (!isWanted(start.target as Element)) return void (start = undefined)
-      isHeld.value = true
+      isDragging.value = true
       root.value!.setPointerCapture(event.pointerId) // releasing the mouse then clicks no item
     }
     offset.value = isEnd(way) ? way / 3 : way
   }
 
   function end({ timeStamp }: PointerEvent) {
-    if (!isHeld.value) return letGo()
+    if (!isDragging.value) return letGo()
     const way = offset.value
     const isFlick = Math.abs(way) > 20 && timeStamp - start!.timeStamp < 250
     const isFar = Math.abs(way) > root.value!.clientWidth / 3
@@ -58,13 +58,13 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
 
   function letGo(step: 1 | 0 | -1 = 0) {
     const way = offset.value
-    const wasHeld = isHeld.value
+    const wasHeld = isDragging.value
     start = undefined
-    isHeld.value = false
+    isDragging.value = false
     offset.value = 0
     if (wasHeld) drop(step, way)
   }
 
   const pointers = { pointerdown: begin, pointermove: move, pointerup: end, pointercancel: () => letGo() }
-  return { offset, isHeld, pointers }
+  return { offset, isDragging, pointers }
 }

@@ -4,5 +4,5 @@
  */
 export function keepAwake(): () => void {
   const lock = navigator.wakeLock?.request('screen').catch(() => undefined)
-  return () => void lock?.then((held) => held?.release())
+  return () => void lock?.then((granted) => granted?.release())
 }

@@ -80,14 +80,14 @@ const textOf = (value: unknown) => JSON.stringify(value ?? null)
 function endLogin() {
   if (!minCache.get('ut')) return // nobody is logged in
   signUnsettledEntries()
-  const held = minCache.all()
+  const entries = minCache.all()
   useLoginStore().logout()
-  if (held.store) minCache.set('store', held.store) // the shopper stays in the chosen store
+  if (entries.store) minCache.set('store', entries.store) // the shopper stays in the chosen store
   const left = minCache.all()
   setInterrupted({
-    memberId: held.memberId,
-    mobile: held.mobile,
-    taken: Object.entries(held)
+    memberId: entries.memberId,
+    mobile: entries.mobile,
+    taken: Object.entries(entries)
       .filter(([key, value]) => !ofLogin.includes(key) && left[key] !== value)
       .map(([key, value]) => [key, value, left[key]]),
     pages: router.pages.map(({ route }) => nameOf(route.value)),
@@ -108,14 +108,14 @@ export function forgetMember(): void {
  * Keeps data for the member whose login has ended, such as a change that couldn't be sent. After their next login, the
  * data are in the cache.
  */
-export function holdUp<Key extends keyof CacheEntries>(
+export function keepForNextLogin<Key extends keyof CacheEntries>(
   key: Key,
-  change: (held?: CacheEntries[Key]) => CacheEntries[Key],
+  change: (saved?: CacheEntries[Key]) => CacheEntries[Key],
 ): void {
   const { value: entry } = interrupted
   if (!entry) return
-  const held = entry.taken.find(([own]) => own === key)?.[1] as CacheEntries[Key] | undefined
-  setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, change(held), null]] })
+  const saved = entry.taken.find(([own]) => own === key)?.[1] as CacheEntries[Key] | undefined
+  setInterrupted({ ...entry, taken: [...entry.taken.filter(([own]) => own !== key), [key, change(saved), null]] })
 }
 
 /** Notes a page that was about to open when the login ended. Only the same member is led there after the next login. */

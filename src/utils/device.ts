@@ -18,8 +18,8 @@ const permissions: Record<number, PermissionKind> = {
 export async function getAppSet(kind: 2): Promise<{ cameraAuthorized: 'authorized' | 'denied' }>
 export async function getAppSet(kind: number): Promise<boolean>
 export async function getAppSet(kind: number) {
-  const isHeld = await getPermission(permissions[kind])
-  return kind === 2 ? { cameraAuthorized: isHeld ? 'authorized' : 'denied' } : isHeld
+  const isGranted = await getPermission(permissions[kind])
+  return kind === 2 ? { cameraAuthorized: isGranted ? 'authorized' : 'denied' } : isGranted
 }
 
 /** Lets the shopper pick a contact, and passes it to `use`. Doesn't call `use` if they pick none. */

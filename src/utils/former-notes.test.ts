@@ -13,9 +13,9 @@ test('a request that got no response before an update of the app isn’t sent ag
   convertFormerUnsettledEntries()
 
   const send = vi.fn(async () => 'sent')
-  const take = (name: string) => sendOnce({ name, send, find: async () => 'found' })
-  expect(await take('coupon 5')).toBe('found')
-  expect(await take('coupon 6')).toBe('sent') // another member has tried that
+  const sendNamed = (name: string) => sendOnce({ name, send, find: async () => 'found' })
+  expect(await sendNamed('coupon 5')).toBe('found')
+  expect(await sendNamed('coupon 6')).toBe('sent') // another member has tried that
 })
 
 test('a note from an earlier version is recognised by the mobile number, whose stored code is shortened', async () => {

@@ -298,14 +298,14 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await checkout.getByText('选择自提时间').tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeHidden()
-  const held = async () => (await sandbox.requests(update)).at(-1)!.body
-  expect(await held()).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
+  const lastUpdate = async () => (await sandbox.requests(update)).at(-1)!.body
+  expect(await lastUpdate()).toMatchObject({ pickupMobile: '13912345678', estimateDate: expect.any(String) })
 
   await checkout.getByRole('tab', { name: '物流配送' }).tap()
   await expect(checkout.getByText('提货电话')).toBeHidden()
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('提货电话')).toBeVisible()
-  expect(await held()).toMatchObject({ pickupMobile: '13912345678' })
+  expect(await lastUpdate()).toMatchObject({ pickupMobile: '13912345678' })
 
   // An emptied phone number stays empty, both after another pickup time and after a look at the delivery.
   await checkout.getByRole('button', { name: '修改提货电话' }).tap()
@@ -316,7 +316,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await hours.last().tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(checkout.getByRole('button', { name: /^自提时间/ })).toContainText(latest)
-  expect((await held()).pickupMobile).toBe('')
+  expect((await lastUpdate()).pickupMobile).toBe('')
 
   // After a change to delivery, its earliest time is chosen. After the change back, the pickup time must be chosen
   // again.
@@ -325,7 +325,7 @@ test('the phone number for pickup in the store stays when the pickup time or the
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
   await expect(checkout.getByText('选择自提时间')).toBeVisible()
   await expect(checkout.getByRole('button', { name: '请输入提货电话' })).toBeVisible()
-  expect((await held()).pickupMobile).toBe('')
+  expect((await lastUpdate()).pickupMobile).toBe('')
 })
 
 test('a chosen delivery time is kept while the shopper looks at the pickup in the store', async ({ page, sandbox }) => {

@@ -7,7 +7,7 @@ import type { NativePlugin, Platform } from './native-sources'
 export function openWay(platform: Platform) {
   const page = window as any
   const listeners: any[] = []
-  async function take(call: any) {
+  async function handleCall(call: any) {
     const { pluginId, methodName, options, callbackId } = call
     if (!methodName || pluginId === 'Console') return
     if (methodName === 'addListener') return void listeners.push(call)
@@ -17,8 +17,8 @@ export function openWay(platform: Platform) {
     }
     page.Capacitor.fromNative({ callbackId, pluginId, methodName, ...(await page.askPhone(call)) })
   }
-  if (platform === 'ios') page.webkit = { messageHandlers: { bridge: { postMessage: take } } }
-  else page.androidBridge = { postMessage: (text: string) => take(JSON.parse(text)) }
+  if (platform === 'ios') page.webkit = { messageHandlers: { bridge: { postMessage: handleCall } } }
+  else page.androidBridge = { postMessage: (text: string) => handleCall(JSON.parse(text)) }
   page.Capacitor = { DEBUG: false, isLoggingEnabled: false, Plugins: {} }
   page.tellApp = (plugin: string, event: string, data: object) => {
     const heard = listeners.filter(({ pluginId, options }) => pluginId === plugin && options.eventName === event)

@@ -21,7 +21,7 @@ import {
   setGroupsOf,
   showcase,
   storeOf,
-  takeFromStock,
+  subtractFromStock,
   totalYuan,
   type Groupon,
   type Product,
@@ -254,7 +254,7 @@ test('buying an order again restores its extras, chosen parts and combos, but no
   expect(await summary()).toEqual(before)
 
   const goods = [combo.storeMpId, ...parts.map(({ productId }) => goodsOf(productId)!.product.skus[0].id)]
-  takeFromStock({ skuId: goods[2], warehouse: 3, num: 1000 })
+  subtractFromStock({ skuId: goods[2], warehouse: 3, num: 1000 })
   const left = { invalidType: 1, invalidItemList: goods.map((storeMpId) => ({ storeMpId, num: 2 })) }
   expect(await again()).toMatchObject(left)
   expect(await again({ processType: 2 })).toEqual({ invalidType: 0 })
@@ -359,7 +359,7 @@ test('a neighbours’ purchase with pickup is open to all regions, one with deli
 
   // Sells out the goods in Beijing, where region 110105 lies. Members who have chosen no station pick up at the nearest
   // one.
-  takeFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
+  subtractFromStock({ skuId: data.mpList[0].storeMpId, warehouse: 1, num: 1000 })
   expect(await fetchedFrom(110105)).toMatchObject({ cartViewList: [], invalidItemList: [{ itemId }] })
 })
 

@@ -4,9 +4,9 @@ import { businessTypeOf, buyableValues } from './value'
 import { services, type Call } from '../../service'
 import { couponCut, couponsFor, offerOf, toYuan } from '../../world'
 import { countedFor } from '../checkout/estimate'
-import { takesCoupons } from '../checkout/goods'
+import { allowsCoupons } from '../checkout/goods'
 import { couponRow, ownCoupons } from '../coupon'
-import { takesOffers } from './info'
+import { allowsDiscounts } from './info'
 
 /**
  * Returns the coupons for a store's goods: those to receive, and those that the member already has. Each coupon lists
@@ -15,7 +15,7 @@ import { takesOffers } from './info'
 function couponsOfCart({ query, member }: Call) {
   const storeId = Number(query.storeId)
   const businessType = businessTypeOf(query)
-  const valid = member ? buyableValues(member, businessType, storeId).filter(takesOffers) : []
+  const valid = member ? buyableValues(member, businessType, storeId).filter(allowsDiscounts) : []
   const ticked = valid.filter(({ line }) => line.isChecked)
   const withGoods = (coupon: Coupon): CartCoupon => {
     const offer = offerOf(coupon.hermesId)!
@@ -38,7 +38,7 @@ function couponsOfCart({ query, member }: Call) {
         })),
     }
   }
-  const offers = takesCoupons(businessType) ? couponsFor(storeId) : []
+  const offers = allowsCoupons(businessType) ? couponsFor(storeId) : []
   const received = member ? ownCoupons(member, { canUse: 1 }) : []
   return {
     canReceiveCoupons: offers

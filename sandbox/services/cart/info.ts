@@ -13,8 +13,8 @@ import {
   valuesOf,
   type LineValue,
 } from './value'
-import { takenOff } from '../checkout/estimate'
-import { takesCoupons } from '../checkout/goods'
+import { calculateDiscounts } from '../checkout/estimate'
+import { allowsCoupons } from '../checkout/goods'
 import type { ChosenGoods } from '../../choice'
 import { defineAlternatives, refusesGuests, services, type Call } from '../../service'
 import {
@@ -48,7 +48,7 @@ import {
 
 const kindOf = (value: LineValue) => (isPreSale(value) ? businessTypes.deposit : value.line.businessType)
 /** Whether deals and coupons can lower the line's price. */
-export const takesOffers = (value: LineValue) => takesCoupons(kindOf(value), value.product)
+export const allowsDiscounts = (value: LineValue) => allowsCoupons(kindOf(value), value.product)
 
 type ReachedDeal = ReturnType<typeof dealsOn<LineValue>>[number]
 
@@ -270,7 +270,7 @@ function storeHead(storeId: number, values: LineValue[]): Omit<CartStore, 'cartS
   return {
     storeId,
     storeName: storeOf(storeId)!.name,
-    hasCoupon: values.some(takesOffers) && couponsFor(storeId).length > 0,
+    hasCoupon: values.some(allowsDiscounts) && couponsFor(storeId).length > 0,
     liveStatus: Number(!!room),
     liveId: room?.id,
     businessStatus: businessStatuses.open,
@@ -342,7 +342,7 @@ function cartInfo(found: LineValue[], member?: Member, businessType: number = bu
   const [tooFar, near] = [found.filter(isTooFar), found.filter((value) => !isTooFar(value))]
   const valid = near.filter(isOnSale)
   const checked = valid.filter((value) => value.line.isChecked && canBuy(value))
-  const { payables, couponsOff } = takenOff(businessType, checked, member)
+  const { payables, couponsOff } = calculateDiscounts(businessType, checked, member)
   const toItem = (value: LineValue) => itemOf(value, member, payables[checked.indexOf(value)]?.left)
   const toInvalidItem = (value: LineValue) => ({ ...itemOf(value, member), refId: value.line.campaignId })
   return {

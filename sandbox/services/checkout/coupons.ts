@@ -32,7 +32,7 @@ export interface Payable {
  * Returns a function that subtracts an amount in cents from the payables with these indexes. Each of them bears its
  * share.
  */
-export const takeFrom = (payables: Payable[]) => (amount: number, indexes: number[]) => {
+export const makeSubtract = (payables: Payable[]) => (amount: number, indexes: number[]) => {
   const shares = spread(
     amount,
     indexes.map((index) => payables[index].left),
@@ -40,7 +40,7 @@ export const takeFrom = (payables: Payable[]) => (amount: number, indexes: numbe
   indexes.forEach((index, shareIndex) => (payables[index].left -= shares[shareIndex]))
 }
 
-interface HeldCoupon {
+interface EvaluatedCoupon {
   coupon: MemberCoupon
   offer: CouponOffer
   /** Indexes of the payables that the coupon can lower. */
@@ -53,7 +53,7 @@ interface HeldCoupon {
   slot: string
 }
 
-export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldCoupon[] {
+export function evaluateCoupons(coupons: MemberCoupon[], payables: Payable[]): EvaluatedCoupon[] {
   const isSplit = new Set(payables.map(({ storeId }) => storeId)).size > 1
   return coupons.map((coupon) => {
     const offer = offerOf(coupon.offerId)!
@@ -74,18 +74,22 @@ export function heldCoupons(coupons: MemberCoupon[], payables: Payable[]): HeldC
   })
 }
 
-export const isUsableNow = ({ indexes, lack }: HeldCoupon) => !!indexes.length && !lack
+export const isUsableNow = ({ indexes, lack }: EvaluatedCoupon) => !!indexes.length && !lack
 
-const cutOf = ({ coupon, offer, indexes }: HeldCoupon, payables: Payable[]) =>
+const cutOf = ({ coupon, offer, indexes }: EvaluatedCoupon, payables: Payable[]) =>
   couponCut(offer, coupon.faceValue ?? offer.faceValue, total(indexes.map((index) => payables[index].left)))
 
 /** Returns the coupons that the member has chosen. Without a choice, returns the best coupon of each kind. */
-export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable: HeldCoupon[], payables: Payable[]) {
+export function chosenCoupons(
+  { couponIds }: Pick<Checkout, 'couponIds'>,
+  usable: EvaluatedCoupon[],
+  payables: Payable[],
+) {
   if (couponIds) return usable.filter(({ coupon }) => couponIds.includes(coupon.id))
-  const best = new Map<string, HeldCoupon>()
-  for (const held of usable) {
-    const other = best.get(held.slot)
-    if (!other || cutOf(held, payables) > cutOf(other, payables)) best.set(held.slot, held)
+  const best = new Map<string, EvaluatedCoupon>()
+  for (const evaluated of usable) {
+    const other = best.get(evaluated.slot)
+    if (!other || cutOf(evaluated, payables) > cutOf(other, payables)) best.set(evaluated.slot, evaluated)
   }
   return [...best.values()]
 }
@@ -94,8 +98,8 @@ export function chosenCoupons({ couponIds }: Pick<Checkout, 'couponIds'>, usable
  * Refuses coupons that can't be used now, or not together. The app doesn't offer them, but a request can still name
  * them.
  */
-export function checkCoupons(ids: number[], held: HeldCoupon[]) {
-  const chosen = ids.map((id) => held.find(({ coupon }) => coupon.id === id))
+export function checkCoupons(ids: number[], evaluated: EvaluatedCoupon[]) {
+  const chosen = ids.map((id) => evaluated.find(({ coupon }) => coupon.id === id))
   if (!chosen.every((one) => one && isUsableNow(one))) throw stop('1', '所选优惠券不可用，请重新选择')
   if (new Set(chosen.map((one) => one!.slot)).size < chosen.length) throw stop('1', '所选优惠券不能同时使用')
 }
@@ -104,26 +108,26 @@ export function checkCoupons(ids: number[], held: HeldCoupon[]) {
  * Subtracts the chosen coupons from the amounts to pay. Stores' coupons come first; the whole shop's coupons are worked
  * out from the rest.
  */
-export function takeCoupons(
-  chosen: HeldCoupon[],
+export function subtractCoupons(
+  chosen: EvaluatedCoupon[],
   payables: Payable[],
-  take: (amount: number, indexes: number[]) => void,
+  subtract: (amount: number, indexes: number[]) => void,
 ) {
   return chosen
     .toSorted((a, b) => Number(!a.offer.storeIds) - Number(!b.offer.storeIds))
-    .map((held) => {
-      const cut = cutOf(held, payables)
-      take(cut, held.indexes)
-      return { id: held.coupon.id, title: held.offer.title, amount: cut }
+    .map((evaluated) => {
+      const cut = cutOf(evaluated, payables)
+      subtract(cut, evaluated.indexes)
+      return { id: evaluated.coupon.id, title: evaluated.offer.title, amount: cut }
     })
 }
 
-export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payable[]): CheckoutCoupon {
-  const { coupon, offer, lack, indexes } = held
+export function couponRow(evaluated: EvaluatedCoupon, isChecked: boolean, payables: Payable[]): CheckoutCoupon {
+  const { coupon, offer, lack, indexes } = evaluated
   return {
     ...ownCoupon(coupon),
     id: coupon.id,
-    isAvailable: Number(isUsableNow(held)),
+    isAvailable: Number(isUsableNow(evaluated)),
     checked: Number(isChecked),
     storeIdList: offer.storeIds ?? [],
     storeMpIdList: indexes.flatMap((index) => payables[index].skuId ?? []),
@@ -132,7 +136,7 @@ export function couponRow(held: HeldCoupon, isChecked: boolean, payables: Payabl
 }
 
 /** Returns the member's valid, unused discount codes, with the discount in cents that each gives on this amount. */
-export const heldCodes = (member: Member, amount: number) =>
+export const evaluateDiscountCodes = (member: Member, amount: number) =>
   memberCodes
     .filter(({ memberId, usedAt }) => memberId === member.id && !usedAt)
     .flatMap(({ id, codeId }) => {
@@ -148,7 +152,7 @@ export const heldCodes = (member: Member, amount: number) =>
     })
 
 export const codeRow = (
-  { id, code, lack, cut }: ReturnType<typeof heldCodes>[number],
+  { id, code, lack, cut }: ReturnType<typeof evaluateDiscountCodes>[number],
   isChecked: boolean,
 ): CheckoutReferral => ({
   id,

@@ -156,11 +156,11 @@ export const isToCome = ({ date, from }: Checkout['times'][number]) =>
  * than a pickup in the store.
  */
 export function deliveryOf(options: DeliveryOption[], choice: StoreChoice, mobile: string, sentAt = now()): Delivery {
-  const held =
+  const chosenOption =
     options.find((option) => keyOf(option) === choice.delivery) ??
     options.find(({ code }) => code !== codes.inStore) ??
     options[0]
-  const { code, subCode, name, subName, freight, estimateDateTimeList, pickupAddressList } = held
+  const { code, subCode, name, subName, freight, estimateDateTimeList, pickupAddressList } = chosenOption
   const pickupMobile = choice.pickupMobile ?? mobile
   const mode: DeliveryMode = { code, subCode, name: subName ?? name, freight }
   if (code === codes.express) mode.name += ` ${arrivalDay(sentAt, subCode ? 1 : 3)}`

@@ -31,7 +31,7 @@ async function promise(shopper: Shopper, id: number, more = {}) {
   )
   return { belt: belt as ProductHermesBelt | undefined, detail: detail as ProductHermesDetail }
 }
-async function take(shopper: Shopper, belt?: ProductHermesBelt) {
+async function receiveCouponsOf(shopper: Shopper, belt?: ProductHermesBelt) {
   for (const id of belt?.couponIds ?? [])
     await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', { id, activityPlatform: 1 })
 }
@@ -62,7 +62,7 @@ test('the checkout charges the final price that the product page shows, once its
   let lowered = 0
   for (const { skus, name } of sold.filter((_, index) => index % 9 === 0)) {
     const before = await promise(shopper, skus[0].id)
-    await take(shopper, before.belt)
+    await receiveCouponsOf(shopper, before.belt)
     const { belt, detail } = await promise(shopper, skus[0].id)
     const { finalPrice } = before.detail
     const checkoutPrice = forGoods(await open(shopper, skus[0].id))
@@ -102,7 +102,7 @@ test('the cart’s estimated price includes a coupon only after the member has r
   expect(before).toBe(await checkoutPrice())
 
   const { belt } = await promise(shopper, sofa)
-  await take(shopper, belt)
+  await receiveCouponsOf(shopper, belt)
   expect(await expected()).toBeLessThan(before)
   expect(await expected()).toBe(await checkoutPrice())
   expect(await expected()).toBe(belt!.finalPrice)
@@ -134,7 +134,7 @@ test('pre-sales, group purchases, neighbours’ purchases and sets cost the pric
   )
   const chosenIds = parts.map(({ sku }) => sku.id)
   const { belt, detail } = await promise(shopper, set.skus[0].id, { chosenIds: chosenIds.join() })
-  await take(shopper, belt)
+  await receiveCouponsOf(shopper, belt)
   const children = chosenIds.map((storeMpId) => ({ storeMpId, num: 1 }))
   const checkout = await open(shopper, 0, { mpList: [{ storeMpId: set.skus[0].id, num: 1, children }] })
   expect(parts.some(({ extra }) => extra > 0)).toBe(true)

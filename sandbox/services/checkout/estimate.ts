@@ -20,8 +20,8 @@ import {
   type Product,
   type Sku,
 } from '../../world'
-import { chosenCoupons, heldCoupons, isUsableNow, takeCoupons, takeFrom } from './coupons'
-import { isOfCampaign, kindFor, takesCoupons } from './goods'
+import { chosenCoupons, evaluateCoupons, isUsableNow, subtractCoupons, makeSubtract } from './coupons'
+import { isOfCampaign, kindFor, allowsCoupons } from './goods'
 
 /**
  * Returns the free coupons for a store's goods that the member can still receive. Coupons with a random amount are left
@@ -31,7 +31,7 @@ const onOffer = (storeId: number, member?: Member) =>
   couponsFor(storeId).filter(
     (offer) => !offer.receiveType && offer.subType !== couponKinds.luck && couponsLeft(offer, member?.id) > 0,
   )
-const asHeld = ({ id: offerId }: CouponOffer): MemberCoupon => ({
+const asReceivedCoupon = ({ id: offerId }: CouponOffer): MemberCoupon => ({
   id: -offerId,
   code: '',
   memberId: 0,
@@ -55,15 +55,15 @@ function afterDeals(goods: Bought[]) {
     skuId,
     left: toCents(amount),
   }))
-  const take = takeFrom(payables)
+  const subtract = makeSubtract(payables)
 
   const deals = dealsOn(goods).filter(({ off }) => off > 0)
   for (const { off, lines } of deals)
-    take(
+    subtract(
       toCents(off),
       lines.map((line) => goods.indexOf(line)),
     )
-  return { payables, deals, take }
+  return { payables, deals, subtract }
 }
 
 /**
@@ -71,20 +71,20 @@ function afterDeals(goods: Bought[]) {
  * coupon's minimum (`lack`). Both are in cents.
  */
 export const countedFor = (offer: CouponOffer, goods: Bought[]) =>
-  heldCoupons([asHeld(offer)], afterDeals(goods).payables)[0]
+  evaluateCoupons([asReceivedCoupon(offer)], afterDeals(goods).payables)[0]
 
 /**
  * Works out the deals and coupons that a checkout of this kind subtracts from the goods. `offered` are coupons that the
  * member could receive. They count as if the member had received them.
  */
-export function takenOff(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
-  if (!takesCoupons(kind, ...goods.map(({ product }) => product)))
+export function calculateDiscounts(kind: number, goods: Bought[], member?: Member, offered: CouponOffer[] = []) {
+  if (!allowsCoupons(kind, ...goods.map(({ product }) => product)))
     return { deals: [], coupons: [], payables: [], dealsOff: 0, couponsOff: 0 }
-  const { payables, deals, take } = afterDeals(goods)
-  const held = member ? usableCoupons(member.id) : []
-  const coupons = heldCoupons([...held, ...offered.map(asHeld)], payables)
+  const { payables, deals, subtract } = afterDeals(goods)
+  const ownCoupons = member ? usableCoupons(member.id) : []
+  const coupons = evaluateCoupons([...ownCoupons, ...offered.map(asReceivedCoupon)], payables)
   const chosen = chosenCoupons({}, coupons.filter(isUsableNow), payables)
-  const cuts = takeCoupons(chosen, payables, take)
+  const cuts = subtractCoupons(chosen, payables, subtract)
   return {
     deals,
     coupons: chosen,
@@ -130,7 +130,7 @@ export function estimate(product: Product, sku: Sku, query: PriceQuery, member?:
   const hasOwnPrice = !!promotion && (!!starting || isOfCampaign(kind))
   const own = toCents(hasOwnPrice ? promotion.price : pays)
   const preSale = running?.type === HermesType.preSale ? preSaleTerms(running, running.price) : undefined
-  const { deals, dealsOff, coupons, couponsOff } = takenOff(
+  const { deals, dealsOff, coupons, couponsOff } = calculateDiscounts(
     kind,
     [{ product, amount: toYuan(own + extra), isApart: running?.type === HermesType.seckill }],
     member,

@@ -68,7 +68,7 @@ const withoutCoupons = new Set<number>([businessTypes.points, businessTypes.bala
  * can be spent like money, nor in checkouts with prices of their own: campaigns, purchases with points or a picking
  * card, and the balance of a pre-sale. Lists, carts and checkouts all follow this rule.
  */
-export const takesCoupons = (kind: number, ...products: Product[]) =>
+export const allowsCoupons = (kind: number, ...products: Product[]) =>
   !isOfCampaign(kind) && !withoutCoupons.has(kind) && !products.some(isCard)
 
 /**
@@ -76,7 +76,7 @@ export const takesCoupons = (kind: number, ...products: Product[]) =>
  * goods are also sold to single buyers at the ordinary price.
  */
 export const canBuyWithCoupons = (product: Product, promotion?: Promotion) =>
-  takesCoupons(promotion?.type === HermesType.groupBuy ? businessTypes.alone : kindFor(promotion), product)
+  allowsCoupons(promotion?.type === HermesType.groupBuy ? businessTypes.alone : kindFor(promotion), product)
 
 /** Goods of a checkout, with their product in the shop and their current price. */
 export interface Goods {

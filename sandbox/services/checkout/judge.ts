@@ -33,9 +33,17 @@ import {
   type Sku,
   type Store,
 } from '../../world'
-import { chosenCoupons, heldCodes, heldCoupons, isUsableNow, takeCoupons, takeFrom, type Payable } from './coupons'
+import {
+  chosenCoupons,
+  evaluateDiscountCodes,
+  evaluateCoupons,
+  isUsableNow,
+  subtractCoupons,
+  makeSubtract,
+  type Payable,
+} from './coupons'
 import { deliveryOf, deliveryOptions, stationPoint, type Delivery } from './delivery'
-import { findGoods, stop, takesCoupons, type Goods } from './goods'
+import { findGoods, stop, allowsCoupons, type Goods } from './goods'
 
 /** A gift, or goods at a reduced price, which a deal adds to the order. */
 export interface AddOn {
@@ -102,7 +110,7 @@ export const isSentFree = ({ kind }: Checkout) =>
 const isPreSale = ({ kind }: Checkout) => kind === businessTypes.deposit || kind === businessTypes.balance
 
 export const isOrdinary = ({ kind, goods }: Bought) =>
-  takesCoupons(kind, ...goods.map(({ skuId }) => goodsOf(skuId)!.product))
+  allowsCoupons(kind, ...goods.map(({ skuId }) => goodsOf(skuId)!.product))
 
 function partsOf(checkout: Checkout, goods: Goods[], address: Address | undefined): Part[] {
   const stores = [...new Set(goods.map(({ product }) => product.storeId))].map((id) => storeOf(id)!)
@@ -194,7 +202,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     ...parts.map(({ store, delivery }) => ({ storeId: store.id, left: delivery.freight })),
   ]
   const all = payables.map((_, index) => index)
-  const take = takeFrom(payables)
+  const subtract = makeSubtract(payables)
   const left = () => total(payables.map(({ left }) => left))
 
   const bought = goods.map((one) => ({
@@ -208,7 +216,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     .filter(({ off }) => off > 0)
     .map(({ deal, lines, off, reached }) => {
       const indexes = lines.map(({ index }) => index)
-      take(toCents(off), indexes)
+      subtract(toCents(off), indexes)
       return { deal, off: toCents(off), least: reached!.least, skuIds: indexes.map((index) => goods[index].sku.id) }
     })
   const addOns = findAddOns(
@@ -218,20 +226,20 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
   )
 
   const deposit = orderOf(checkout.balanceOf)?.preSale?.swell ?? 0
-  take(deposit, all)
+  subtract(deposit, all)
 
   const ofGoods = goods.map((_, index) => index)
   const pickingCard = checkout.kind === businessTypes.pickingCard ? cardFor(checkout, goods) : undefined
-  if (pickingCard) take(goods[0].amount, ofGoods)
+  if (pickingCard) subtract(goods[0].amount, ofGoods)
 
-  const held = isForAll ? heldCoupons(usableCoupons(member.id), payables) : []
+  const evaluatedCoupons = isForAll ? evaluateCoupons(usableCoupons(member.id), payables) : []
   const thresholds = payables.map((payable) => ({ ...payable }))
-  const chosen = chosenCoupons(checkout, held.filter(isUsableNow), payables)
-  const coupons = takeCoupons(chosen, payables, take)
+  const chosen = chosenCoupons(checkout, evaluatedCoupons.filter(isUsableNow), payables)
+  const coupons = subtractCoupons(chosen, payables, subtract)
 
-  const codes = isForAll ? heldCodes(member, total(ofGoods.map((index) => payables[index].left))) : []
+  const codes = isForAll ? evaluateDiscountCodes(member, total(ofGoods.map((index) => payables[index].left))) : []
   const code = codes.find(({ id, cut }) => cut > 0 && checkout.codeIds.includes(id))
-  if (code) take(code.cut, ofGoods)
+  if (code) subtract(code.cut, ofGoods)
   const owed = ofGoods.map((index) => payables[index].left)
 
   // Add-ons don't count for coupons and discount codes, so their price is added only now.
@@ -247,7 +255,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
   const due = left()
   const pay = (isUsed: boolean, balance: number) => {
     const amount = isUsed ? Math.max(0, Math.min(balance, left())) : 0
-    take(amount, all)
+    subtract(amount, all)
     return amount
   }
   // 100 points are worth 1 yuan. Points can pay for half of the order at most.
@@ -277,7 +285,7 @@ export function calculateCheckout(checkout: Checkout, member: Member, address?: 
     addOns,
     surprises,
     deals,
-    held,
+    evaluatedCoupons,
     thresholds,
     coupons,
     codes,

@@ -16,7 +16,7 @@ import {
   dropRows,
   goodsOf,
   grouponOf,
-  heldPreSale,
+  preSaleTermsForOrder,
   isService,
   moveGiftCard,
   memberCodes,
@@ -34,8 +34,8 @@ import {
   receiverOf,
   signSubject,
   stockOf,
-  takeFromStock,
-  takeTicket,
+  subtractFromStock,
+  consumeVerificationTicket,
   warehouseOf,
   ways,
   toCents,
@@ -47,7 +47,7 @@ import {
   type Order,
   type OrderLine,
   type OrderPart,
-  type Taken,
+  type UsedByOrder,
   type Ticket,
 } from '../../world'
 import { codes, isToCome, storePoint } from './delivery'
@@ -156,10 +156,15 @@ function partOf(checkout: Checkout, part: Part): OrderPart {
  * Takes the stock, coupons, points and money for the order. All of this happens in one step, so that no other request
  * can use them in between.
  */
-function take(checkout: Checkout, calculated: CalculatedCheckout, member: Member, code: string): Taken {
+function deductResources(
+  checkout: Checkout,
+  calculated: CalculatedCheckout,
+  member: Member,
+  code: string,
+): UsedByOrder {
   const { goods, addOns, area, coupons, points, needPoints, commission, wallet, giftCards, pickingCard } = calculated
   const usedCards = giftCards.filter(({ amount }) => amount > 0)
-  const taken: Taken = {
+  const used: UsedByOrder = {
     stock: [
       ...addOns,
       ...goods.flatMap(({ wanted, product, sku, contents }) =>
@@ -184,20 +189,20 @@ function take(checkout: Checkout, calculated: CalculatedCheckout, member: Member
     prizeIds: goods.flatMap(({ wanted }) => wanted.prizeId ?? []),
     bargainId: checkout.bargainId,
   }
-  const isPaid = book(...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', taken))
+  const isPaid = book(...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', used))
   if (!isPaid) throw stop('1', '您的积分不足')
-  taken.stock.forEach(takeFromStock)
-  for (const use of taken.promotions) promotionUses.push({ ...use, memberId: member.id })
-  for (const coupon of memberCoupons) if (taken.couponIds.includes(coupon.id)) coupon.usedAt = now()
-  for (const code of memberCodes) if (taken.codeIds.includes(code.id)) code.usedAt = now()
+  used.stock.forEach(subtractFromStock)
+  for (const use of used.promotions) promotionUses.push({ ...use, memberId: member.id })
+  for (const coupon of memberCoupons) if (used.couponIds.includes(coupon.id)) coupon.usedAt = now()
+  for (const code of memberCodes) if (used.codeIds.includes(code.id)) code.usedAt = now()
   for (const { card, amount } of usedCards) moveGiftCard(card.id, code, -toYuan(amount))
   if (pickingCard) pickingCard.usedAt = now()
-  for (const draw of draws) if (taken.prizeIds?.includes(draw.id)) draw.claimedAt = now()
+  for (const draw of draws) if (used.prizeIds?.includes(draw.id)) draw.claimedAt = now()
   const bought = new Set(goods.filter(({ wanted }) => wanted.isOfCart).map(({ wanted }) => wanted.itemId))
   dropRows(cartLines, ({ id }) => bought.has(id))
   if (bought.size)
     dropRows(cartExtras, ({ memberId, businessType }) => memberId === member.id && businessType === checkout.kind)
-  return taken
+  return used
 }
 
 const sources: Record<number, number> = {
@@ -245,7 +250,7 @@ export function placeOrder(
   const isProof = ({ memberId, way, subject }: Ticket) =>
     memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
   const spent = ownMoney(calculated)
-  if (spent !== checkout.ownMoney || (spent && !takeTicket(submission.sign, isProof)))
+  if (spent !== checkout.ownMoney || (spent && !consumeVerificationTicket(submission.sign, isProof)))
     throw stop(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')
 
   calculated.addOns.push(...drawGifts(calculated))
@@ -281,9 +286,9 @@ export function placeOrder(
       pickingCard: calculated.pickingCard && calculated.goodsAmount,
       final,
     },
-    taken: take(checkout, calculated, member, code),
+    taken: deductResources(checkout, calculated, member, code),
     // Goods with a deposit are bought alone, so the first line has the promotion.
-    preSale: checkout.kind === businessTypes.deposit ? heldPreSale(promotion!, wanted.num) : undefined,
+    preSale: checkout.kind === businessTypes.deposit ? preSaleTermsForOrder(promotion!, wanted.num) : undefined,
     pointsPrice: calculated.needPoints || undefined,
     isPaidLater: checkout.payType === 2,
     campaignId: promotion?.id,

@@ -51,17 +51,17 @@ const optionalTimeText = (time?: number) => (time ? timeText(time) : undefined)
 
 /** Returns the terms of a pre-sale: the amounts to pay now and later, and the times for the later payment. */
 function presellOf({ preSale, promotion, wanted, own }: Goods, checkout: Checkout): CheckoutLine['presell'] {
-  const held = orderOf(checkout.balanceOf)?.preSale
-  if (held)
+  const preSaleOfOrder = orderOf(checkout.balanceOf)?.preSale
+  if (preSaleOfOrder)
     return {
       hermesSubType: HermesType.preSaleDeposit,
       presellPrice: toYuan(own),
-      deposit: toYuan(held.deposit),
-      depositSwell: toYuan(held.swell),
-      balanceDue: toYuan(held.balance),
-      balanceDueStartTime: optionalTimeText(held.from),
-      balanceDueEndTime: optionalTimeText(held.until),
-      deliveryOfAfterPaymentDay: held.sentWithin,
+      deposit: toYuan(preSaleOfOrder.deposit),
+      depositSwell: toYuan(preSaleOfOrder.swell),
+      balanceDue: toYuan(preSaleOfOrder.balance),
+      balanceDueStartTime: optionalTimeText(preSaleOfOrder.from),
+      balanceDueEndTime: optionalTimeText(preSaleOfOrder.until),
+      deliveryOfAfterPaymentDay: preSaleOfOrder.sentWithin,
     }
   if (!preSale || !promotion) return undefined
   const terms = 'balanceDue' in preSale ? preSale : undefined
@@ -258,7 +258,8 @@ const addressText = ({ name, mobile, address }: Order['receiver']): UserAddress 
 })
 
 export function recordOf(checkout: Checkout, calculated: CalculatedCheckout, member: Member): CheckoutInfo {
-  const { parts, address, held, coupons, thresholds, codes, code, points, commission, wallet, giftCards } = calculated
+  const { parts, address, evaluatedCoupons, coupons, thresholds, codes, code, points, commission, wallet, giftCards } =
+    calculated
   const children = parts.map((part) => partRecord(checkout, calculated, part))
   const receiver = checkout.stationId ? addresses.find(({ id }) => id === checkout.receiverId) : address
   const known = orderOf(checkout.balanceOf)?.receiver
@@ -315,8 +316,8 @@ export function recordOf(checkout: Checkout, calculated: CalculatedCheckout, mem
     couponShare: toYuan(total(coupons.map(({ amount }) => amount))),
     couponShareList: coupons.map(({ id, title, amount }) => ({ id, title, amount: toYuan(amount) })),
     userCoupon: {
-      isAvailable: flag(held.some(isUsableNow)),
-      couponList: held.map((one) => couponRow(one, isUsed(one.coupon.id), thresholds)),
+      isAvailable: flag(evaluatedCoupons.some(isUsableNow)),
+      couponList: evaluatedCoupons.map((one) => couponRow(one, isUsed(one.coupon.id), thresholds)),
     },
     referralShare: toYuan(code?.cut ?? 0),
     referralShareList: code ? [{ id: code.id, referralCode: code.code.code, amount: toYuan(code.cut) }] : [],

@@ -9,7 +9,7 @@ import {
   giveGameKey,
   playerOf,
   profileOf,
-  takeGameKey,
+  consumeGameKey,
 } from '../../world'
 
 /**
@@ -21,12 +21,12 @@ import {
 export default services({
   'GET /membra-web/frontapi/game/getTokenByUserId': needsLogin(({ member }) => giveGameKey(member.id, 'entry')),
   'POST /app?r=api/h5apilogin': ({ body }) => {
-    const memberId = takeGameKey(body.token, 'entry')
+    const memberId = consumeGameKey(body.token, 'entry')
     if (!memberId) throw refuseGame('登录信息已失效')
     return gameResponse({ token: giveGameKey(memberId, 'login') })
   },
   'POST /app?r=ucenter/getUserinfo': ({ body }) => {
-    const memberId = takeGameKey(body.uid, 'login')
+    const memberId = consumeGameKey(body.uid, 'login')
     if (!memberId) throw refuseGame('登录信息已失效')
     const player = playerOf(memberId)
     return gameResponse({ token: giveGameKey(memberId, 'play'), userid: player.id, ...profileOf(player) })

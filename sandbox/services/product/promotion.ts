@@ -41,7 +41,7 @@ function belt(call: Call): ProductHermesBelt | undefined {
   const best = bestPrice(call)
   if (!best || (!best.running && best.finalPrice === best.sale)) return undefined
   const { running, preSale, coupons, isMembers } = best
-  const toTake = coupons.filter(({ coupon }) => coupon.id < 0).map(({ offer }) => offer.id)
+  const receivableCouponIds = coupons.filter(({ coupon }) => coupon.id < 0).map(({ offer }) => offer.id)
   return {
     hermesId: running?.id,
     hermesStageId: running?.id,
@@ -53,7 +53,7 @@ function belt(call: Call): ProductHermesBelt | undefined {
     finalPrice: best.finalPrice,
     discountPrice: best.dealsOff,
     coupon: best.couponsOff,
-    couponIds: toTake.length ? toTake : undefined,
+    couponIds: receivableCouponIds.length ? receivableCouponIds : undefined,
     bestHermesNum: 1,
     groupBuyTargetPopulation: running?.groupSize,
     startTime: running?.startTime,
@@ -121,7 +121,7 @@ function tags(product: Product, { query, member }: Call): ProductTags {
  * Returns how often a group purchase, bargain, trial or neighbours' purchase was joined. For any other promotion,
  * returns how many pieces of the variant were sold in it.
  */
-function takenPart({ body }: Call) {
+function participantOrSalesCount({ body }: Call) {
   const { product, sku = product?.skus[0] } = goodsOf(body.mpId) ?? {}
   const promotion = product && promotionOf(product, body.hermesId)
   const campaign = campaigns.find(({ id }) => id === promotion?.id) ?? grouponOf(promotion?.id)
@@ -153,7 +153,7 @@ export default services({
       const product = goodsOf(id)?.product
       return product ? tags(product, call) : []
     }),
-  'POST /hermes-web/frontapi/common/stats/mp/num': takenPart,
+  'POST /hermes-web/frontapi/common/stats/mp/num': participantOrSalesCount,
 
   // Returns the bargains and trials of a product, which are offered beside its ordinary price.
   'GET /hermes-web/frontapi/common/special/info/get': ({ query }) => {

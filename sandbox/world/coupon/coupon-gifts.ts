@@ -5,7 +5,7 @@ import {
   addCoupon,
   couponEnd,
   isBeingGiven,
-  isHeld,
+  isStillOwned,
   memberCoupons,
   obstacleOf,
   offerOf,
@@ -20,7 +20,7 @@ export const canGive = (coupon: MemberCoupon) =>
   offerOf(coupon.offerId)!.isGivable &&
   !coupon.isGift &&
   !obstacleOf(coupon) &&
-  (isHeld(coupon) || isBeingGiven(coupon))
+  (isStillOwned(coupon) || isBeingGiven(coupon))
 
 export const givenCoupon = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) =>
   memberCoupons.find((coupon) => String(coupon.id) === bizValue && coupon.memberId === memberId)
@@ -66,7 +66,7 @@ export function giftRefusal(share: Share, memberId: number): [message: string, c
 }
 
 /** Moves the coupon from the giver to the friend in one step, so that it never belongs to both or to neither. */
-export function takeGift(share: Share, memberId: number, proof: string) {
+export function acceptCouponGift(share: Share, memberId: number, proof: string) {
   const coupon = givenCoupon(share)!
   const { offerId, faceValue, endTime } = coupon
   stopGiving(coupon)

@@ -207,7 +207,7 @@ const isValid = (coupon: MemberCoupon) => couponEnd(coupon) > now()
 export const isBeingGiven = (coupon: MemberCoupon) =>
   !coupon.takenBy && (coupon.givingUntil ?? 0) > now() && isValid(coupon)
 /** Whether the member still has the coupon: it is neither used, nor given away, nor being given. */
-export const isHeld = (coupon: MemberCoupon) => !coupon.usedAt && !coupon.takenBy && !isBeingGiven(coupon)
+export const isStillOwned = (coupon: MemberCoupon) => !coupon.usedAt && !coupon.takenBy && !isBeingGiven(coupon)
 
 /**
  * Returns why the coupon can't be used in the app now: it has expired (过期), isn't valid yet (日期) or is for other
@@ -220,7 +220,7 @@ export function obstacleOf(coupon: MemberCoupon) {
   return platformTypes.includes(1) ? undefined : '平台'
 }
 
-export const isUsable = (coupon: MemberCoupon) => isHeld(coupon) && !obstacleOf(coupon)
+export const isUsable = (coupon: MemberCoupon) => isStillOwned(coupon) && !obstacleOf(coupon)
 export const usableCoupons = (memberId: number) => couponsOf(memberId).filter(isUsable)
 
 /** Returns how many coupons of this offer the member can still receive. Coupons from friends don't count. */

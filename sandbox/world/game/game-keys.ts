@@ -33,7 +33,7 @@ export const readGameKey = (key: unknown, use: GameKey['use']) =>
   gameKeys.find((row) => row.key === key && row.use === use && row.endsAt > now())?.memberId
 
 /** Returns the id of the member to whom a valid key belongs, and deletes the key. */
-export function takeGameKey(key: unknown, use: GameKey['use']) {
+export function consumeGameKey(key: unknown, use: GameKey['use']) {
   const memberId = readGameKey(key, use)
   dropRows(gameKeys, (row) => row.key === key && row.use === use)
   return memberId

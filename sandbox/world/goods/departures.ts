@@ -14,7 +14,7 @@ const rowOf = (skuId: number, warehouse: number) =>
 
 export const departedFrom = (skuId: number, warehouse: number) => rowOf(skuId, warehouse)?.num ?? 0
 
-export function takeFromStock({ skuId, warehouse, num }: Departure) {
+export function subtractFromStock({ skuId, warehouse, num }: Departure) {
   const row = rowOf(skuId, warehouse)
   if (row) row.num += num
   else departures.push({ skuId, warehouse, num })

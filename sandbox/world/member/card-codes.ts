@@ -30,6 +30,6 @@ export const newCardCode = () => ({
 })
 
 /** Returns the fields of a card that the demo member has owned since this time. */
-export const heldSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
+export const ownedByDemoMemberSince = (boundAt: number) => ({ holderId: 10001, createdAt: boundAt, boundAt })
 
 export const isCardOver = ({ endTime = Infinity }: Pick<CardCode, 'endTime'>) => endTime <= now()

@@ -96,7 +96,7 @@ export const equityCards: EquityCard[] = [
 export const equityCardOf = (id: unknown) => equityCards.find((card) => card.id === Number(id))
 
 /** Record that a member has received or renewed a card. The newest one for a card says how long the card is valid. */
-export interface CardTaking {
+export interface EquityCardGrant {
   id: number
   memberId: number
   cardId: number
@@ -108,38 +108,38 @@ export interface CardTaking {
   orderCode?: string
 }
 
-export const cardTakings = table<CardTaking>('card-takings', () => {
-  const taking = (id: number, cardId: number, price: number, time: number): CardTaking => {
+export const cardTakings = table<EquityCardGrant>('card-takings', () => {
+  const demoGrant = (id: number, cardId: number, price: number, time: number): EquityCardGrant => {
     const { term } = equityCardOf(cardId)!
     return { id, memberId: 10001, cardId, price, time, endTime: term && time + term }
   }
-  return [taking(1, 1, 0, now() - 80 * day), taking(2, 2, 990, now() - 25 * day)]
+  return [demoGrant(1, 1, 0, now() - 80 * day), demoGrant(2, 2, 990, now() - 25 * day)]
 })
 
 /** Returns the records of all cards that the member has received or renewed, newest first. */
 export const takingsOf = (memberId: number) =>
-  cardTakings.filter((taking) => taking.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
+  cardTakings.filter((grant) => grant.memberId === memberId).toSorted((a, b) => b.time - a.time || b.id - a.id)
 
 /** Returns the newest record for each card that the member has had, expired cards included. */
-export function heldCards(memberId: number) {
-  const latest = new Map<number, CardTaking>()
-  for (const taking of takingsOf(memberId).toReversed()) latest.set(taking.cardId, taking)
+export function latestEquityCardGrantsOf(memberId: number) {
+  const latest = new Map<number, EquityCardGrant>()
+  for (const grant of takingsOf(memberId).toReversed()) latest.set(grant.cardId, grant)
   return [...latest.values()].toReversed()
 }
-export const heldCard = (memberId: number, cardId: number) =>
-  heldCards(memberId).find((taking) => taking.cardId === cardId)
-export const isInForce = ({ endTime = Infinity }: CardTaking) => endTime > now()
+export const latestEquityCardGrant = (memberId: number, cardId: number) =>
+  latestEquityCardGrantsOf(memberId).find((grant) => grant.cardId === cardId)
+export const isInForce = ({ endTime = Infinity }: EquityCardGrant) => endTime > now()
 
 /**
  * Whether the member can renew the card. This is possible from the last quarter of its validity on, so that nobody pays
  * twice by mistake.
  */
-export function canRenew({ receiveType, term }: EquityCard, { endTime }: CardTaking) {
+export function canRenew({ receiveType, term }: EquityCard, { endTime }: EquityCardGrant) {
   return receiveType === waysToCard.bought && !!term && !!endTime && endTime - now() < term / 4
 }
 
-export function takeEquityCard(memberId: number, { id: cardId, term }: EquityCard, price = 0, orderCode?: string) {
-  const from = Math.max(now(), heldCard(memberId, cardId)?.endTime ?? 0)
+export function grantEquityCard(memberId: number, { id: cardId, term }: EquityCard, price = 0, orderCode?: string) {
+  const from = Math.max(now(), latestEquityCardGrant(memberId, cardId)?.endTime ?? 0)
   const endTime = term && from + term
   cardTakings.push({ id: nextId(cardTakings), memberId, cardId, price, time: now(), endTime, orderCode })
 }

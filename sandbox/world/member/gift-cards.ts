@@ -1,7 +1,7 @@
 import { day, now, timeText } from '../tools/clock'
 import { roundYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
-import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
+import { ownedByDemoMemberSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
 /** Gift card, which can pay for orders until its balance is used up or the card expires. */
 export interface GiftCard extends CardCode {
@@ -33,13 +33,13 @@ const spending = (time: number) => ({
 
 export const giftCards = table<GiftCard>('gift-cards', () => [
   card(1, 'Lumeno礼品卡', 100, {
-    ...heldSince(now() - 20 * day),
+    ...ownedByDemoMemberSince(now() - 20 * day),
     balance: 63.4,
     movements: [spending(now() - 12 * day)],
   }),
-  card(2, '中秋礼品卡', 50, { ...heldSince(now() - 5 * day), endTime: now() + 300 * day }),
+  card(2, '中秋礼品卡', 50, { ...ownedByDemoMemberSince(now() - 5 * day), endTime: now() + 300 * day }),
   card(3, '生日礼品卡', 200),
-  card(4, '新年礼品卡', 30, { ...heldSince(now() - 400 * day), endTime: now() - 35 * day }),
+  card(4, '新年礼品卡', 30, { ...ownedByDemoMemberSince(now() - 400 * day), endTime: now() - 35 * day }),
 ])
 
 export function addGiftCard(name: string, faceValue: number, own: Partial<CardCode> = {}) {

@@ -1,7 +1,7 @@
 import { goodsNamed } from '../goods/goods'
 import { day, now } from '../tools/clock'
 import { table } from '../tools/table'
-import { heldSince, isCardOver, newCardCode, type CardCode } from './card-codes'
+import { ownedByDemoMemberSince, isCardOver, newCardCode, type CardCode } from './card-codes'
 
 /** Card that can be exchanged for one piece of a product. */
 export interface PickingCard extends CardCode {
@@ -17,9 +17,9 @@ const card = (goods: string, own: Partial<PickingCard> = {}): PickingCard => ({
 })
 
 export const pickingCards = table<PickingCard>('picking-cards', () => [
-  card('黄油曲奇礼盒', { code: '60010001', ...heldSince(now() - 3 * day) }),
+  card('黄油曲奇礼盒', { code: '60010001', ...ownedByDemoMemberSince(now() - 3 * day) }),
   card('五常稻花香大米'),
-  card('卡罗拉红玫瑰', { ...heldSince(now() - 250 * day), endTime: now() - 10 * day }),
+  card('卡罗拉红玫瑰', { ...ownedByDemoMemberSince(now() - 250 * day), endTime: now() - 10 * day }),
 ])
 
 export function addPickingCard(goods: string, own: Partial<CardCode> = {}) {

@@ -7,7 +7,7 @@ import { priceOf } from '../goods/price'
 import { campaigns } from '../promotion/campaigns'
 import { firstCaptainId, firstStation } from '../member/first-captain'
 import { groupons, pastGroups } from '../promotion/groupons'
-import { heldPreSale } from '../promotion/promotions'
+import { preSaleTermsForOrder } from '../promotion/promotions'
 import { addressOf, stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
@@ -102,7 +102,7 @@ export function pastOrders(): PastOrder[] {
     price: preSale.price,
     source: orderSource.presell,
     parts: [{ storeId: crabs.storeId, delivery: '普通快递' }],
-    preSale: { ...heldPreSale(preSale, 1)!, from: now() + from, until: now() + until, depositPaidAt },
+    preSale: { ...preSaleTermsForOrder(preSale, 1)!, from: now() + from, until: now() + until, depositPaidAt },
   })
   const group = campaigns.find(({ type }) => type === HermesType.groupBuy)!
   const together = products.find(({ id }) => id === group.productId)!

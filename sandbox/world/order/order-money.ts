@@ -6,7 +6,7 @@ import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
 import { toCents, spread, total, totalYuan, toYuan } from '../tools/money'
-import type { Order, OrderLine, Taken } from './orders'
+import type { Order, OrderLine, UsedByOrder } from './orders'
 import type { ReturnCase } from './return-cases'
 
 export const goodsAmount = ({ lines }: Order) => totalYuan(lines.map(({ price, num }) => price * num))
@@ -44,7 +44,7 @@ export function isGivenBack(order: Order, line: OrderLine) {
 }
 
 /** Points, commission and wallet money that the buyer pays for an order, or gets back. */
-export type OwnMoney = Pick<Taken, 'points' | 'commission' | 'wallet'>
+export type OwnMoney = Pick<UsedByOrder, 'points' | 'commission' | 'wallet'>
 
 /** Returns the commission with which the member can pay, in cents. */
 export const ownCommission = (memberId: number) => Math.max(0, balanceOf(memberId, 'commission'))
@@ -68,7 +68,7 @@ export function ownMoneyOf(
  * Refunds gift cards that have paid for an order. Expired cards can't be used any more: their amount isn't put back,
  * but returned in cents, so that the caller can pay it into the wallet.
  */
-export function refillGiftCards(code: string, cards: Taken['giftCards'], time?: number) {
+export function refillGiftCards(code: string, cards: UsedByOrder['giftCards'], time?: number) {
   const isOver = ({ id }: { id: number }) => giftCards.some((card) => card.id === id && isCardOver(card))
   for (const card of cards) if (!isOver(card)) moveGiftCard(card.id, code, toYuan(card.amount), time)
   return total(cards.filter(isOver).map(({ amount }) => amount))

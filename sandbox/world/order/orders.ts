@@ -152,7 +152,7 @@ export interface PreSale {
 }
 
 /** Everything that an order has used up, such as stock and coupons. It is given back if the order is cancelled. */
-export interface Taken {
+export interface UsedByOrder {
   stock: Departure[]
   promotions: { promotionId: number; skuId: number; num: number }[]
   couponIds: number[]
@@ -195,7 +195,7 @@ export interface Order {
   afterSales?: { from: number; to?: number }[]
   parts: OrderPart[]
   bill?: Bill
-  taken?: Taken
+  taken?: UsedByOrder
   preSale?: PreSale
   /** Price of the goods in points. Some goods cost money in addition. */
   pointsPrice?: number
@@ -326,7 +326,7 @@ const demoOrders = () =>
 export const orders = table<Order>('orders', demoOrders)
 
 /** Makes the coupons and discount codes of an order usable again. */
-export function returnCoupons({ couponIds, codeIds }: Taken) {
+export function returnCoupons({ couponIds, codeIds }: UsedByOrder) {
   for (const coupon of memberCoupons) if (couponIds.includes(coupon.id)) coupon.usedAt = undefined
   for (const code of memberCodes) if (codeIds.includes(code.id)) code.usedAt = undefined
 }

@@ -91,7 +91,7 @@ export function parcelsOf(order: Order): Parcel[] {
     const { pickupPoint, receivedAt, collectedAt } = partOfStore(order, parcel.storeId)
     // Goods that the buyer has received must have arrived.
     const gotAt = (pickupPoint ? collectedAt : receivedAt) ?? order.doneAt
-    if (gotAt && !hasArrived(parcel)) takeIn(parcel, gotAt)
+    if (gotAt && !hasArrived(parcel)) markParcelAsArrived(parcel, gotAt)
   }
   return all
 }
@@ -101,13 +101,13 @@ export const parcelOf = (code: unknown) => parcels.find((parcel) => parcel.code 
 export const hasArrived = ({ arrivesAt, receivedAt, stationId }: Parcel) =>
   arrivesAt <= now() && (!!receivedAt || !stationId || !stationById(stationId)?.memberId)
 
-export function takeIn({ code, receivedAt }: Parcel, time = now()) {
+export function markParcelAsArrived({ code, receivedAt }: Parcel, time = now()) {
   if (receivedAt) return
   for (const parcel of parcels.filter((other) => other.code === code))
     Object.assign(parcel, { arrivesAt: Math.min(parcel.arrivesAt, time), receivedAt: time })
 }
 
-export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) => takeIn(parcel))
+export const signParcels = (order: Order) => parcelsOf(order).forEach((parcel) => markParcelAsArrived(parcel))
 
 const cityIn = (address: string) =>
   regions.find(({ level, name }) => level === 2 && address.includes(name))?.name ?? '收货地'

@@ -174,16 +174,17 @@ interface Returnable {
  */
 export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
   const holds = (one: ReturnCase) => one !== changed && (isReturnOpen(one) || one.status === refunded)
-  const held = casesOf(order).filter(holds)
+  const reservingCases = casesOf(order).filter(holds)
   return order.lines.map((line) => {
     const linesOf = (cases: ReturnCase[]) =>
       cases.flatMap(({ lines }) => lines.filter(({ lineId }) => lineId === line.id))
-    const taken = linesOf(held)
+    const taken = linesOf(reservingCases)
     const paid = paidFor(order, line)
     const onePrice = Math.floor(paid / line.num)
     const used = usedNum(order, line)
     const amount = Math.max(0, paid - total(taken.map(({ worth }) => worth)) - used * onePrice)
-    const hasOpenRefundCase = linesOf(held.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
+    const hasOpenRefundCase =
+      linesOf(reservingCases.filter((one) => one.type === refundSent && isReturnOpen(one))).length > 0
     return {
       line,
       isGift: isGift(line),
@@ -191,7 +192,7 @@ export function returnableOf(order: Order, changed?: ReturnCase): Returnable[] {
         hasOpenRefundCase || isGivenBack(order, { ...line, refunded: paid - amount })
           ? 0
           : Math.max(0, line.num - totalNum(taken) - used),
-      returned: totalNum(linesOf(held.filter(({ type }) => type !== exchange))),
+      returned: totalNum(linesOf(reservingCases.filter(({ type }) => type !== exchange))),
       amount,
       onePrice,
     }
@@ -249,10 +250,12 @@ export function returnLinesOrRefusal(order: Order, type: ReturnType, wanted: Wan
     lines.push({ lineId: found.line.id, num: isPart ? 0 : num, worth: isPart ? sum : most, asked: sum })
   }
   if (!lines.length) return '暂无售后商品'
-  const isTaken = ({ line, returned }: Returnable) =>
+  const isFullyReturned = ({ line, returned }: Returnable) =>
     returned + (lines.find(({ lineId }) => lineId === line.id)?.num ?? 0) >= line.num
   const isLonely = (gift: Returnable) =>
-    open.every((one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isTaken(one))
+    open.every(
+      (one) => one.isGift || partOfLine(order, one.line) !== partOfLine(order, gift.line) || isFullyReturned(one),
+    )
   const gifts = open.filter((one) => one.isGift && one.num && isLonely(one))
   lines.push(...gifts.map(({ line, num, amount }) => ({ lineId: line.id, num, worth: amount, asked: amount })))
   return lines.map((line, index) => ({ id: index + 1, ...line }))

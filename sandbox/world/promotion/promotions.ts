@@ -317,7 +317,7 @@ export function preSaleTerms({ subType, endTime, returnsDeposit }: Promotion, pr
  * Returns the terms of a pre-sale as an order keeps them: in cents, for all pieces. `undefined` if everything is paid
  * at once.
  */
-export function heldPreSale(offer: Offer, num: number): PreSale | undefined {
+export function preSaleTermsForOrder(offer: Offer, num: number): PreSale | undefined {
   const terms = preSaleTerms(offer, offer.price)
   if (!('balanceDue' in terms)) return undefined
   const all = (yuan = 0) => toCents(yuan) * num

@@ -57,7 +57,7 @@ export function sendCode(to: string, scene: number) {
  * Returns whether a verification code is right. Only the newest code for one of these purposes is accepted, and only
  * once.
  */
-export function takeCode(to: string, code: unknown, ...scenes: number[]) {
+export function consumeVerificationCode(to: string, code: unknown, ...scenes: number[]) {
   const sent = sentCodes.find((sent) => sent.to === to && scenes.includes(sent.scene))
   if (!sent || sent.isUsed || now() - sent.sentAt > life || ++sent.tries > mostTries) return false
   return (sent.isUsed = sent.code === String(code))

@@ -51,7 +51,7 @@ export function solvePuzzle(id: unknown, offset: unknown) {
   return proof
 }
 
-export function takePuzzleProof(id: unknown) {
+export function consumePuzzleProof(id: unknown) {
   dropRows(proofs, ({ madeAt }) => now() - madeAt > life)
   const isKnown = proofs.some((proof) => proof.id === id)
   dropRows(proofs, (proof) => proof.id === id)

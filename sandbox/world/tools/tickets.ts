@@ -33,7 +33,7 @@ export function addTicket(memberId: number, scene: number, way: Way, mobile = ''
 }
 
 /** Returns a ticket and deletes it, if it hasn't expired and `isRight` accepts it. Otherwise returns `undefined`. */
-export function takeTicket(id: unknown, isRight: (ticket: Ticket) => boolean) {
+export function consumeVerificationTicket(id: unknown, isRight: (ticket: Ticket) => boolean) {
   dropRows(tickets, ({ madeAt }) => now() - madeAt > life)
   const ticket = tickets.find((ticket) => ticket.id === id)
   if (!ticket || !isRight(ticket)) return undefined

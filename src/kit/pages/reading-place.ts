@@ -75,7 +75,7 @@ function heirOf({ element, gap }: Use, parts: Part[]) {
 
 /** Cause of the current change of focus. `undefined`: the keyboard, or a screen reader that focuses what it reads. */
 let mover: 'finger' | 'script' | undefined
-function takeFocus(element: Part) {
+function setFocus(element: Part) {
   mover = 'script'
   element?.focus({ preventScroll: true })
   mover = undefined
@@ -96,11 +96,11 @@ function moveFocus(page: Page, parts: Part[]) {
     if (!element || (use !== typing && element.matches(fields))) return false
     // If the control is in the tab bar, focuses the tab of the current page instead of the tab that was tapped to leave
     // it.
-    return takeFocus(element.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? element)
+    return setFocus(element.closest('nav')?.querySelector<HTMLElement>('[aria-current]') ?? element)
   })
   if (isFound) return
   root.tabIndex = -1
-  takeFocus(page.isStill ? parts[0] : root)
+  setFocus(page.isStill ? parts[0] : root)
 }
 
 /** Element at which reading began the last time. */
@@ -143,7 +143,7 @@ function handleRemovedElement() {
     const { top = 0, bottom = 0 } = heir?.getBoundingClientRect() ?? {}
     // Moves the focus to the neighbour of the removed element only if that is on the screen. Otherwise a long list has
     // removed a row far away, and the shopper is elsewhere.
-    if (bottom > 0 && top < innerHeight) takeFocus(heir)
+    if (bottom > 0 && top < innerHeight) setFocus(heir)
     else uses!.pop()
   }, slideTime)
 }
@@ -155,7 +155,7 @@ function handleFocus(event: FocusEvent) {
   if (mover === 'finger') delete dataset.reading
   else if (!mover && target.matches(controls)) dataset.reading = ''
   const parts = page?.isStill && partsInReach(page)
-  if (parts && target.closest('.page') && !contain(parts, target)) takeFocus(parts[0])
+  if (parts && target.closest('.page') && !contain(parts, target)) setFocus(parts[0])
   else rememberUsedElement(event)
 }
 

@@ -8,7 +8,7 @@ import { minCache } from '@/utils/min-cache'
 import { useGuideCity } from './guide-city'
 
 vi.mock('@/hooks', () => ({
-  usePageResult: (_: string, take: (city: ChosenCity) => void) => () => take({ cityName: '杭州市' }),
+  usePageResult: (_: string, receive: (city: ChosenCity) => void) => () => receive({ cityName: '杭州市' }),
 }))
 
 /** Opens a page that uses `useGuideCity`. Returns the city that it shows at first. */

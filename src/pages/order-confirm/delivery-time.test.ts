@@ -17,8 +17,11 @@ test.each([
   ],
   ['an hour that has gone', { estimateDate: '2026-05-03', estimateStartTime: '06:00' }, '2026-05-03 08:00'],
   ['a day that has gone', { estimateDate: '2026-04-30', estimateStartTime: '10:00' }, '2026-05-02 10:00'],
-])('the checkout chooses an available delivery time if the earlier choice was %s', (_, held, chosen) => {
-  const { estimateDate, estimateStartTime, estimateEndTime } = timeOnOffer(daysOf({ estimateDateTimeList: days }), held)
+])('the checkout chooses an available delivery time if the earlier choice was %s', (_, earlierChoice, chosen) => {
+  const { estimateDate, estimateStartTime, estimateEndTime } = timeOnOffer(
+    daysOf({ estimateDateTimeList: days }),
+    earlierChoice,
+  )
   expect(`${estimateDate} ${estimateStartTime}`).toBe(chosen)
   expect(estimateEndTime).toBe('') // an empty text, since the server would otherwise keep the old end
 })

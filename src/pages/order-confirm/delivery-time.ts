@@ -43,8 +43,8 @@ export const timeIn = (
  * Returns the chosen day and time slot. If either is no longer available, the first available day or slot replaces it.
  * Without any days, all fields are empty.
  */
-export function timeOnOffer(days: DeliveryDay[], held: DeliveryTime = {}): DeliveryTime {
-  const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(held.estimateDate)) ?? days[0]
-  const isHeld = ({ beginTime }: { beginTime?: string }) => hourOf(beginTime) === hourOf(held.estimateStartTime)
-  return day ? timeIn(day, day.estimateTimeList?.find(isHeld)) : noTime
+export function timeOnOffer(days: DeliveryDay[], chosen: DeliveryTime = {}): DeliveryTime {
+  const day = days.find(({ estimateDate }) => dayOf(estimateDate) === dayOf(chosen.estimateDate)) ?? days[0]
+  const isChosenSlot = ({ beginTime }: { beginTime?: string }) => hourOf(beginTime) === hourOf(chosen.estimateStartTime)
+  return day ? timeIn(day, day.estimateTimeList?.find(isChosenSlot)) : noTime
 }

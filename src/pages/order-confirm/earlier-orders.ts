@@ -72,7 +72,7 @@ export function untoldOf(sessionId?: string): string | undefined {
  * Returns an earlier order for the same purchase that no page has shown, and forgets it. The shopper may not know of
  * the order, or may want to buy the same goods again.
  */
-export function takeUntold(purchase: Purchase, ownSession?: string): EarlierOrder | undefined {
+export function findAndForgetUnshownOrder(purchase: Purchase, ownSession?: string): EarlierOrder | undefined {
   const untold = minCache.get('untoldOrder')
   if (!untold || untold.sessionId === ownSession || !isSame(untold.purchase, purchase)) return
   minCache.delete('untoldOrder')
@@ -101,7 +101,7 @@ export interface EarlierOrder {
  */
 export async function findEarlierOrder(purchase: Purchase, ownSession?: string): Promise<EarlierOrder | undefined> {
   if (submission) await waitFor(submission).catch(() => {})
-  const untold = takeUntold(purchase, ownSession)
+  const untold = findAndForgetUnshownOrder(purchase, ownSession)
   if (untold) return untold
   const sent = minCache.get('sentCheckout')
   if (!sent || sent.sessionId === ownSession) return

@@ -42,7 +42,7 @@ function createCheckout() {
   const purchase = purchaseIn(useRoute().value)
   const hasLeft = useHasLeft()
   const session = useSession(purchase)
-  const { info, kind, params, isUnsure, changesTaken, load } = session
+  const { info, kind, params, isUnsure, areAllChangesAccepted, load } = session
   const stores = computed(() => storesOf(info.value))
   const notes = useNotes(session)
   const invoices = useInvoices(session, keptCheckout(purchase).invoices)
@@ -98,7 +98,7 @@ function createCheckout() {
   async function ensureReadyToOrder(isOld = false) {
     const sum = () => [info.value?.finalAmount, info.value?.needTotalPoint].join()
     const shown = sum()
-    if (!(await changesTaken())) return false
+    if (!(await areAllChangesAccepted())) return false
     const chosen = choices()
     const invoiceCount = Object.keys(invoices.invoices).length
     isUnsure.value ||= isOld

@@ -14,9 +14,9 @@ export function useNotes({ put }: Session) {
   async function saveNote(store: CheckoutStore) {
     const note = noteOf(store)
     if (note === (store.note ?? '')) return true
-    const isTaken = (await put(remarkUpdate, { note }, store)) === 'taken'
-    if (isTaken) store.note = note
-    return isTaken
+    const isAccepted = (await put(remarkUpdate, { note }, store)) === 'taken'
+    if (isAccepted) store.note = note
+    return isAccepted
   }
 
   return { noteOf, writeNote, saveNote }

@@ -21,7 +21,7 @@ import { withPointInTime } from '@/api/map'
 import type { Id, PositionInfo } from '@/api/types'
 import { confirm } from '@/hooks'
 import { onOnline, onShow, usePage, useRouter } from '@/kit/pages'
-import { takePromisedCoupons } from '@/shop/coupon/promised-coupons'
+import { receivePromisedCoupons } from '@/shop/coupon/promised-coupons'
 import { loadOwnMakerNumber, sharerOf } from '@/shop/earning/note-sharer'
 import { useLocationStore } from '@/store/modules/location'
 import { getMapInfo, setMapInfo } from '@/store/shop'
@@ -32,7 +32,14 @@ import type { ServerReply } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { forSender } from '@/utils/sender'
 import { waitFor } from '@/utils/sending'
-import { findEarlierOrder, giveUp, keptCheckout, mayBeOrdered, takeUntold, type EarlierOrder } from './earlier-orders'
+import {
+  findEarlierOrder,
+  giveUp,
+  keptCheckout,
+  mayBeOrdered,
+  findAndForgetUnshownOrder,
+  type EarlierOrder,
+} from './earlier-orders'
 import { storesOf, wholeCheckout } from './stores-of'
 
 export type Refusal = Partial<ServerReply>
@@ -127,7 +134,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** Number of changes that the server hasn't accepted. */
   let failures = 0
   /** Waits until no change is under way. Returns false if one of them wasn't accepted. */
-  async function changesTaken() {
+  async function areAllChangesAccepted() {
     const before = failures
     while (changesUnderway.value) await last
     return failures === before
@@ -138,9 +145,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     return { receiverId, userAddressId, latitude, longitude, location: getMapInfo() }
   }
   /** Delivery address and shopping area that the server has accepted last. `stay` returns to them after a refusal. */
-  let taken = currentDestination()
+  let acceptedDestination = currentDestination()
   function stay() {
-    const { location, ...destination } = taken
+    const { location, ...destination } = acceptedDestination
     const { id } = getMapInfo()
     // The shopper may have chosen another area meanwhile, which stays.
     if (sameId(id, params.userAddressId) && !sameId(id, location.id)) setMapInfo(location)
@@ -154,12 +161,12 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    */
   function handleError(error: unknown) {
     if (!isRefusal(error)) return showError(error)
-    const isHeldUp = hasLoginEnded(error)
-    if (info.value && isHeldUp) loadOnReturn()
+    const isLoginExpired = hasLoginEnded(error)
+    if (info.value && isLoginExpired) loadOnReturn()
     if (info.value && String(error.code) === checkoutRefusals.noAddress)
       info.value = { ...info.value, receiveAddress: null }
     if (refusesAddress(error) || !(info.value || isOfCheckout(error))) stay()
-    refusal.value = isHeldUp ? undefined : error
+    refusal.value = isLoginExpired ? undefined : error
   }
 
   /**
@@ -197,7 +204,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     isUnsure.value = await goesElsewhere(next)
     if (isUnsure.value) return requestCheckout(next)
     info.value = next
-    taken = currentDestination()
+    acceptedDestination = currentDestination()
   }
 
   /** Adds the coordinates to `params`, since delivery fees may depend on the distance. */
@@ -237,7 +244,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       try {
         const earlier = await findEarlierOrder(purchase, params.sessionId)
         if (earlier && (await leavesFor(earlier))) return
-        await Promise.all([takePromisedCoupons(), findPoint()])
+        await Promise.all([receivePromisedCoupons(), findPoint()])
         const { sessionId } = params
         await requestCheckout().catch(async (error) => {
           if (!isUnclear(error) || !giveUp(params.sessionId)) throw error
@@ -247,7 +254,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         })
         // If the server has started a new session, the old session may have become an order.
         if (params.sessionId === sessionId) return
-        const other = takeUntold(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
+        const other = findAndForgetUnshownOrder(purchase, params.sessionId) ?? (giveUp(sessionId) ? {} : undefined)
         if (other) await leavesFor(other)
       } catch (error) {
         hasFailed.value = !info.value
@@ -298,9 +305,9 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
    * has accepted it.
    */
   async function change<Choice extends object>(call: Call<Choice>, choice: Given<Choice>, store?: CheckoutStore) {
-    const isTaken = (await put(call, choice, store)) === 'taken'
-    if (isTaken) chooseAnew(() => change(call, choice, store))
-    return isTaken
+    const isAccepted = (await put(call, choice, store)) === 'taken'
+    if (isAccepted) chooseAnew(() => change(call, choice, store))
+    return isAccepted
   }
 
   /**
@@ -320,7 +327,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
       return choice
     })
     if (outcome === 'refused') stay()
-    else if (outcome === 'taken') taken = currentDestination()
+    else if (outcome === 'taken') acceptedDestination = currentDestination()
   }
 
   /**
@@ -335,7 +342,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
         params[field] = undefined
         if (info.value) info.value = { ...info.value, receiveAddress: undefined }
       }
-      taken = currentDestination()
+      acceptedDestination = currentDestination()
     })
 
   /**
@@ -371,7 +378,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
     handleError,
     isChanging: computed(() => changesUnderway.value > 0),
     isUnsure,
-    changesTaken,
+    areAllChangesAccepted,
     load,
     loadForPlace,
     loadOnReturn,

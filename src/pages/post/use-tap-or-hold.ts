@@ -4,22 +4,22 @@
  */
 export function useTapOrHold(tap: () => void, hold: () => void) {
   let start: PointerEvent | undefined
-  let isHeld = false
+  let isLongPress = false
   return {
     pointerdown(touch: PointerEvent) {
       start = touch
-      isHeld = false
+      isLongPress = false
     },
     pointercancel: () => (start = undefined),
     pointerup(touch: PointerEvent) {
       if (!start) return
-      isHeld = touch.timeStamp - start.timeStamp >= 350
+      isLongPress = touch.timeStamp - start.timeStamp >= 350
       const hasMoved = Math.hypot(touch.clientX - start.clientX, touch.clientY - start.clientY) > 10
-      if (isHeld && !hasMoved) hold()
+      if (isLongPress && !hasMoved) hold()
     },
     // Some phones send a click after a long press, which is ignored. A click with a `detail` of 0 comes from the
     // keyboard.
-    click: ({ detail }: MouseEvent) => void ((detail && isHeld) || tap()),
+    click: ({ detail }: MouseEvent) => void ((detail && isLongPress) || tap()),
     contextmenu: (event: Event) => event.preventDefault(),
   }
 }

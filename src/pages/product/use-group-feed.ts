@@ -38,16 +38,16 @@ export function useGroupFeed(groupBuy: () => { skuId: Id; hermesId: Id } | undef
     if (!query || own?.isTop.value === false) return
     const mine = run
 
-    /** Repeats a request. `take` returns the pause before the next request, in ms. */
-    async function repeat<Row>(request: () => Promise<{ data: Row[] | null }>, take: (rows: Row[]) => number) {
+    /** Repeats a request. `handleRows` returns the pause before the next request, in ms. */
+    async function repeat<Row>(request: () => Promise<{ data: Row[] | null }>, handleRows: (rows: Row[]) => number) {
       let pause = messagesRest
       try {
         const { data } = await request()
-        if (mine === run) pause = take(data ?? [])
+        if (mine === run) pause = handleRows(data ?? [])
       } catch (error) {
         logUnlessRefused('open groups', error)
       }
-      if (mine === run) timers.add(setTimeout(() => void repeat(request, take), pause))
+      if (mine === run) timers.add(setTimeout(() => void repeat(request, handleRows), pause))
     }
 
     let page = 1

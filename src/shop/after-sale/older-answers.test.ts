@@ -28,9 +28,9 @@ const changes: Record<string, () => Change> = {
     return { list: records, change: () => events.emit('deleted', { kind: 'return', id: 7 }), now: [] }
   },
   'a return that was taken back': () => {
-    const { records, take } = useSellCenter(() => ({}))
+    const { records, replaceRecord } = useSellCenter(() => ({}))
     const now = { id: 7, returnStatus: 9 }
-    return { list: records, change: () => take(now as ReturnRecord), now: [now] }
+    return { list: records, change: () => replaceRecord(now as ReturnRecord), now: [now] }
   },
   'a coupon that was received': () => {
     const { list, getCoupons } = useCoupon()

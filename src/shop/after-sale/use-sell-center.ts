@@ -12,7 +12,7 @@ export function useSellCenter(filters: () => Partial<ReturnListQuery>) {
   return {
     records,
     /** Replaces a changed record in the list, then reloads the list. The scroll position stays. */
-    take(record: ReturnRecord) {
+    replaceRecord(record: ReturnRecord) {
       const index = records.items.findIndex(({ id }) => sameId(id, record.id))
       if (index >= 0) records.items[index] = record
       void records.reload()

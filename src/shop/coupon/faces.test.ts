@@ -13,12 +13,12 @@ const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boo
   'at the checkout': [orderConfirmCouponItem, (item) => ({ item: { ...item, isAvailable: 1 } }), true],
   'on a friend’s page': [couponCoupon, (model) => ({ model })],
   'on the page of an offer': [CouponHead, (coupon) => ({ coupon })],
-  'on its owner’s page': [CouponHead, (coupon) => ({ coupon, isHeld: true }), true],
+  'on its owner’s page': [CouponHead, (coupon) => ({ coupon, isOwn: true }), true],
 }
 
 test.each(Object.keys(faces))('a coupon shows the right value %s', (name) => {
-  const [face, propsFor, isHeld] = faces[name]
-  const most = isHeld ? '' : '最高' // a held coupon's amount is known
+  const [face, propsFor, isOwn] = faces[name]
+  const most = isOwn ? '' : '最高' // a held coupon's amount is known
   const valueOf = (own: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }
     const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }

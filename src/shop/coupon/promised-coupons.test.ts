@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getProductCoupon } from '@/api/product'
-import { promiseCoupons, takePromisedCoupons } from './promised-coupons'
-import { takeCoupon } from './use-coupon'
+import { promiseCoupons, receivePromisedCoupons } from './promised-coupons'
+import { receiveCouponOnce } from './use-coupon'
 
-vi.mock('./use-coupon', () => ({ takeCoupon: vi.fn(() => new Promise(() => {})) }))
+vi.mock('./use-coupon', () => ({ receiveCouponOnce: vi.fn(() => new Promise(() => {})) }))
 vi.mock('@/api/product', () => ({ getProductCoupon: vi.fn() }))
-const taken = () => vi.mocked(takeCoupon).mock.calls.map(([hermesId]) => hermesId)
+const receivedIds = () => vi.mocked(receiveCouponOnce).mock.calls.map(([hermesId]) => hermesId)
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.mocked(takeCoupon).mockClear()
+  vi.mocked(receiveCouponOnce).mockClear()
   const couponList = [
     { hermesId: 7 },
     { hermesId: 8, receiveType: 0, isReceive: 0 },
@@ -26,25 +26,25 @@ beforeEach(() => {
 
 test('a promised coupon that gets no response doesn’t stop the purchase', async () => {
   promiseCoupons(1, [7])
-  const purchase = takePromisedCoupons().then(() => 'goes on')
+  const purchase = receivePromisedCoupons().then(() => 'goes on')
   await vi.advanceTimersByTimeAsync(5000)
   expect(await purchase).toBe('goes on')
-  expect(takeCoupon).toHaveBeenCalledExactlyOnceWith(7, 0, { isQuiet: true })
+  expect(receiveCouponOnce).toHaveBeenCalledExactlyOnceWith(7, 0, { isQuiet: true })
 })
 
 test('a slow coupon doesn’t delete the coupons promised for the next purchase', async () => {
   promiseCoupons(1, [7])
-  void takePromisedCoupons()
+  void receivePromisedCoupons()
   promiseCoupons(1, [8])
   await vi.advanceTimersByTimeAsync(5000)
-  void takePromisedCoupons()
+  void receivePromisedCoupons()
   await vi.advanceTimersByTimeAsync(0)
-  expect(taken()).toEqual([7, 8])
+  expect(receivedIds()).toEqual([7, 8])
 })
 
 test('only free coupons with a fixed amount that the member doesn’t own yet are received automatically', async () => {
   promiseCoupons(1, ['7', '8', '9', '10', '11', '12', '13'])
-  void takePromisedCoupons()
+  void receivePromisedCoupons()
   await vi.advanceTimersByTimeAsync(0)
-  expect(taken()).toEqual([7, 8])
+  expect(receivedIds()).toEqual([7, 8])
 })

@@ -3,12 +3,12 @@ import type { Id } from '@/api/types'
 import { minCache } from '@/utils/min-cache'
 import { hasId } from '@/utils/same-id'
 import { loadInTime } from '@/utils/sending'
-import { takeCoupon } from './use-coupon'
+import { receiveCouponOnce } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
 
 /**
  * Stores the coupons that are included in a product's displayed price, though the shopper hasn't received them yet.
- * `takePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens. For
+ * `receivePromisedCoupons` receives them when the goods have been put into the cart, or when the checkout opens. For
  * guests, and for members whose login has ended, this is after the login.
  */
 export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
@@ -21,23 +21,23 @@ export const promiseCoupons = (mpId: Id, hermesIds: Id[] = []) =>
  */
 async function freeCoupons(mpId: Id, hermesIds: Id[]) {
   const { data } = await getProductCoupon({ id: mpId })
-  const held = (data?.couponUserList ?? []).map(({ hermesId }) => hermesId)
+  const ownIds = (data?.couponUserList ?? []).map(({ hermesId }) => hermesId)
   return (data?.couponList ?? [])
     .filter((coupon) => !coupon.receiveType && !coupon.spentPoints && !coupon.isReceive && !isByLuck(coupon))
     .map(({ hermesId }) => hermesId)
-    .filter((hermesId) => hasId(hermesIds, hermesId) && !hasId(held, hermesId))
+    .filter((hermesId) => hasId(hermesIds, hermesId) && !hasId(ownIds, hermesId))
 }
 
 /**
  * Receives the coupons that were included in the displayed price. Otherwise, cart and checkout would show a higher
  * price than the product's page. If this fails or takes more than 5 seconds, the purchase continues without them.
  */
-export async function takePromisedCoupons() {
+export async function receivePromisedCoupons() {
   const promised = minCache.has('promisedCoupons') ? minCache.get('promisedCoupons') : undefined
   if (!promised?.hermesIds?.length) return
   await loadInTime(async () => {
     const hermesIds = await freeCoupons(promised.mpId, promised.hermesIds)
-    await Promise.all(hermesIds.map((hermesId) => takeCoupon(hermesId, 0, { isQuiet: true })))
+    await Promise.all(hermesIds.map((hermesId) => receiveCouponOnce(hermesId, 0, { isQuiet: true })))
   }, 5000)
   // Keeps the coupons of a purchase that has begun meanwhile.
   if (minCache.get('promisedCoupons') === promised) minCache.delete('promisedCoupons')

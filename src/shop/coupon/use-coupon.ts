@@ -8,11 +8,11 @@ import { logUnlessRefused } from '@/utils/failures'
 import { isByLuck } from './use-coupon-type'
 
 /**
- * Coupons that are being received, by the id that was passed to `takeCoupon`. The whole app shares this list: a second
+ * Coupons that are being received, by the id that was passed to `receiveCouponOnce`. The whole app shares this list: a second
  * request from another page would spend points twice.
  */
-const taking = reactive(new Map<string, 'asked' | 'answered'>())
-export const isTaking = (hermesId?: Id) => taking.get(String(hermesId)) === 'asked'
+const receiving = reactive(new Map<string, 'asked' | 'answered'>())
+export const isReceivingCoupon = (hermesId?: Id) => receiving.get(String(hermesId)) === 'asked'
 
 const tooFewPoints = '010118'
 
@@ -30,26 +30,26 @@ interface Telling {
  * Returns the coupon's new state if the server sends it, and as `won` the random amount for the popup. Returns
  * `undefined` if the coupon couldn't be received.
  */
-export async function takeCoupon(
+export async function receiveCouponOnce(
   hermesId: Id,
   receiveType?: Coupon['receiveType'],
   { hasPopup, isQuiet, promotionId }: Telling = {},
 ) {
   const key = String(hermesId)
-  if (!(await asMember()) || taking.has(key)) return
-  taking.set(key, 'asked')
+  if (!(await asMember()) || receiving.has(key)) return
+  receiving.set(key, 'asked')
   try {
     const { data } = await receiveCoupon({ id: hermesId }, promotionId)
     // On a fast network, the response may arrive before the second tap of a double tap. Taps are therefore ignored for
     // another 0.6 seconds.
-    taking.set(key, 'answered')
-    setTimeout(() => taking.delete(key), 600)
+    receiving.set(key, 'answered')
+    setTimeout(() => receiving.delete(key), 600)
     const won = hasPopup ? data?.faceValue : undefined
     if (!isQuiet && won === undefined)
       showToast({ title: receiveType === receiveTypes.forPoints ? '兑换成功' : '领取成功' })
     return { ...data, won }
   } catch (error) {
-    taking.delete(key)
+    receiving.delete(key)
     if (isQuiet) logUnlessRefused('coupon', error)
     else if ((error as { code?: unknown })?.code === tooFewPoints) showToast({ title: '积分不足 无法兑换' })
     else showTapError(error)
@@ -80,7 +80,7 @@ export function useCoupon(receiveType?: Coupon['receiveType']) {
 
   async function getCoupons(offer: Coupon) {
     const { hermesId } = offer
-    const taken = await takeCoupon(hermesId, receiveType || offer.receiveType, { hasPopup: isByLuck(offer) })
+    const taken = await receiveCouponOnce(hermesId, receiveType || offer.receiveType, { hasPopup: isByLuck(offer) })
     const { isReceive, canReceive } = taken ?? {}
     const coupon = list.items.find((coupon) => coupon.hermesId === hermesId)
     const hasNewState = coupon && canReceive !== undefined

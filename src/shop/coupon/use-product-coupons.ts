@@ -4,7 +4,7 @@ import { getProductCoupon } from '@/api/product'
 import type { Id } from '@/api/types'
 import { logUnlessRefused, showRefusal } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { takeCoupon } from './use-coupon'
+import { receiveCouponOnce } from './use-coupon'
 import { isByLuck } from './use-coupon-type'
 
 /** Loads the coupons for a product: those that the shopper can receive, and those that the shopper already has. */
@@ -27,9 +27,9 @@ export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id })
   }
 
   /** Receives a coupon. Returns its new state and its random amount, or `undefined` if it couldn't be received. */
-  async function take(offer: Coupon) {
+  async function receiveAndUpdate(offer: Coupon) {
     const { hermesId, receiveType } = offer
-    const taken = await takeCoupon(hermesId, receiveType, { hasPopup: isByLuck(offer) })
+    const taken = await receiveCouponOnce(hermesId, receiveType, { hasPopup: isByLuck(offer) })
     void load(logUnlessRefused)
     const { isReceive, canReceive } = taken ?? {}
     if (canReceive !== undefined)
@@ -37,5 +37,5 @@ export function useProductCoupons(productQuery: () => { id: Id; hermesId?: Id })
     return taken
   }
 
-  return { coupons, receivedCoupons, load, take }
+  return { coupons, receivedCoupons, load, receiveAndUpdate }
 }

@@ -24,7 +24,7 @@ export function useMakerGate() {
    * Returns true if the maker's registration isn't complete or approved yet. A dialog then says what is missing. If
    * only the mobile number has to be verified, `needsMobileCheck` becomes true instead.
    */
-  function isHeldBack({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
+  function refuseUnapprovedMaker({ makerStatus: status }: Partial<MakerInfo> = {}): boolean {
     const makerStatus = status ?? makerStatuses.none
     const hindrance = hindrances[makerStatus]
     if (makerStatus === makerStatuses.mobileUnverified) needsMobileCheck.value = true
@@ -41,5 +41,5 @@ export function useMakerGate() {
       })
     return makerStatus === makerStatuses.mobileUnverified || !!hindrance
   }
-  return { needsMobileCheck, isHeldBack }
+  return { needsMobileCheck, refuseUnapprovedMaker }
 }

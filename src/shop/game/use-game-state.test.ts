@@ -8,9 +8,9 @@ beforeEach(() => void (server = { feed: 100, eggs: 1 }))
 const play = () => useGameState(async () => ({ data: { ...server } }), vi.fn())
 
 test('if responses of a game arrive in the wrong order, all its totals are loaded again', async () => {
-  const { state, take } = play()
+  const { state, runAction } = play()
   const respond: ((totals: { feed: number }) => void)[] = []
-  const claim = () => take(() => new Promise((resolve) => respond.push(resolve)))
+  const claim = () => runAction(() => new Promise((resolve) => respond.push(resolve)))
   const claims = [claim(), claim()]
   server.feed = 120
   respond[1]({ feed: 120 })
@@ -22,8 +22,8 @@ test('if responses of a game arrive in the wrong order, all its totals are loade
 })
 
 test('after a lost response, a game loads its totals again', async () => {
-  const { state, take } = play()
-  const feeding = take(async () => {
+  const { state, runAction } = play()
+  const feeding = runAction(async () => {
     server.feed = 50
     throw new PhoneError('request:fail', 0)
   })
@@ -35,8 +35,8 @@ test('after a lost response, a game loads its totals again', async () => {
 test.each([null, {}, { feed: undefined }])(
   'a game loads the totals that a response leaves out: %j',
   async (response) => {
-    const { state, take } = play()
-    await take(async () => response)
+    const { state, runAction } = play()
+    await runAction(async () => response)
     expect(state).toEqual({ feed: 100, eggs: 1 })
   },
 )

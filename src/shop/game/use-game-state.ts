@@ -10,13 +10,13 @@ import { onOnline } from '@/kit/pages'
 export function useGameState<Info extends object>(load: () => Promise<{ data: Info }>, follow: () => void) {
   const state = reactive({}) as Partial<Info>
   let latestTurn = 0
-  let taken = 0
+  let shownTurn = 0
 
   async function show(loadTotals: () => Promise<Partial<Info>>): Promise<void> {
     const turn = ++latestTurn
     const totals = await loadTotals()
-    if (turn < taken) return refresh()
-    taken = turn
+    if (turn < shownTurn) return refresh()
+    shownTurn = turn
     Object.assign(state, totals)
     follow()
   }
@@ -27,7 +27,7 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
    * Runs an action that changes totals. `act` returns the new ones. If one of them is undefined or null, or if `act`
    * returns none, all totals are loaded.
    */
-  async function take(act: () => Promise<Partial<Info> | null | undefined>) {
+  async function runAction(act: () => Promise<Partial<Info> | null | undefined>) {
     try {
       await show(async () => {
         const totals = (await act()) ?? {}
@@ -43,10 +43,10 @@ export function useGameState<Info extends object>(load: () => Promise<{ data: In
   return {
     state,
     refresh,
-    take,
+    runAction,
     /** Runs an action whose response contains no totals. All totals are loaded after it. */
-    takeUntold: (act: () => Promise<unknown>) =>
-      take(async () => {
+    runActionWithoutTotals: (act: () => Promise<unknown>) =>
+      runAction(async () => {
         await act()
         return (await load()).data
       }),

@@ -16,11 +16,11 @@ test.each([
   [vat, company, vat, company, false],
 ])(
   'an invoice of type %d with title type %d uses a newly saved title of type %d and %d: %s',
-  (invoiceType, invoiceTitleType, savedType, savedTitleType, isTaken) => {
+  (invoiceType, invoiceTitleType, savedType, savedTitleType, isChosen) => {
     const invoiceTitle = { id: 1, invoiceType: savedType, invoiceTitleType: savedTitleType }
     const page = createPage({ name: 'OrderConfirm' } as never, {} as never, { invoiceTitle })
     const provide = { [pageKey as symbol]: page }
     const chooser = shallowMount(myInvoiceRisePopup, { props: { invoiceType, invoiceTitleType }, global: { provide } })
-    expect(chooser.emitted('click')).toEqual(isTaken ? [[invoiceTitle]] : undefined)
+    expect(chooser.emitted('click')).toEqual(isChosen ? [[invoiceTitle]] : undefined)
   },
 )

@@ -88,8 +88,10 @@ export const startText = (sku: Partial<MpPriceStock> = {}, product: Partial<MpPr
  * Whether the shopper pays only a deposit now, as in some presales. The promotion's subtype comes from the product's
  * price or, if missing there, from `belt`.
  */
-export const takesDeposit = ({ hermesType, hermesSubType }: Partial<MpPriceStock>, belt?: ProductHermesBelt | null) =>
-  hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
+export const paysOnlyDepositNow = (
+  { hermesType, hermesSubType }: Partial<MpPriceStock>,
+  belt?: ProductHermesBelt | null,
+) => hermesType === HermesType.preSale && (hermesSubType ?? belt?.singleHermesSubType) === HermesType.preSaleDeposit
 
 /**
  * Returns the text that a variant's promotion puts on a button for buying it. undefined if the button keeps its usual
@@ -102,7 +104,7 @@ export function promotionCaption(
 ): Caption | undefined {
   if (sku.hermesType === HermesType.preSale) {
     const { presell, endTime } = belt ?? {}
-    const isDeposit = takesDeposit(sku, belt)
+    const isDeposit = paysOnlyDepositNow(sku, belt)
     const text = isDeposit ? '立即付定金' : '立即购买'
     if (!presell) return { text } // the deposit loads just after the price
     const note = `${momentOf(presell.depositEndTime || endTime)}结束`

@@ -79,7 +79,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
           o2oRecommendStore: o2oRecommendStore ?? nearbyStore(found),
           hotwordsRecommended: hotwordsRecommended?.length ? hotwordsRecommended : found.hotwordsRecommended,
         }
-        if (pageNum === 1 && hasStore) void takeStore(found, isNewest)
+        if (pageNum === 1 && hasStore) void loadRecommendedStore(found, isNewest)
       }
       return { data: isZero.value ? found.zeroRecommendResult : found.productList }
     },
@@ -164,7 +164,7 @@ export function useSearchResults(getOptions: () => SearchOptions) {
    * Loads the store that sells the first product, with the details from the store's own page. If the first product
    * names no store, uses the store that the search recommends.
    */
-  async function takeStore(
+  async function loadRecommendedStore(
     { productList = [], recommendStore: given }: Partial<SearchResult>,
     isNewest: () => boolean,
   ) {

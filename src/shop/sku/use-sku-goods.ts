@@ -100,12 +100,12 @@ export function useHermesBelt(subject: () => BeltSubject, settings: Readonly<Sku
   )
 
   /** Returns the ids of coupons that the shopper hasn't received yet, although the shown price may include them. */
-  async function couponsToTake() {
+  async function loadUnreceivedCouponIds() {
     await loadInTime(() => beltRequest)
     return String(belt.value?.couponIds ?? '')
       .split(',')
       .filter(Boolean)
   }
 
-  return { belt, couponsToTake }
+  return { belt, loadUnreceivedCouponIds }
 }

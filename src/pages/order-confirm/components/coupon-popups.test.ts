@@ -8,10 +8,13 @@ import orderConfirmCouponPopup from './orderConfirmCouponPopup.vue'
 const period = (startTime: unknown, endTime: unknown) => ({ id: 1, isAvailable: 1, subType: 4202, startTime, endTime })
 const texts = period('2026-12-01 00:00:00', '2026-12-31 23:59:59')
 const numbers = period(Date.parse(`${texts.startTime}+0800`), Date.parse(`${texts.endTime}+0800`))
-let held = texts
+let coupon = texts
 vi.mock('../use-checkout', () => ({
   useCheckout: () => ({
-    info: { userCoupon: { couponList: [held] }, userReferral: { referralList: [held] } } as unknown as Checkout['info'],
+    info: {
+      userCoupon: { couponList: [coupon] },
+      userReferral: { referralList: [coupon] },
+    } as unknown as Checkout['info'],
   }),
 }))
 
@@ -21,7 +24,7 @@ test.each<[string, Component]>([
 ])(
   'the %s popup shows the same validity dates whether the service sends them as texts or numbers',
   async (_, popup) => {
-    for (held of [texts, numbers]) {
+    for (coupon of [texts, numbers]) {
       const shown = mount(popup, { global: { stubs: { mPopup: { template: '<div><slot /></div>' } } } })
       await shown.setProps({ visible: true })
       await vi.waitFor(() => expect(shown.text()).toMatch(/2026\.12\.01 ?- ?2026\.12\.31/))
