@@ -15,7 +15,7 @@ export type Fault = 'out' | 'back'
  */
 export function useAppCalls() {
   let token = ''
-  let underWay = 0
+  let pendingRequestCount = 0
   const phone = {
     /** Whether the services send their alternative responses, which they define by `defineAlternatives`. */
     hearsOther: false,
@@ -36,9 +36,11 @@ export function useAppCalls() {
     const url = new URL(address, origin)
     const fault = phone.line(url.pathname)
     if (fault === 'out') throw new Error('lost')
-    underWay++
+    pendingRequestCount++
     const headers = { ...init.headers, cookie: `ut=${token}`, 'x-other-answers': String(Number(phone.hearsOther)) }
-    const response = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(() => underWay--)
+    const response = await Promise.resolve(app.request(url.href, { ...init, headers })).finally(
+      () => pendingRequestCount--,
+    )
     if (fault) throw new Error('lost')
     return response
   }
@@ -55,7 +57,7 @@ export function useAppCalls() {
     // they last a little longer, so that the response can arrive first.
     const { setTimeout } = globalThis
     const soon = (act: () => void, ms = 0): unknown =>
-      setTimeout(() => (underWay && ms > 0 ? soon(act, ms - 1) : act()), ms > 5000 ? ms : 0)
+      setTimeout(() => (pendingRequestCount && ms > 0 ? soon(act, ms - 1) : act()), ms > 5000 ? ms : 0)
     vi.stubGlobal('setTimeout', soon)
   })
   afterAll(() => void vi.unstubAllGlobals())

@@ -9,7 +9,7 @@ import { operator } from './operator'
 import { pictures } from './pictures'
 import { cookiesOf, isSentByScript, readBody, readQuery, withOrigin } from './request'
 import { chatPage } from './services/chat'
-import { findHandler, otherwise, Refusal, ResponseFields, type Call } from './service'
+import { findHandler, toAlternativeResponse, Refusal, ResponseFields, type Call } from './service'
 import * as world from './world'
 
 type Env = { Bindings: Partial<HttpBindings> }
@@ -84,7 +84,9 @@ async function handleRequest(c: Context<Env>) {
   const response = await callService(c.req.method, path, call)
   world.saveSoon()
   if (response instanceof Response) return response
-  const heard = hearsOther(c.req.raw.headers) ? await otherwise(c.req.method, path, response, call) : response
+  const heard = hearsOther(c.req.raw.headers)
+    ? await toAlternativeResponse(c.req.method, path, response, call)
+    : response
   const responseText = withOrigin(JSON.stringify(heard, sayingNothing()), url.origin)
   logResponse(request, responseText)
   return c.body(responseText, 200, responseHeaders())

@@ -5,7 +5,7 @@ import {
   addresses,
   addressesOf,
   becomeMaker,
-  bookGame,
+  addGameTransaction,
   demo,
   memberOf,
   moveClock,
@@ -164,7 +164,7 @@ export const control = new Hono()
       becomeMaker(member, '')
       member.makerStatus = makerStatus
     }
-    if (eggs) bookGame(member.id, 'jidan', eggs, ['xinshou', '新手礼包'])
+    if (eggs) addGameTransaction(member.id, 'jidan', eggs, ['xinshou', '新手礼包'])
     return c.json({ code: '0', data: { ut: startSession(member), memberId: member.id, mobile } })
   })
   .get('/clock', (c) => c.json({ code: '0', data: now() }))

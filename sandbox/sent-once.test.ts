@@ -5,7 +5,7 @@ import { member, origin } from './testing'
 import {
   activities,
   activityRegistrations,
-  addBooking,
+  addTransaction,
   addMemberCode,
   applicationsOf,
   balanceOf,
@@ -369,7 +369,7 @@ const cases: Record<string, Case> = {
       // above it, since the app must find the draw's even if a service doesn't sort this list by time.
       for (const award of lotteries[0].awards) award.chance = award.type === 4 ? 100 : 0
       const other = { amount: 1, reason: '兑换', time: now() + 60_000 }
-      addBooking({ memberId: demo(), account: 'points', move: 'spend', ...other })
+      addTransaction({ memberId: demo(), account: 'points', move: 'spend', ...other })
       return (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 0 })
     },
     act: async () => (await import('@/api/lottery')).lotteryPost({ hermesId: lotteries[0].id, isPointExchange: 1 }),
@@ -619,7 +619,7 @@ test('another friend’s cut of a bargain isn’t mistaken for the member’s cu
   phone.line = (asked) => {
     if (isLost || asked !== path) return
     isLost = true
-    bargain.cut = bargainRange(bargain).way
+    bargain.cut = bargainRange(bargain).largestCut
     bargainCuts.push({ bargainId: bargain.id, memberId: 90_007, amount: 9, cutAt: now() })
     return 'out'
   }

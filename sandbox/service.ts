@@ -133,7 +133,7 @@ async function findServices() {
   for (const entry of readdirSync(folder, { recursive: true, withFileTypes: true })) {
     if (!/(?<!\.test)\.ts$/.test(entry.name)) continue
     const file = relative(folder, join(entry.parentPath, entry.name)).replaceAll('\\', '/')
-    const { default: calls, otherwise } = await import(/* @vite-ignore */ `./services/${file}`)
+    const { default: calls, otherwise: alternatives } = await import(/* @vite-ignore */ `./services/${file}`)
     const add = <Known>(known: Map<string, Known>, more: Record<string, Known> = {}) => {
       for (const [name, handler] of Object.entries(more)) {
         if (known.has(name)) throw new Error(`services/${file}: another service answers "${name}" already`)
@@ -141,7 +141,7 @@ async function findServices() {
       }
     }
     add(handlers, calls)
-    add(others, otherwise)
+    add(others, alternatives)
   }
   for (const name of others.keys()) if (!handlers.has(name)) throw new Error(`No service answers "${name}"`)
   return { handlers, others }
@@ -155,7 +155,12 @@ export async function findHandler(method: string, path: string) {
 }
 
 /** Returns the alternative response, if the service defines one. Otherwise returns `response`. */
-export async function otherwise(method: string, path: string, response: Record<string, unknown>, call: Call) {
+export async function toAlternativeResponse(
+  method: string,
+  path: string,
+  response: Record<string, unknown>,
+  call: Call,
+) {
   known ??= findServices()
   const change = (await known).others.get(`${method} ${path}`)
   if (!change || (response.code !== '0' && response.code !== 200)) return response // the games' server mostly sends 200 for success

@@ -24,7 +24,7 @@ const kindsOf = (type: ts.Type): ts.Type[] =>
 const isOpen = (type: ts.Type) => checker.typeToString(type) === '{}'
 
 /** Returns sample texts for a field: words, digits or a date, as its type allows. */
-function samplesOf(name: string, type: ts.Type, isAmount: boolean): string[] {
+function sampleTextsFor(name: string, type: ts.Type, isAmount: boolean): string[] {
   const kinds = kindsOf(type)
   const literals = kinds.flatMap((kind) => (kind.isStringLiteral() && kind.value) || [])
   if (!kinds.some(({ flags }) => flags & ts.TypeFlags.String)) return literals
@@ -66,7 +66,7 @@ function checkField(field: ts.Symbol) {
     normalizeResponse(response)
     return response[name]
   }
-  for (const text of samplesOf(name, type, isAmount))
+  for (const text of sampleTextsFor(name, type, isAmount))
     if (mended(text) !== text)
       addFault(`"${text}" becomes ${mended(text)}; its name belongs to the \`texts\` of ${names}`)
   // `data` isn't checked for this. It may be a response that consists of a single number, and its name doesn't say so.

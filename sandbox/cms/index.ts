@@ -14,14 +14,14 @@ import results from './pages/results'
 import shops from './pages/shops'
 import splash from './pages/splash'
 import storeHome from './pages/store-home'
-import ways from './pages/ways'
+import purchaseKinds from './pages/ways'
 
 export const pages: Page[] = [
   home,
   festival,
   outdoors,
   shops,
-  ways,
+  purchaseKinds,
   pointsMall,
   storeHome,
   splash,

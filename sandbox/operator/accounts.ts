@@ -19,7 +19,7 @@ const accounts: Record<Application['account'], string> = {
   share: '分享收益',
 }
 
-const wayOf = ({ receiver, remittance }: Application) =>
+const bankDetailsOf = ({ receiver, remittance }: Application) =>
   remittance
     ? html`<span
         >${remittance.remitterName} ${remittance.remitterBank} ${remittance.remitterNumber}<br />${remittance.payTime}
@@ -40,7 +40,7 @@ export const applications: Section = {
           会员: memberById(one.memberId)?.mobile ?? one.memberId,
           申请: `${accounts[one.account]}${one.kind === 'recharge' ? '充值' : '提现'}`,
           金额: `¥${toYuan(one.amount).toFixed(2)}`,
-          账户: wayOf(one),
+          账户: bankDetailsOf(one),
           时间: timeText(one.createdAt),
         },
         actions: {

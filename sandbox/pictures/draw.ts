@@ -7,7 +7,7 @@ import { escape, glow, gradient, shade, svg, systemFont } from './svg'
 
 const require = createRequire(import.meta.url)
 const emojiFolder = join(dirname(require.resolve('@lobehub/fluent-emoji-3d/package.json')), 'assets')
-const thingFolder = fileURLToPath(new URL('things', import.meta.url))
+const ownEmojiFolder = fileURLToPath(new URL('things', import.meta.url))
 
 /**
  * Reads the picture of an emoji, given its code points such as "1f34a". Pictures in `things/` replace emojis that don't
@@ -17,7 +17,7 @@ const thingFolder = fileURLToPath(new URL('things', import.meta.url))
 export function readEmoji(code: string): Buffer | undefined {
   if (!/^[0-9a-f-]+$/.test(code)) return undefined
   const names = [code, `${code}-fe0f`, code.replace(/-fe0f$/, '')]
-  for (const file of [join(thingFolder, `${code}.svg`), ...names.map((name) => join(emojiFolder, `${name}.webp`))]) {
+  for (const file of [join(ownEmojiFolder, `${code}.svg`), ...names.map((name) => join(emojiFolder, `${name}.webp`))]) {
     try {
       return readFileSync(file)
     } catch {}
@@ -34,8 +34,8 @@ function dye(tint: string) {
   return `<filter id="dye" color-interpolation-filters="sRGB"><feColorMatrix values="${row(red)} ${row(green)} ${row(blue)} 0 0 0 1 0"/></filter>`
 }
 
-/** Draws a product picture. `thing` is the address of the product's own picture, which is laid on the background. */
-export function drawGoods(thing: string, tone: Tone, view: View, tint?: string): string {
+/** Draws a product picture. `emojiUrl` is the address of the product's own picture, which is laid on the background. */
+export function drawGoods(emojiUrl: string, tone: Tone, view: View, tint?: string): string {
   const things: Record<View, [number, number, number, number?][]> = {
     0: [[200, 200, 286]],
     1: [[214, 224, 420, -10]],
@@ -50,7 +50,7 @@ export function drawGoods(thing: string, tone: Tone, view: View, tint?: string):
   const filter = tint ? ' filter="url(#dye)"' : ''
   const placed = things[view].map(([x, y, size, turn = 0]) => {
     const shadow = `<ellipse cx="${x}" cy="${y + size * 0.47}" rx="${size * 0.42}" ry="${size * 0.075}" fill="url(#shade)"/>`
-    const picture = `<image xlink:href="${thing}" x="${x - size / 2}" y="${y - size / 2}" width="${size}" height="${size}"${filter} transform="rotate(${turn} ${x} ${y})"/>`
+    const picture = `<image xlink:href="${emojiUrl}" x="${x - size / 2}" y="${y - size / 2}" width="${size}" height="${size}"${filter} transform="rotate(${turn} ${x} ${y})"/>`
     return (view === 1 || view === 4 ? '' : shadow) + picture
   })
   const [light, deep] = tones[tone]

@@ -29,11 +29,11 @@ async function goods(name: string, width: number): Promise<Picture | undefined> 
   const [code, tone, view, tint] = name.split('_')
   const emoji = readEmoji(code)
   if (!emoji || !isTone(tone) || !/^[0-4]$/.test(view) || (tint && !/^[0-9a-f]{6}$/.test(tint))) return undefined
-  const draw = (thing: string) => drawGoods(thing, tone, Number(view) as View, tint)
+  const draw = (emojiUrl: string) => drawGoods(emojiUrl, tone, Number(view) as View, tint)
   const paint = await (sharp ??= loadSharp())
   if (!paint) return drawn(draw(dataUrl(emojiType(emoji), emoji)))
-  const thing = await paint(emoji).png({ compressionLevel: 1 }).toBuffer()
-  return paintSvg(paint, draw(dataUrl('image/png', thing)), 400, width)
+  const bitmap = await paint(emoji).png({ compressionLevel: 1 }).toBuffer()
+  return paintSvg(paint, draw(dataUrl('image/png', bitmap)), 400, width)
 }
 
 /**
@@ -57,7 +57,7 @@ async function poster(name: string, width: number): Promise<Picture | undefined>
   const paint = outline(title, 1) && (await (sharp ??= loadSharp()))
   if (!paint) return drawn(draw(emojis.map((emoji) => dataUrl(emojiType(emoji), emoji))))
   const things = await Promise.all(emojis.map((emoji) => paint(emoji).png({ compressionLevel: 1 }).toBuffer()))
-  return paintSvg(paint, draw(things.map((thing) => dataUrl('image/png', thing))), frame.width, width)
+  return paintSvg(paint, draw(things.map((bitmap) => dataUrl('image/png', bitmap))), frame.width, width)
 }
 
 function ground(name: string) {

@@ -148,11 +148,11 @@ function definitions({ look }: Pick<PosterDrawing, 'look'>, { x, y, unit }: Retu
 
 function drawThings({ things, width, height, title }: PosterDrawing, form: Form, unit: number) {
   const spots = form === 'wide' && !title ? inTheMiddle : goodsPositions[form]
-  const drawn = things.slice(0, spots.length).map((thing, index) => {
+  const drawn = things.slice(0, spots.length).map((pictureUrl, index) => {
     const [x, y, share] = spots[index]
     const side = unit * share
     const [left, top] = [x * width - side / 2, y * height - side / 2]
-    return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${thing}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
+    return `<ellipse cx="${x * width}" cy="${top + side * 0.95}" rx="${side * 0.38}" ry="${side * 0.06}" fill="url(#shade)"/><image xlink:href="${pictureUrl}" x="${left}" y="${top}" width="${side}" height="${side}"/>`
   })
   // Draws the largest product last, so that it lies on top.
   return drawn.reverse().join('')

@@ -31,12 +31,12 @@ function scene(things: string[], tone: Tone) {
     const [x, y, size] = [randomInt(width), randomInt(height), randomInt(14, 60)]
     return `<circle cx="${x}" cy="${y}" r="${size}" fill="${anyOf(['#fff', deep, light])}" opacity=".5"/>`
   })
-  const placed = things.map((thing, index) => {
+  const placed = things.map((pictureUrl, index) => {
     const size = randomInt(54, 84)
     const x = (index % 4) * 88 + randomInt(-14, 14)
     const y = Math.floor(index / 4) * 84 + randomInt(-10, 16)
     const turn = `rotate(${randomInt(-30, 30)} ${x + size / 2} ${y + size / 2})`
-    return `<image xlink:href="${thing}" x="${x}" y="${y}" width="${size}" height="${size}" transform="${turn}"/>`
+    return `<image xlink:href="${pictureUrl}" x="${x}" y="${y}" width="${size}" height="${size}" transform="${turn}"/>`
   })
   return `<defs>${gradient('ground', [light, deep])}</defs><rect width="${width}" height="${height}" fill="url(#ground)"/>${spots.join('')}${placed.join('')}`
 }

@@ -103,7 +103,7 @@ function register(call: MemberCall) {
   activityRegistrations.push({ id, activityId: activity.id, memberId: member.id, appliedAt: now(), ...form })
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // Some services send no `endApplyTimeStr` while registration is open, since it may never close.
   'GET /api/frontapi/activitydetail/activity/get': ({ data }) => {
     if (data.applyStatus === applyStatuses.open) delete data.endApplyTimeStr

@@ -84,15 +84,15 @@ async function refund(id: number) {
 test('partial refunds add up to the amount paid, with the freight only once', async () => {
   const shopper = await member()
   const [{ id: skuId }] = goodsNamed('手工拉面').skus
-  const gone = { skuId, warehouse: 310000, num: 3 }
-  departures.push(gone)
+  const takenStock = { skuId, warehouse: 310000, num: 3 }
+  departures.push(takenStock)
   const lines = [line(1, '手工拉面', 3, 2500), line(2, '缤纷棒棒糖', 1, 0, { price: 0, addedAs: 1800 })]
   const paid = { points: 500, commission: 0, wallet: 700 }
   const cuts = { packaging: 0, deals: 0, coupons: 0, codes: 0 }
   const made = order(lines, {
     bill: { goods: 2500, freight: 800, ...cuts, ...paid, giftCards: 300, final: 1800 },
     taken: {
-      stock: [{ ...gone }],
+      stock: [{ ...takenStock }],
       promotions: [],
       couponIds: [],
       codeIds: [],
@@ -129,7 +129,7 @@ test('partial refunds add up to the amount paid, with the freight only once', as
   expect(sum('actualUnionReturnAmount')).toBe(2500)
   expect(sum('actualReturnAmount') + sum('freight')).toBe(1800)
   expect(own().map((now, index) => now - before[index])).toEqual([500, 700, 300])
-  expect(gone.num).toBe(0)
+  expect(takenStock.num).toBe(0)
   expect(made.status).toBe(orderStatus.cancelled)
 })
 
@@ -286,7 +286,7 @@ test.each([
 
 const detail = async (shopper: Shopper) =>
   (await shopper.get('/oms-api/frontapi/myorder/detail/get', { orderCode: code })).data
-const waysLeft = async (shopper: Shopper) =>
+const availableReturnTypes = async (shopper: Shopper) =>
   (await detail(shopper)).orders[0].items[0].supportedReturnTypes.map(({ type }: { type: number }) => type)
 
 test('a return closes after seven days without a parcel, and these days don’t count towards the time limit for returns', async () => {
@@ -298,20 +298,20 @@ test('a return closes after seven days without a parcel, and these days don’t 
     await decide(id, '同意')
     moveClock(7 * day - hour)
     const { returnStatusStr, returnCode } = await record(shopper, id)
-    expect([returnStatusStr, await waysLeft(shopper)]).toEqual(['待寄回', []])
+    expect([returnStatusStr, await availableReturnTypes(shopper)]).toEqual(['待寄回', []])
     moveClock(2 * hour)
     expect(await record(shopper, id)).toMatchObject({ returnStatus: 9000, returnStatusStr: '已关闭', isPickUp: 0 })
-    expect(await waysLeft(shopper)).toEqual([2, 3, 4])
+    expect(await availableReturnTypes(shopper)).toEqual([2, 3, 4])
     const shipment = { returnCode, deliveryCompanyId: 1, courierNumber: 'SF12345678' }
     expect((await shopper.post(`${path}/edit/logistics/update`, shipment)).message).toMatch('已结束')
   }
   moveClock(day)
-  expect(await waysLeft(shopper), 'after seven days without a return').toEqual([4])
+  expect(await availableReturnTypes(shopper), 'after seven days without a return').toEqual([4])
   const isInTime = async (type: number) =>
     (await shopper.get(`${path}/available/date/get`, { orderCode: code, type })).data
   expect([await isInTime(3), await isInTime(4)]).toEqual([false, true])
   moveClock(8 * day)
-  expect(await waysLeft(shopper), 'after fifteen').toEqual([])
+  expect(await availableReturnTypes(shopper), 'after fifteen').toEqual([])
 })
 
 test('a return with broken data is left out of the list, and the others stay', async () => {
@@ -350,12 +350,12 @@ test('an open return shows in the order’s status text and stops the automatic 
 test('members get a message when their return is refused, waits for the goods or is closed', async () => {
   const shopper = await member()
   order([line(1, '直筒牛仔裤', 1, 30000)], { status: orderStatus.done, doneAt: now() })
-  for (const [way, ...steps] of [
+  for (const [returnMode, ...steps] of [
     [0, '拒绝'],
     [1, '同意', '验货不通过'],
     [0, '同意'],
   ] as const) {
-    const [id] = (await apply(shopper, 3, item(1, 1, { goodsReturnType: way }))).data
+    const [id] = (await apply(shopper, 3, item(1, 1, { goodsReturnType: returnMode }))).data
     for (const step of steps) await decide(id, step)
   }
   moveClock(8 * day)

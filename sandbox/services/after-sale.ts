@@ -327,7 +327,7 @@ export default services({
   }),
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   [`GET ${path}/order/return/get`]({ data }) {
     for (const line of data.returnProduct) delete line.applyUnionReturnAmount
     data.createTime = serverTime(data.createTime)

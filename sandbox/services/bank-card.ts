@@ -4,7 +4,16 @@ import { sameId } from '@/utils/same-id'
 import { openField } from '../field-key'
 import { checkTicket, openMobile } from '../identity'
 import { needsLogin, needsUserId, paged, refuse, services, type Call } from '../service'
-import { bankCards, bankCardsOf, bankOf, dropRows, nextId, ways, type BankCard, type Member } from '../world'
+import {
+  bankCards,
+  bankCardsOf,
+  bankOf,
+  dropRows,
+  nextId,
+  verificationMethods,
+  type BankCard,
+  type Member,
+} from '../world'
 
 const cardKind = { bankCardType: '01', bankCardTypeStr: '储蓄卡' }
 
@@ -55,7 +64,10 @@ export default services({
     checkTicket(
       member,
       body.identification,
-      (ticket) => ticket.scene === codeScene.addBankCard && ticket.way === ways.anyNumber && ticket.mobile === mobile,
+      (ticket) =>
+        ticket.scene === codeScene.addBankCard &&
+        ticket.way === verificationMethods.anyNumber &&
+        ticket.mobile === mobile,
     )
     bankCards.unshift({ id: nextId(bankCards), memberId: member.id, number, mobile })
   }),
@@ -64,7 +76,7 @@ export default services({
     checkTicket(
       member,
       body.identification,
-      ({ scene, way }) => scene === codeScene.removeBankCard && way === ways.payPassword,
+      ({ scene, way }) => scene === codeScene.removeBankCard && way === verificationMethods.payPassword,
     )
     dropRows(bankCards, (row) => row === card)
   }),

@@ -50,7 +50,7 @@ function bargainRecord({ query, member }: Call): BargainOrder | undefined {
   const bargain = bargains.find(({ id }) => id === Number(query.bargainOrderId))
   if (!bargain) return undefined
   const { mpName, mpMainPicture, hermesId, mpId } = goodsFields(campaignOf(bargain.campaignId)!)
-  const { full, lowest, way } = bargainRange(bargain)
+  const { full, lowest, largestCut } = bargainRange(bargain)
   const owner = personOf(bargain.memberId)
   const cuts = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).toReversed()
   return {
@@ -62,7 +62,7 @@ function bargainRecord({ query, member }: Call): BargainOrder | undefined {
     basePrice: full,
     targetPrice: lowest,
     bargainPrice: bargain.cut,
-    needPrice: Math.max(0, roundYuan(way - bargain.cut)),
+    needPrice: Math.max(0, roundYuan(largestCut - bargain.cut)),
     bargainEndTime: timeText(bargain.expiresAt),
     currentDate: timeText(),
     status: bargainStatus(bargain),

@@ -12,12 +12,12 @@ export function cardBehind<Card extends CardCode>({ body, member }: MemberCall, 
   const key = `card ${member.id}`
   if (triesOf(key) >= mostTries) throw refuse('密码错误次数过多，请一小时后再试')
   const password = openField(body.cardPwd).replace(/\s/g, '').toUpperCase()
-  const isMeant = (card: CardCode) => card.password === password
-  const card = cards.find(isMeant)
+  const hasEnteredPassword = (card: CardCode) => card.password === password
+  const card = cards.find(hasEnteredPassword)
   if (card) return card
   // A password that belongs to the other kind of card isn't counted as a wrong try.
-  if (pickingCards.some(isMeant)) throw refuse('这是提货卡的密码，请到“我的提货卡”绑定')
-  if (giftCards.some(isMeant)) throw refuse('这是礼品卡的密码，请到“我的礼品卡”绑定')
+  if (pickingCards.some(hasEnteredPassword)) throw refuse('这是提货卡的密码，请到“我的提货卡”绑定')
+  if (giftCards.some(hasEnteredPassword)) throw refuse('这是礼品卡的密码，请到“我的礼品卡”绑定')
   countTry(key)
   throw refuse('卡密错误，请重新输入')
 }

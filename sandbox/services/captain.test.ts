@@ -93,8 +93,8 @@ test('a captain’s exit takes effect once the open orders are done, and can be 
 
 test('other members see only a captain’s name and picture, and guests see nothing', async () => {
   const neighbour = await member()
-  const face = { captainName: '阿远', headPicUrl: expect.any(String) }
-  expect((await neighbour.get(`${own}/info/get`, { id: 10002 })).data).toEqual(face)
+  const publicFields = { captainName: '阿远', headPicUrl: expect.any(String) }
+  expect((await neighbour.get(`${own}/info/get`, { id: 10002 })).data).toEqual(publicFields)
   const guest = newShopper()
   expect((await guest.get(`${own}/info/get`, { id: 10002 })).data).toBeFalsy()
   expect(await guest.get('/hermes-web/frontapi/mine/captain/get')).toMatchObject({ code: '0' })

@@ -46,7 +46,7 @@ function infoOf(captain: Captain): CaptainInfo {
 }
 
 /** Returns the fields of a captain that other members may see. */
-const faceOf = (captain: Captain) => ({
+const publicCaptainFields = (captain: Captain) => ({
   captainName: inForce(captain).name,
   headPicUrl: infoOf(captain).headPicUrl,
 })
@@ -97,7 +97,7 @@ const changeExit = (isWanted: boolean) =>
     else throw refuse(isWanted ? '您没有自带自提点' : '清退已完成，无法取消')
   })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/mine/captain/get'({ data }) {
     if (data?.captainInfo) data.captainInfo = { id: data.captainInfo.id, status: data.captainInfo.status || undefined }
   },
@@ -113,7 +113,7 @@ export default services({
   'GET /hermes-web/frontapi/communitygrouponcaptain/captain/info/get': needsLiveLogin(({ member, query }) => {
     const captain = member && captainOf(query.id)
     if (captain?.memberId === member?.id) return captain && infoOf(captain)
-    return captain && leadsGroups(captain.memberId) ? faceOf(captain) : undefined
+    return captain && leadsGroups(captain.memberId) ? publicCaptainFields(captain) : undefined
   }),
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/add': apply,
   'POST /hermes-web/frontapi/communitygrouponcaptain/captain/info/update': apply,

@@ -3,7 +3,7 @@ import { codeScene } from '@/api/codes/member'
 import { checkOwn, memberByNumber, openEmail, openMobile } from '../identity'
 import { drawPuzzle } from '../pictures/puzzle'
 import { needsLogin, refuse, services, type Call } from '../service'
-import { addPuzzle, addTicket, memberOf, sendCode, solvePuzzle, ways, type Member } from '../world'
+import { addPuzzle, addTicket, memberOf, sendCode, solvePuzzle, verificationMethods, type Member } from '../world'
 import { checkCode, register } from './login'
 
 function send(to: string, { scene }: Call['body']) {
@@ -22,7 +22,7 @@ export default services({
     const mobile = openMobile(call.body.mobile)
     checkCode(mobile, call.body.captchas, codeScene.receiveCoupon)
     const { id } = memberOf(mobile) ?? register(call, mobile)
-    return { id: addTicket(id, codeScene.receiveCoupon, ways.anyNumber, mobile) }
+    return { id: addTicket(id, codeScene.receiveCoupon, verificationMethods.anyNumber, mobile) }
   },
   'GET /membra-web/frontapi/captchas/puzzle/get': async (): Promise<CaptchaPuzzle> => {
     const puzzle = addPuzzle()

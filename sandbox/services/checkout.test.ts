@@ -5,7 +5,7 @@ import { app } from '../app'
 import { encrypted, join, member, origin, setPayPassword, type Shopper } from '../testing'
 import {
   accountOf,
-  addBooking,
+  addTransaction,
   addCoupon,
   addresses,
   balanceOf,
@@ -180,7 +180,7 @@ test(
     const goods = ['洗碗海绵擦', '鸡翅木筷子', '玻璃密封罐'].map(skuOf)
     const [{ id }] = members
     const before = orders.length
-    addBooking({ memberId: id, account: 'points', move: 'earn', amount: 10_000_000, reason: '活动奖励' })
+    addTransaction({ memberId: id, account: 'points', move: 'earn', amount: 10_000_000, reason: '活动奖励' })
     const points = balanceOf(id, 'points')
     const codes = new Set<string>()
     for (let round = 0; round < checkoutCount; round++) {
@@ -663,8 +663,8 @@ test('a pre-sale is paid in two steps: first the deposit, then the balance', asy
   const { deposit, balanceDue, depositSwell, presellPrice } = data.mpList[0].presell
   expect(data.finalAmount).toBe(deposit)
   expect(depositSwell + balanceDue).toBeCloseTo(presellPrice * 2)
-  const sample = orders.find(({ preSale }) => preSale && !preSale.depositPaidAt)!
-  expect([paymentAmount(sample) * 2, sample.preSale!.deposit / 50]).toEqual([deposit + balanceDue, deposit])
+  const demoPreSale = orders.find(({ preSale }) => preSale && !preSale.depositPaidAt)!
+  expect([paymentAmount(demoPreSale) * 2, demoPreSale.preSale!.deposit / 50]).toEqual([deposit + balanceDue, deposit])
   const { orderCode } = (await submit(shopper, data.sessionId)).data
   await payAs(shopper, orderCode, 'success')
   const balance = () => open(shopper, undefined, { businessType: 31, orderCode, mpList: undefined })

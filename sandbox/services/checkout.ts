@@ -275,7 +275,7 @@ const ownPart: AlternativeMaker = ({ data, ...response }: { data: CheckoutInfo }
   data: data.children?.find(({ orderId }) => orderId === body.orderId) ?? data,
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   [`POST ${path}/initorder/post`]: (response, call) => {
     inTheEvening(response)
     otherPrices(response)

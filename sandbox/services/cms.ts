@@ -112,7 +112,7 @@ const articleCategories: ArticleCategory[] = [
   },
 ]
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The first coupon may have only a `hermesId` and no `id`. The other coupons then share its `hermesId`, except for
   // those with a random amount.
   'GET /api/frontapi/cms/module/coupon/list'({ data }) {

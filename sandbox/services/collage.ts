@@ -93,7 +93,7 @@ function openGroupRow({ code, campaignId, memberIds, expiresAt }: BuyingGroup, v
 
 const groupsOf = ({ hermesId }: Record<string, any>) => (campaignOf(hermesId) ? openGroups(Number(hermesId)) : [])
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The groups may lack their `hermesId`, since all are of the requested promotion. A request beyond the last page may
   // return the last page again.
   'GET /hermes-web/frontapi/collage/canjoin/list': (response, { query, member }) => {

@@ -2,7 +2,7 @@ import type { CommissionFlow } from '@/api/commission'
 import { flowStates } from '@/api/codes/neighbours'
 import { changeOf, movementsOf, purchaseOf } from './movements'
 import { needsLogin, defineAlternatives, paged, refuse, services } from '../service'
-import { accountOf, bookingsOf, toYuan, type Booking, type Move } from '../world'
+import { accountOf, transactionsOf, toYuan, type Transaction, type Move } from '../world'
 
 /**
  * Reasons for which a captain's commission changes. The `type` of a reason is its place in this list, counted from 1.
@@ -31,16 +31,16 @@ const states: Partial<Record<Move, [status: number, text: string]>> = {
   restore: [flowStates.givenBack, '订单回滚'],
 }
 
-function flowOf(booking: Booking): CommissionFlow[] {
-  const [accountProcessType, accountProcessTypeStr = ''] = states[booking.move] ?? []
+function flowOf(transaction: Transaction): CommissionFlow[] {
+  const [accountProcessType, accountProcessTypeStr = ''] = states[transaction.move] ?? []
   if (!accountProcessType) return []
-  const purchase = purchaseOf(booking)
-  const { changeAmount, createTime } = changeOf(booking)
+  const purchase = purchaseOf(transaction)
+  const { changeAmount, createTime } = changeOf(transaction)
   return [
     {
-      id: booking.id,
-      type: types.indexOf(booking.reason) + 1,
-      typeStr: booking.reason,
+      id: transaction.id,
+      type: types.indexOf(transaction.reason) + 1,
+      typeStr: transaction.reason,
       accountProcessType,
       accountProcessTypeStr,
       changeAmount,
@@ -54,7 +54,7 @@ function flowOf(booking: Booking): CommissionFlow[] {
   ]
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The service may send the oldest movements first.
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/list': ({ data }) => void data.reverse(),
 })
@@ -75,7 +75,7 @@ export default services({
     )
   }),
   'GET /hermes-web/frontapi/communitygrouponcommission/flow/get': needsLogin(({ member, query }) => {
-    const [flow] = bookingsOf(member.id, 'captain')
+    const [flow] = transactionsOf(member.id, 'captain')
       .filter(({ id }) => id === Number(query.id))
       .flatMap(flowOf)
     if (!flow) throw refuse('佣金记录不存在')

@@ -32,7 +32,7 @@ export default services({
 
 const cancelCodes = ['CHANGED_MIND', 'ADDRESS', 'GOODS', 'COUPON', 'PRICE', 'OTHER']
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'POST /membra-web/public/config/listMulti'({ data }) {
     const reasons = Object.values(data.ORDER_CANCEL_REASON_NEW ?? {})
     if (reasons.length)

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { member, newShopper } from '../testing'
-import { book, minute, moveClock } from '../world'
+import { addTransactionsIfCovered, minute, moveClock } from '../world'
 
 const guest = newShopper()
 
@@ -32,7 +32,7 @@ describe('coupons', () => {
     expect(responses.map(({ code }) => code).toSorted()).toEqual(['0', '1'])
     expect(await pointsOf(shopper)).toBe(before - 500)
     const rest = (await pointsOf(shopper)) - 499
-    book({ memberId: 10001, account: 'points', move: 'spend', amount: rest, reason: '积分换购' })
+    addTransactionsIfCovered({ memberId: 10001, account: 'points', move: 'spend', amount: rest, reason: '积分换购' })
     moveClock(minute)
     expect((await shopper.post(receive, { id: forPoints })).code).toBe('010118')
     expect(await pointsOf(shopper)).toBe(499)

@@ -3,7 +3,7 @@ import type { Coupon, CouponHelp as CouponHelpInfo, CouponHelpRecord } from '@/a
 import { needsLogin, paged, refuse, services, type MemberCall } from '../service'
 import {
   addCoupon,
-  book,
+  addTransactionsIfCovered,
   canGive,
   couponEnd,
   couponHelps,
@@ -46,7 +46,7 @@ const channels: Record<string, string> = { [salesChannels.shipping]: 'Lumeno商�
 const platforms: Record<number, string> = { 1: 'APP', 2: 'H5', 3: '小程序' }
 
 /** Returns the fields that describe a coupon. Everybody may see them, whether or not they have the coupon. */
-const faceOf = (offer: CouponOffer) => ({
+const offerSummary = (offer: CouponOffer) => ({
   hermesId: offer.id,
   title: offer.title,
   couponType: offer.couponType,
@@ -80,7 +80,7 @@ export function couponRow(offer: CouponOffer, member?: Member): Coupon {
   const isHolder = own.some(({ offerId }) => offerId === offer.id)
   return {
     id: offer.id,
-    ...faceOf(offer),
+    ...offerSummary(offer),
     ...rulesOf(offer),
     receiveType: offer.receiveType,
     spentPoints: offer.spentPoints,
@@ -110,10 +110,10 @@ export function centreCoupons({ receiveType, platformType = 1 }: Record<string, 
   return found.map((offer) => couponRow(offer, member)).filter(isOfUse)
 }
 
-export function couponFace(coupon: MemberCoupon) {
+export function couponSummary(coupon: MemberCoupon) {
   const offer = offerOf(coupon.offerId)!
   return {
-    ...faceOf(offer),
+    ...offerSummary(offer),
     faceValue: coupon.faceValue ?? offer.faceValue,
     startTime: timeText(Math.min(offer.startTime, coupon.receivedAt)),
     endTime: timeText(couponEnd(coupon)),
@@ -125,7 +125,7 @@ export function ownCoupon(coupon: MemberCoupon): Coupon {
   const obstacle = isStillOwned(coupon) ? obstacleOf(coupon) : undefined
   return {
     id: coupon.id,
-    ...couponFace(coupon),
+    ...couponSummary(coupon),
     ...rulesOf(offerOf(coupon.offerId)!),
     isReceive: 1,
     canReceive: 1, // shows the button that opens the coupon's goods
@@ -184,7 +184,7 @@ function receive(offer: CouponOffer | undefined, member: Member) {
   const isRepeat = ({ offerId, receivedAt }: MemberCoupon) => offerId === offer.id && receivedAt > now() - 1000
   if (couponsOf(member.id).some(isRepeat)) throw refuse('刚刚已经领取过了，请稍后再试')
   const cost = { account: 'points', move: 'spend', amount: offer.spentPoints ?? 0, reason: '兑换优惠券' } as const
-  if (!book({ memberId: member.id, ...cost })) throw refuse('您的积分不足', '010118')
+  if (!addTransactionsIfCovered({ memberId: member.id, ...cost })) throw refuse('您的积分不足', '010118')
   const { faceValue = offer.faceValue } = addCoupon(member.id, offer.id)
   const { isReceive, canReceive } = couponRow(offer, member)
   return { faceValue, isReceive, canReceive }

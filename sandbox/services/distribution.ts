@@ -25,7 +25,7 @@ import {
 import {
   accountOf,
   applyAsDistributor,
-  bookingsOf,
+  transactionsOf,
   commissionPercent,
   customersOf,
   day,
@@ -48,7 +48,7 @@ import {
   timeText,
   total,
   toYuan,
-  type Booking,
+  type Transaction,
   type Customer,
   type Member,
   type Move,
@@ -74,15 +74,15 @@ const byHand: Partial<Record<Move, [type: number, text: string]>> = {
   takeBack: [commissionProcesses.takenByHand, '人工作业减佣金'],
 }
 
-const processOf = ({ move, orderCode }: Booking) => (!orderCode && byHand[move]) || processes[move]
+const processOf = ({ move, orderCode }: Transaction) => (!orderCode && byHand[move]) || processes[move]
 
 /** Returns the order from which a commission comes, with the amounts that are free, frozen or taken back by now. */
-function detailOf(booking: Booking): CommissionOrderDetail | undefined {
-  const purchase = purchaseOf(booking)
-  if (!purchase || booking.move === 'spend' || booking.move === 'restore') return undefined
+function detailOf(transaction: Transaction): CommissionOrderDetail | undefined {
+  const purchase = purchaseOf(transaction)
+  if (!purchase || transaction.move === 'spend' || transaction.move === 'restore') return undefined
   const { order, mobile, orderedAt } = purchase
-  const rows = bookingsOf(booking.memberId, account).filter(
-    ({ orderCode, reason }) => orderCode === order.code && reason === booking.reason,
+  const rows = transactionsOf(transaction.memberId, account).filter(
+    ({ orderCode, reason }) => orderCode === order.code && reason === transaction.reason,
   )
   const { frozen, free } = potsOf(rows)
   const taken = rows.filter(({ move }) => move === 'drop' || move === 'takeBack')
@@ -90,7 +90,7 @@ function detailOf(booking: Booking): CommissionOrderDetail | undefined {
   const parts = [free, frozen, back].map((amount, type) => ({ amount: toYuan(amount), type }))
   return {
     type: 3,
-    typeName: booking.reason,
+    typeName: transaction.reason,
     appendAmount1: 0,
     appendAmount2: toYuan(free + frozen + back),
     orderCode: order.code,
@@ -100,9 +100,9 @@ function detailOf(booking: Booking): CommissionOrderDetail | undefined {
   }
 }
 
-function commissionOrder(booking: Booking): CommissionOrder {
-  const [processType, processTypeStr] = processOf(booking)
-  return { processType, processTypeStr, ...changeOf(booking), commissionOrderByOrderCodeDTO: detailOf(booking) }
+function commissionOrder(transaction: Transaction): CommissionOrder {
+  const [processType, processTypeStr] = processOf(transaction)
+  return { processType, processTypeStr, ...changeOf(transaction), commissionOrderByOrderCodeDTO: detailOf(transaction) }
 }
 
 const commissionOrders = needsLogin(({ member, query, body }: MemberCall) => {
@@ -115,7 +115,7 @@ const commissionOrders = needsLogin(({ member, query, body }: MemberCall) => {
 
 function earnedYesterday(memberId: number) {
   const [from, until] = [startOfDay() - day, startOfDay()]
-  return -potsOf(bookingsOf(memberId, account).filter(({ time }) => time >= from && time < until)).outside
+  return -potsOf(transactionsOf(memberId, account).filter(({ time }) => time >= from && time < until)).outside
 }
 
 const applicationStates = {
@@ -200,7 +200,7 @@ const customerPage = needsLogin(({ member, body }: MemberCall) => {
   return paged(ranked, body, ({ one }) => customerRow(one))
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'POST /agent-web/agent/levelInfo': ({ data }) => void delete data.type,
   // The customers may have an `id`, which is the distributor's and the same for all of them.
   'POST /agent-web/api/agentApi/listCustomerPage'({ data }) {

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
 import { join, member, type Shopper } from '../testing'
-import { day, equityCards, givePoints, moveClock, waysToCard } from '../world'
+import { day, equityCards, givePoints, moveClock, equityCardReceiveTypes } from '../world'
 
 const own = '/membra-web/frontapi/myequitycard'
 const cashier = '/frontier-trade-web/frontapi/cashier'
-const cardFor = (way: number) => equityCards.find(({ receiveType }) => receiveType === way)!
+const cardFor = (type: number) => equityCards.find(({ receiveType }) => receiveType === type)!
 
 const idOf = async ({ get }: Shopper) => (await get('/crm-web/frontapi/member/info/get')).data.id as number
 const detail = async ({ get }: Shopper, id: number) => (await get(`${own}/card/get`, { id })).data
@@ -27,7 +27,7 @@ async function payFor(shopper: Shopper, orderCode: string) {
 
 test('an equity card can be paid only once, and renewed shortly before it expires', async () => {
   const shopper = await join('13700000031')
-  const card = equityCards.find(({ receiveType, term }) => receiveType === waysToCard.bought && term)!
+  const card = equityCards.find(({ receiveType, term }) => receiveType === equityCardReceiveTypes.bought && term)!
   const [couponId] = (await detail(shopper, card.id)).coupons.map(({ hermesId }: any) => hermesId)
   const receive = async () =>
     (await shopper.post('/hermes-web/frontapi/common/user/coupon/receive', { id: couponId })).code
@@ -59,7 +59,11 @@ test('an equity card can be paid only once, and renewed shortly before it expire
 test('an equity card for points needs enough points, and one for sale can’t be received for free', async () => {
   const shopper = await join('13700000032')
   const receiveCard = async (id: number) => (await shopper.post(`${own}/bind/update`, { id })).code
-  const [bought, earned, free] = [waysToCard.bought, waysToCard.byPoints, waysToCard.free].map(cardFor)
+  const [bought, earned, free] = [
+    equityCardReceiveTypes.bought,
+    equityCardReceiveTypes.byPoints,
+    equityCardReceiveTypes.free,
+  ].map(cardFor)
   expect([await receiveCard(bought.id), await receiveCard(earned.id)]).not.toContain('0')
   for (const _ of 'twice') expect(await receiveCard(free.id)).toBe('0')
   givePoints(await idOf(shopper), earned.receiveValue!, '活动奖励')

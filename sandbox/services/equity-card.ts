@@ -13,7 +13,7 @@ import {
   spentOnReceived,
   grantEquityCard,
   takingsOf,
-  waysToCard,
+  equityCardReceiveTypes,
   toYuan,
   type EquityCardGrant,
   type EquityCard as Card,
@@ -26,11 +26,11 @@ import { couponRow } from './coupon'
  * condition for the card. `undefined` for cards without such a condition.
  */
 function reachedFor({ receiveType }: Card, { id }: Member) {
-  if (receiveType === waysToCard.bySpending) return spentOnReceived(id)
-  return receiveType === waysToCard.byPoints ? balanceOf(id, 'points') : undefined
+  if (receiveType === equityCardReceiveTypes.bySpending) return spentOnReceived(id)
+  return receiveType === equityCardReceiveTypes.byPoints ? balanceOf(id, 'points') : undefined
 }
 
-const faceOf = ({ id, no, name, picture, receiveType, receiveValue, interests }: Card): EquityCard => ({
+const equityCardFields = ({ id, no, name, picture, receiveType, receiveValue, interests }: Card): EquityCard => ({
   id,
   no,
   name,
@@ -41,7 +41,7 @@ const faceOf = ({ id, no, name, picture, receiveType, receiveValue, interests }:
 })
 
 const ownCard = (grant: EquityCardGrant): EquityCard => ({
-  ...faceOf(equityCardOf(grant.cardId)!),
+  ...equityCardFields(equityCardOf(grant.cardId)!),
   id: grant.id,
   cardId: grant.cardId,
   realExpirationTime: grant.endTime,
@@ -51,7 +51,7 @@ function cardDetail(card: Card, member: Member): EquityCard {
   const latestGrant = latestEquityCardGrant(member.id, card.id)
   const offers = couponOffers.filter(({ equityCardId }) => equityCardId === card.id)
   return {
-    ...faceOf(card),
+    ...equityCardFields(card),
     currentValue: reachedFor(card, member),
     expirationTime: latestGrant?.endTime,
     expirationTimeLong: card.term,
@@ -75,7 +75,7 @@ const isOffered = (card: Card, { id }: Member) => {
   return !latestGrant || canRenew(card, latestGrant)
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The member's spending and points may come with the first page only.
   'GET /membra-web/frontapi/myequitycard/center/list': ({ data }, { query }) =>
     Number(query.page) > 1 ? { code: '0', data: { details: data.details } } : undefined,
@@ -97,7 +97,7 @@ export default services({
   ),
   'POST /membra-web/frontapi/myequitycard/bind/update': needsLogin(({ body, member }) => {
     const card = knownCard(body.id)
-    if (card.receiveType === waysToCard.bought) throw refuse('请先开通该权益卡')
+    if (card.receiveType === equityCardReceiveTypes.bought) throw refuse('请先开通该权益卡')
     // After a double tap, the second request finds that the member has the card.
     if (latestEquityCardGrant(member.id, card.id)) return
     if ((reachedFor(card, member) ?? 0) < (card.receiveValue ?? 0)) throw refuse('还未达到领取条件')
@@ -109,7 +109,7 @@ export default services({
       equityCards.filter((card) => isOffered(card, member)),
       query,
     )
-    const list = rows.map((card) => ({ ...faceOf(card), expirationTime: card.term }))
+    const list = rows.map((card) => ({ ...equityCardFields(card), expirationTime: card.term }))
     return {
       details: { list, total },
       orderMoney: spentOnReceived(member.id),

@@ -108,4 +108,4 @@ export default services({
   'POST /crm-web/frontapi/member/favorite/store/special/delete': pin(false),
 })
 
-export const otherwise = defineAlternatives({ 'GET /crm-web/frontapi/member/favorite/product/get': refusesGuests })
+export const alternatives = defineAlternatives({ 'GET /crm-web/frontapi/member/favorite/product/get': refusesGuests })

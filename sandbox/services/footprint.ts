@@ -37,7 +37,7 @@ function footprintRow({ id, mpId, businessType, seenAt }: Footprint): FootprintR
   ]
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /crm-web/frontapi/myfootprint/browse/list'({ data }) {
     for (const row of data) {
       if (row.parentId === row.mpId) row.parentId = 0

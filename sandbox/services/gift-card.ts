@@ -14,7 +14,7 @@ const cardRow = (card: Card): GiftCard => ({
   status: card.balance > 0 ? (isCardOver(card) ? cardStatuses.expired : undefined) : cardStatuses.used,
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /membra-web/frontapi/mygiftcard/card/list': onlyRowsLater,
   // Spent amounts may be negative, and a balance of 0 may be missing.
   'GET /membra-web/frontapi/mygiftcard/order/list': ({ data }) => {

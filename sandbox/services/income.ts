@@ -7,7 +7,7 @@ import { changeOf, incomeAccount, movementsOf, purchaseOf } from './movements'
 import { needsLogin, defineAlternatives, pageOf, services, type MemberCall } from '../service'
 import {
   balanceOf,
-  bookingsOf,
+  transactionsOf,
   casesOf,
   incomeTypes,
   isGain,
@@ -20,17 +20,17 @@ import {
   total,
   totalNum,
   toYuan,
-  type Booking,
+  type Transaction,
   type Move,
   type OrderLine,
   type ReturnCase,
 } from '../world'
 
-const pointsEntry = (booking: Booking): PointsFlowEntry => ({
-  processTypeStr: titleOf(booking),
-  type: isGain(booking) ? changeTypes.gain : changeTypes.loss,
-  changeAmount: booking.amount,
-  createTime: timeText(booking.time),
+const pointsEntry = (transaction: Transaction): PointsFlowEntry => ({
+  processTypeStr: titleOf(transaction),
+  type: isGain(transaction) ? changeTypes.gain : changeTypes.loss,
+  changeAmount: transaction.amount,
+  createTime: timeText(transaction.time),
 })
 
 /**
@@ -48,17 +48,17 @@ const processes: Partial<Record<Move, [type: number, byReturn?: number]>> = {
   refuse: [incomeKinds.withdrawalRefused],
 }
 
-function processOf({ move, returnCode }: Booking) {
+function processOf({ move, returnCode }: Transaction) {
   const [type, byReturn = type] = processes[move] ?? [incomeKinds.corrected]
   return returnCode ? byReturn : type
 }
 
 /** Returns the order behind an income, with the income from each product. These amounts add up to the whole income. */
-function detailOf(booking: Booking): MakerIncomeDetail {
-  const purchase = purchaseOf(booking)
+function detailOf(transaction: Transaction): MakerIncomeDetail {
+  const purchase = purchaseOf(transaction)
   if (!purchase) return {}
   const { order, mobile, orderedAt } = purchase
-  const { orderCode, returnCode, memberId, account, amount, time } = booking
+  const { orderCode, returnCode, memberId, account, amount, time } = transaction
   function backIn(cases: ReturnCase[], { id }: OrderLine) {
     const parts = cases.flatMap(({ type, lines }) =>
       lines
@@ -99,12 +99,12 @@ function detailOf(booking: Booking): MakerIncomeDetail {
   }
 }
 
-const incomeRecord = (booking: Booking): MakerIncomeRecord => ({
-  id: booking.id,
-  processType: processOf(booking),
-  processTypeStr: incomeTypes[processOf(booking)],
-  ...changeOf(booking),
-  changeDetail: JSON.stringify(detailOf(booking)),
+const incomeRecord = (transaction: Transaction): MakerIncomeRecord => ({
+  id: transaction.id,
+  processType: processOf(transaction),
+  processTypeStr: incomeTypes[processOf(transaction)],
+  ...changeOf(transaction),
+  changeDetail: JSON.stringify(detailOf(transaction)),
 })
 
 /**
@@ -113,12 +113,12 @@ const incomeRecord = (booking: Booking): MakerIncomeRecord => ({
  * searched.
  */
 function incomes({ body, member }: MemberCall) {
-  if (body.id) return bookingsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))
+  if (body.id) return transactionsOf(member.id, 'maker', 'share').filter(({ id }) => id === Number(body.id))
   const rows = movementsOf(member.id, incomeAccount(body), body.startTime, body.endTime)
   return rows.filter((row) => !body.processType || processOf(row) === Number(body.processType))
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'POST /agent-web/makerOrder/listCom'({ data }) {
     for (const record of data.flatMap(({ childList }: MakerIncomeDayGroup) => childList)) {
       if (record.changeType !== changeTypes.gain) record.changeAmount *= -1
@@ -136,14 +136,14 @@ export const otherwise = defineAlternatives({
 
 export default services({
   'GET /membra-web/frontapi/myintegraldetail/flow/list': needsLogin(({ query, member }) => {
-    const rows = bookingsOf(member.id, 'points').map(pointsEntry)
+    const rows = transactionsOf(member.id, 'points').map(pointsEntry)
     const wanted = rows.filter(({ type }) => !query.type || type === Number(query.type))
     return { balanceAmount: balanceOf(member.id, 'points'), flowDetailList: { list: pageOf(wanted, query).rows } }
   }),
 
   'POST /agent-web/makerOrder/listCom': needsLogin((call) => {
     const { rows } = pageOf(incomes(call), call.body)
-    const dayOf = ({ time }: Booking) => timeText(time).slice(0, 10)
+    const dayOf = ({ time }: Transaction) => timeText(time).slice(0, 10)
     return [...new Set(rows.map(dayOf))].map((date): MakerIncomeDayGroup => ({
       date,
       childList: rows.filter((row) => dayOf(row) === date).map(incomeRecord),

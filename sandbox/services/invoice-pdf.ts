@@ -1,4 +1,4 @@
-interface Word {
+interface PdfText {
   text: string
   x: number
   /** Distance from the top of the page, in points. */
@@ -14,11 +14,11 @@ const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('he
  * Draws a page of words and horizontal lines as a PDF. The file contains no font: PDF viewers have their own for
  * Chinese text.
  */
-export function drawPdf(words: Word[], lines: number[]): Uint8Array<ArrayBuffer> {
+export function drawPdf(texts: PdfText[], lines: number[]): Uint8Array<ArrayBuffer> {
   const [width, height] = pageSize
   const drawn = [
     ...lines.map((y) => `0.6 G 36 ${height - y} m ${width - 36} ${height - y} l S`),
-    ...words.map(({ text, x, y, size = 11 }) => `BT /F1 ${size} Tf ${x} ${height - y} Td <${hex(text)}> Tj ET`),
+    ...texts.map(({ text, x, y, size = 11 }) => `BT /F1 ${size} Tf ${x} ${height - y} Td <${hex(text)}> Tj ET`),
   ].join('\n')
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',

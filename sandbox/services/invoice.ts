@@ -94,7 +94,7 @@ function file({ query }: Call) {
   if (!invoice || !order) throw refuse('发票文件不存在')
   const { request, issuedAt } = invoice
   const { amount, lines } = invoiceContentOf(order, invoice)
-  const words = [
+  const texts = [
     { text: kindOf(request) + (invoiceState(order, invoice).isVoid ? '（已作废）' : ''), x: 240, y: 48, size: 18 },
     { text: `开票日期：${timeText(issuedAt).slice(0, 10)}`, x: 400, y: 76 },
     { text: `订单编号：${order.code}`, x: 36, y: 76 },
@@ -112,7 +112,7 @@ function file({ query }: Call) {
     { text: `销售方：${storeOf(invoice.storeId)!.name}`, x: 36, y: 356 },
     { text: '演示发票，不作报销凭证', x: 36, y: 388, size: 9 },
   ]
-  return new Response(drawPdf(words, [90, 146, 176, 336]), {
+  return new Response(drawPdf(texts, [90, 146, 176, 336]), {
     headers: { 'content-type': 'application/pdf', 'content-disposition': `inline; filename="${order.code}.pdf"` },
   })
 }
@@ -178,7 +178,7 @@ export default services({
   }),
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /oms-api/frontapi/myinvoice/info/list'({ data }) {
     for (const row of data) row.orderCode = Number(row.orderCode)
   },

@@ -12,22 +12,22 @@ import {
   potsOf,
   timeText,
   titleOf,
-  type Booking,
+  type Transaction,
 } from '../world'
 import { couponRow } from './coupon'
 
-const growthRecord = (booking: Booking): GrowthRecord => ({
-  opeReason: titleOf(booking),
+const growthRecord = (transaction: Transaction): GrowthRecord => ({
+  opeReason: titleOf(transaction),
   channelCodeStr: 'Lumeno商城',
-  changeType: isGain(booking) ? 1 : 2,
-  changeAmount: booking.amount,
-  createTime: timeText(booking.time),
+  changeType: isGain(transaction) ? 1 : 2,
+  changeAmount: transaction.amount,
+  createTime: timeText(transaction.time),
 })
 
 const growthOf = ({ member, query }: MemberCall) =>
   movementsOf(member.id, 'growth', query.createTimeStart, query.createTimeEnd)
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // A real service may send the oldest changes of the growth points first. All rows may have the same `id`, which is
   // the account's.
   'GET /crm-web/frontapi/myvipcenter/grow/flow/list': ({ data }) => {

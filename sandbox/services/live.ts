@@ -132,7 +132,7 @@ function setReminder(liveId: unknown, member: Member, isWanted: boolean) {
 }
 
 let signed = 0
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   /** The address of a stream may have a new signature in each response. */
   'GET /live-web/frontapi/livestream/live/info/get': ({ data }) => {
     if (data.playAddress) data.playAddress += `?sign=${++signed}`

@@ -7,10 +7,10 @@ const verifi = '/membra-web/frontapi/verifi'
 const captchas = '/membra-web/frontapi/captchas'
 const guest = newShopper()
 
-async function slide(miss = 0) {
+async function slide(deviation = 0) {
   const { puzzleId } = (await guest.get(`${captchas}/puzzle/get`)).data
   const { left } = puzzles.find(({ id }) => id === puzzleId)!
-  return guest.post(`${captchas}/puzzle/check`, { puzzleId, offset: left + miss })
+  return guest.post(`${captchas}/puzzle/check`, { puzzleId, offset: left + deviation })
 }
 
 describe('passwords', () => {

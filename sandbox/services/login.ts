@@ -36,8 +36,8 @@ import {
 
 export const providerNames: Record<Provider, string> = { weixin: '微信', weibo: '微博', qq: 'QQ', apple: 'Apple' }
 
-export function logIn({ body, ip }: Call, member: Member, way: string, isNew = false): LoginResult {
-  loginRecords.push({ memberId: member.id, way, device: String(body.deviceInfo ?? ''), ip, at: now() })
+export function logIn({ body, ip }: Call, member: Member, loginMethod: string, isNew = false): LoginResult {
+  loginRecords.push({ memberId: member.id, way: loginMethod, device: String(body.deviceInfo ?? ''), ip, at: now() })
   return { ut: startSession(member), isNew, needBind: false, mobile: member.mobile }
 }
 
@@ -99,7 +99,7 @@ const logPage = ({ member, query }: Pick<MemberCall, 'member' | 'query'>): { lis
   })),
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // A request beyond the last page may return the last page again.
   'GET /membra-web/frontapi/login/log/list'(response, { member, query }) {
     const { totalPage } = pageOf(loginDaysOf(member!.id), query)

@@ -6,7 +6,7 @@ import { needsLogin, defineAlternatives, paged, refuse, services } from '../serv
 import {
   awardOf,
   balanceOf,
-  book,
+  addTransactionsIfCovered,
   claimStatus,
   claimWithin,
   draws,
@@ -99,7 +99,7 @@ function prizeRow(draw: Draw): LotteryPrizeRecord {
   }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/lottery/get': ({ data }, { query }) => {
     if (query.hermesId) delete data.hermesId
   },
@@ -171,7 +171,8 @@ export default services({
     // Points are spent only if the member has agreed to it.
     if (!isFree && !Number(body.isPointExchange)) throw refuse('免费抽奖机会已用完')
     const cost = { account: 'points', move: 'spend', amount: lottery.cost, reason: '积分抽奖' } as const
-    if (!isFree && !book({ memberId: member.id, ...cost })) throw refuse('您的积分不足，先去赚积分吧~')
+    if (!isFree && !addTransactionsIfCovered({ memberId: member.id, ...cost }))
+      throw refuse('您的积分不足，先去赚积分吧~')
     const award = awardForNumber(lottery, randomInt(100))
     const rewardPoint = isWin(award) ? undefined : lottery.consolation
     givePoints(member.id, award.points ?? rewardPoint ?? 0, '抽奖奖励')

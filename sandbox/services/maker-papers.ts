@@ -85,7 +85,7 @@ function shown(papers: MakerPapers): MakerApplyInfo {
   return { ...own, ...Object.fromEntries([...links, ...masked]) }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The district may be missing if the city has none.
   'GET /agent-web/api/makerApi/getMakerApplyInfoByUserId'({ data }) {
     if (data?.regionCode !== data?.cityCode) return

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { app } from '../app'
 import { join, member, type Shopper } from '../testing'
-import { addBooking, makerPapers, members } from '../world'
+import { addTransaction, makerPapers, members } from '../world'
 
 const cashOut = (maker: Shopper, cashOutAmount: unknown) =>
   maker.post('/agent-web/api/makerApi/cashOut', { cashOutAmount })
@@ -21,7 +21,7 @@ test('of two simultaneous withdrawals that together exceed the balance, one is r
 
 test('makers have to sign the withdrawal agreement before their first withdrawal, each for themselves', async () => {
   const { id, mobile } = members.find(({ makerNum }) => makerNum === '800001')!
-  addBooking({ memberId: id, account: 'maker', move: 'earn', amount: 5000, reason: '订单收入' })
+  addTransaction({ memberId: id, account: 'maker', move: 'earn', amount: 5000, reason: '订单收入' })
   const maker = await join(mobile)
   expect((await cashOut(maker, 10)).message).toBe('请先签约提现协议')
 

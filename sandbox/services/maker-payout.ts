@@ -3,7 +3,15 @@ import { makerStatuses, papersStatuses } from '@/api/codes/earning'
 import { maskAccount } from '../identity'
 import { providerPage } from './provider-page'
 import { needsLogin, refuse, services } from '../service'
-import { addApplication, addTicket, now, papersOf, consumeVerificationTicket, ways, type Member } from '../world'
+import {
+  addApplication,
+  addTicket,
+  now,
+  papersOf,
+  consumeVerificationTicket,
+  verificationMethods,
+  type Member,
+} from '../world'
 import { withdrawnCents } from './withdrawal'
 
 const signing = '/payment-web/agreement'
@@ -21,7 +29,7 @@ export default services({
   // the request.
   'POST /membra-web/allinpay/signAcctProtocol': needsLogin(({ member, origin }) => {
     approvedPapers(member)
-    return `${origin}${signing}?key=${addTicket(member.id, signingScene, ways.sms)}`
+    return `${origin}${signing}?key=${addTicket(member.id, signingScene, verificationMethods.sms)}`
   }),
   // Plays the payment provider's page for signing.
   [`GET ${signing}`]: ({ query }) =>

@@ -28,7 +28,7 @@ import {
  * that nobody can find out the hidden digits one by one.
  */
 const isNumber = (mobile: string, text: string) => mobile === text || maskMobile(mobile).includes(text)
-const wordsOf = (text: unknown) => String(text ?? '').trim()
+const trimmedText = (text: unknown) => String(text ?? '').trim()
 
 const isMaker = ({ makerNum }: Member) => !!makerNum
 const entriesBy = ({ makerNum }: Member) => merchantEntries.filter((entry) => makerNum && entry.makerNum === makerNum)
@@ -52,7 +52,7 @@ function customerOf(maker: Member, member: Member): CumulativeCustomer {
 }
 
 function customers({ member: maker, body }: MemberCall): CumulativeCustomer[] {
-  const text = wordsOf(body.keyWord)
+  const text = trimmedText(body.keyWord)
   const type = Number(body.searchType)
   if (type === invitedTypes.merchants)
     return entriesBy(maker)
@@ -134,10 +134,10 @@ export default services({
   'POST /agent-web/api/makerApi/cumulativeCustomer': needsLogin((call) => {
     const { body } = call
     const sort = Object.keys(sorts).find((name) => typeof body[name] === 'boolean') ?? 'bindTimeDesc'
-    const way = body[sort] === false ? 1 : -1
+    const direction = body[sort] === false ? 1 : -1
     const valueOf = (customer: CumulativeCustomer) => Number(sorts[sort](customer))
     return paged(
-      customers(call).toSorted((a, b) => way * (valueOf(a) - valueOf(b))),
+      customers(call).toSorted((a, b) => direction * (valueOf(a) - valueOf(b))),
       body,
     )
   }),
@@ -149,7 +149,7 @@ export default services({
       if (!order) throw refuse('订单不存在')
       return buyerGoods(order)
     }
-    const text = wordsOf(body.searchCode)
+    const text = trimmedText(body.searchCode)
     const found = sold.filter(
       ({ code, memberId }) => code.includes(text) || isNumber(memberById(memberId)?.mobile ?? '', text),
     )
@@ -169,7 +169,7 @@ export default services({
     const { type, makerMobile } = body.filters ?? {}
     const found = visitsTo(member)
       .filter((visit) => !type || visitorType(member, visit) === Number(type))
-      .filter(({ memberId }) => isNumber(memberById(memberId)?.mobile ?? '', wordsOf(makerMobile)))
+      .filter(({ memberId }) => isNumber(memberById(memberId)?.mobile ?? '', trimmedText(makerMobile)))
     return paged(found, body, footStep)
   }),
 })

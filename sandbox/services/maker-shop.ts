@@ -46,9 +46,9 @@ function windowOf({ body, member }: Call) {
     return entry.memberId === Number(body.userId) && isWanted && product.name.includes(name) && !product.isOffSale
   })
   const sorting = Object.keys(orders).find((order) => typeof body[order] === 'boolean') ?? 'createTimeSort'
-  const way = body[sorting] === false ? -1 : 1
+  const direction = body[sorting] === false ? -1 : 1
   return found
-    .toSorted((a, b) => way * (orders[sorting](a) - orders[sorting](b)))
+    .toSorted((a, b) => direction * (orders[sorting](a) - orders[sorting](b)))
     .toSorted((a, b) => (b.pinnedAt ?? 0) - (a.pinnedAt ?? 0))
 }
 

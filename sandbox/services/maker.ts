@@ -47,7 +47,7 @@ function cashOutRecord({ id, amount, status, createdAt, receiver }: Application)
   }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /agent-web/api/makerApi/getMakerInfoByUserId': ({ data }) => {
     if (data.makerNum) data.makerNum = Number(data.makerNum)
   },

@@ -80,8 +80,8 @@ function regionIn(address: string, within: string): Region | undefined {
     .filter(({ level, name, points }) => level > 1 && points.length && address.includes(bare(name)))
     .toSorted((a, b) => {
       const isWithin = (region: Region) => Number(region.name === within || placeOfAny(region).city.name === within)
-      const isMeant = ({ name }: Region) => Number(name === address)
-      return isWithin(b) - isWithin(a) || isMeant(b) - isMeant(a) || b.level - a.level
+      const hasExactName = ({ name }: Region) => Number(name === address)
+      return isWithin(b) - isWithin(a) || hasExactName(b) - hasExactName(a) || b.level - a.level
     })[0]
 }
 

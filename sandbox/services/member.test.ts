@@ -9,8 +9,8 @@ it('a profile can be saved with its avatar, but not with a new one that isn’t 
   const owner = newShopper()
   await owner.logIn()
   const { headPicUrl } = (await owner.get('/crm-web/frontapi/member/info/get')).data
-  const update = async (face: string) =>
-    (await owner.post('/crm-web/frontapi/member/info/update', { headPicUrl: face, nickname: '小满' })).code
+  const update = async (picture: string) =>
+    (await owner.post('/crm-web/frontapi/member/info/update', { headPicUrl: picture, nickname: '小满' })).code
   expect(await update(headPicUrl)).toBe('0')
   expect(await update(`${origin}/membra-web/frontapi/myinvoicetitle/info/delete?id=9`)).not.toBe('0')
 })

@@ -19,8 +19,8 @@ export default services({
     if (member.birthday && body.birthday && body.birthday !== member.birthday) throw refuse('生日只可填写一次')
     if (String(body.nickname ?? '').length > 20) throw refuse('昵称格式不正确哦')
     if (String(body.signature ?? '').length > 50) throw refuse('字数超出限制了哦')
-    const { headPicUrl: face } = body
-    if (face && face !== member.headPicUrl && !isUpload(face, origin)) throw refuse('图片还未上传成功，请重试')
+    const { headPicUrl: picture } = body
+    if (picture && picture !== member.headPicUrl && !isUpload(picture, origin)) throw refuse('图片还未上传成功，请重试')
     const given = profileFields.filter((field) => body[field] !== undefined)
     Object.assign(member, Object.fromEntries(given.map((field) => [field, body[field]])) as Partial<UserProfile>)
   }),
@@ -35,7 +35,7 @@ export default services({
   },
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /crm-web/frontapi/member/info/get'({ data }) {
     if (data.birthday) data.birthday = String(serverTime(data.birthday))
     if (/^会员\d/.test(data.nickname)) delete data.nickname // the member hasn't chosen a name

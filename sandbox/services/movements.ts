@@ -1,7 +1,16 @@
 import { changeTypes } from '@/api/codes/account'
 import { incomeAccounts } from '@/api/codes/earning'
 import { maskMobile } from '../identity'
-import { bookingsOf, isGain, memberById, orders, timeText, toYuan, type AccountKind, type Booking } from '../world'
+import {
+  transactionsOf,
+  isGain,
+  memberById,
+  orders,
+  timeText,
+  toYuan,
+  type AccountKind,
+  type Transaction,
+} from '../world'
 
 /**
  * Whether a time is within a period. Dates are written with "-" or "/". A last date without a time includes the whole
@@ -16,20 +25,20 @@ export function isWithin(time: number, from: unknown, until: unknown) {
 
 /** Returns the movements of a member's account within a period, newest first. */
 export const movementsOf = (memberId: number, account: AccountKind, from?: unknown, until?: unknown) =>
-  bookingsOf(memberId, account).filter(({ time }) => isWithin(time, from, until))
+  transactionsOf(memberId, account).filter(({ time }) => isWithin(time, from, until))
 
 /** Returns the fields that most lists of money movements have. `changeAmount` is in yuan and never negative. */
-export const changeOf = (booking: Booking) => ({
-  changeAmount: toYuan(booking.amount),
-  changeType: isGain(booking) ? changeTypes.gain : changeTypes.loss,
-  createTime: timeText(booking.time),
+export const changeOf = (transaction: Transaction) => ({
+  changeAmount: toYuan(transaction.amount),
+  changeType: isGain(transaction) ? changeTypes.gain : changeTypes.loss,
+  createTime: timeText(transaction.time),
 })
 
 /**
  * Returns the order that has caused a booking on a member's account, and its buyer. A part of the buyer's mobile number
  * is hidden, since another member sees it.
  */
-export function purchaseOf({ orderCode }: Booking) {
+export function purchaseOf({ orderCode }: Transaction) {
   const order = orders.find(({ code }) => code === orderCode)
   const buyer = memberById(order?.memberId)
   return order && buyer && { order, buyer, mobile: maskMobile(buyer.mobile), orderedAt: timeText(order.createdAt) }

@@ -105,7 +105,7 @@ const itemOf = (order: Order, line: OrderLine): OrderItem => ({
 })
 
 /** Returns the delivery of one store's goods as a text, with the agreed time and the phone number for a pickup. */
-const wayOf = ({ delivery, expected, pickupMobile }: OrderPart) =>
+const deliveryTextOf = ({ delivery, expected, pickupMobile }: OrderPart) =>
   // With an agreed time, the promise of a quick delivery, such as "最快30分钟", is left out.
   expected
     ? [delivery.split('，')[0], expected, pickupMobile && `提货电话 ${pickupMobile}`].filter(Boolean).join(' ')
@@ -120,7 +120,7 @@ const subOrders = (order: Order): SubOrder[] =>
       storeId,
       storeName: storeOf(storeId)!.name,
       items: lines.map((line) => itemOf(order, line)),
-      orderDeliveryMethod: [wayOf(part), partText(order, part)].filter(Boolean).join('，'),
+      orderDeliveryMethod: [deliveryTextOf(part), partText(order, part)].filter(Boolean).join('，'),
       orderCommunityGroupon: pickupPoint && {
         lat: pickupPoint.latitude,
         lng: pickupPoint.longitude,
@@ -450,7 +450,7 @@ function turnIntoAlternative(order: OrderRecord) {
   for (const name in latestReturnDates) latestReturnDates[name] = latestReturnDates[name].slice(0, 10)
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /oms-api/frontapi/myorder/query/list'(response, { query }) {
     response.data = response.data.filter(({ allItems }: OrderRecord) => hasGoodsNamed(allItems!, query))
     for (const order of response.data as OrderRecord[]) {

@@ -19,7 +19,7 @@ import {
   grantEquityCard,
   takingsOf,
   timeText,
-  waysToCard,
+  equityCardReceiveTypes,
   toYuan,
   type Member,
   type Order,
@@ -80,7 +80,7 @@ function orderPurchase(order: Order): Purchase {
  */
 function cardPurchase(code: string, memberId: number): Purchase | undefined {
   const [no, buyer, own] = code.split('_')
-  const card = equityCards.find((card) => card.no === no && card.receiveType === waysToCard.bought)
+  const card = equityCards.find((card) => card.no === no && card.receiveType === equityCardReceiveTypes.bought)
   if (!card || Number(buyer) !== memberId || !own) return undefined
   const isPaid = takingsOf(memberId).some(({ orderCode }) => orderCode === code)
   const latestGrant = latestEquityCardGrant(memberId, card.id)
@@ -183,7 +183,7 @@ function provenPayment(id: unknown, key: unknown) {
  * Returns the address that the browser opens after the payment. An address of another website is replaced by the start
  * page.
  */
-function wayBack(address: unknown, origin: string) {
+function safeReturnUrl(address: unknown, origin: string) {
   const back = URL.parse(String(address ?? ''), origin)
   return back?.origin === origin ? back.href : `${origin}/`
 }
@@ -210,7 +210,7 @@ const unionPay = { payChannel: 'unionpay', paymentThirdparty: '云闪付', payme
 /** Payment by instalments. It opens the same outside app as an ordinary payment by Alipay. */
 const byInstalments = { payChannel: 'alipay', paymentThirdparty: '花呗分期', paymentConfigId: 4 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'POST /frontier-trade-web/frontapi/cashier/gateway/get': ({ data }) => {
     data.payGatewayList = [unionPay, channels[0], byInstalments, ...channels.slice(1)]
   },
@@ -240,13 +240,13 @@ export default services({
   // Plays the payment provider. `payPage` is the provider's web page for paying. `notice` receives successful payments
   // from `src/kit/cashier.ts`, which plays an outside payment app in the browser.
   [`GET ${payPage}`]: ({ query, origin }) =>
-    payPageOf(provenPayment(query.payment, query.key), wayBack(query.back, origin)),
+    payPageOf(provenPayment(query.payment, query.key), safeReturnUrl(query.back, origin)),
   [`POST ${payPage}`]: ({ body, origin }) => {
     finish(
       provenPayment(body.payment, body.key),
       outcomes.find((outcome) => outcome === body.outcome),
     )
-    return new Response(null, { status: 303, headers: { location: wayBack(body.back, origin) } })
+    return new Response(null, { status: 303, headers: { location: safeReturnUrl(body.back, origin) } })
   },
   [`POST ${notice}`]: ({ body }) => {
     finish(provenPayment(body.reqsn, body.sign), body.trxstatus === '0000' ? 'success' : 'fail')

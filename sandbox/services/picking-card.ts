@@ -16,7 +16,7 @@ function cardRow(card: Card): PickingCard {
   }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /membra-web/frontapi/mypickingcard/card/list': onlyRowsLater,
 })
 

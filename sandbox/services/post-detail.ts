@@ -65,7 +65,7 @@ function unmark<Row extends object>(rows: Row[], row: Row) {
 const markOf = ({ body, member }: MemberCall) => ({ postId: seenPost(body.postId, member).id, memberId: member.id })
 const remarkMarkOf = ({ body, member }: MemberCall) => ({ remarkId: remarkOf(body.id).id, memberId: member.id })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The service may not count the comments and send a `total` of 0. The comments with the most likes may come first.
   'GET /api/frontapi/postdetail/post/comment/list'(response) {
     response.total = 0

@@ -118,7 +118,7 @@ function hideSizes(rows: PostInfo[], member?: Member) {
   for (const file of files) file.url = file.url?.replaceAll('_', '%5F')
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /api/frontapi/communitysearch/post/list': ({ data }, { member }) => hideSizes(data.postList, member),
   // The posts of one author may be sorted by likes, unless the request asks for another order.
   'GET /api/frontapi/community/post/list': (response, call) =>
@@ -167,13 +167,13 @@ export default services({
     if (Number(query.historyType) === historyTypes.community && Number(query.pageNo) === 1) saveSearchWord(query)
     const isAll = query.keyword === '*****'
     const words = isAll ? [] : wordsOf(query.keyword)
-    const isMeant = (text: string) => words.every((word) => text.toLowerCase().includes(word))
+    const hasAllWords = (text: string) => words.every((word) => text.toLowerCase().includes(word))
     const found = postsSeenBy()
-      .filter(({ title, content }) => isMeant(`${title} ${content}`))
+      .filter(({ title, content }) => hasAllWords(`${title} ${content}`))
       .toSorted((a, b) => b.createdAt - a.createdAt)
     return {
       postList: pageOf(found, query).rows.map((post) => postRow(post, { query, member })),
-      postTopic: isAll ? [] : topics.filter(({ name }) => isMeant(name)).map(topicRow),
+      postTopic: isAll ? [] : topics.filter(({ name }) => hasAllWords(name)).map(topicRow),
     }
   },
   'GET /api/frontapi/communitysearch/user/list': ({ query }) => {

@@ -130,7 +130,7 @@ function leaveOutParts({ data }: { data: MpPriceStock[] }) {
   }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/searchresult/mp/pricestock/list'(response, { query }) {
     leaveOutParts(response)
     for (const row of response.data) if (row.stockNum > 99) row.stockNum = '99+'

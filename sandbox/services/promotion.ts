@@ -70,10 +70,10 @@ export default services({
     const counted = values.filter(({ product }) => isInPromotion(product, Number(query.hermesId)))
     const amount = deal ? (reached?.amount ?? 0) : totalYuan(counted.map((value) => value.amount))
     const least = deal && (reached ? reached.next?.least : deal.steps[0].least)
-    const lack = ofCoupon ? toYuan(ofCoupon.lack) : least ? roundYuan(least - amount) : 0
+    const missingAmount = ofCoupon ? toYuan(ofCoupon.lack) : least ? roundYuan(least - amount) : 0
     return {
       paymentAmount: ofCoupon ? toYuan(ofCoupon.amount) : amount,
-      tips: lack > 0 ? `再买${lack.toFixed(2)}元可享优惠` : '',
+      tips: missingAmount > 0 ? `再买${missingAmount.toFixed(2)}元可享优惠` : '',
     }
   },
 })

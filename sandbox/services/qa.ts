@@ -68,7 +68,7 @@ function threads({ query, member }: MemberCall, mine: Consult[]) {
   )
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/myqa/question/list'({ data }, { query }) {
     if (query.merchantProductConsultHeaderId) return
     for (const { listObj } of data as MyConsultRecord[])

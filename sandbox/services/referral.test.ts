@@ -25,8 +25,12 @@ const count = async () => (await (await join(friend)).get(`${codes}/code/count/g
 
 test('a friend receives a shared discount code only once, by an SMS code to their mobile number', async () => {
   const { shareCode } = (await share('HELLO5')).data
-  const face = await guest.get('/social-web/frontapi/common/share/param/get', { shareCode })
-  expect(JSON.parse(face.data.bizValue)).toMatchObject({ referralCode: 'HELLO5', reductionAmount: 5, fullAmount: 39 })
+  const sharedInfo = await guest.get('/social-web/frontapi/common/share/param/get', { shareCode })
+  expect(JSON.parse(sharedInfo.data.bizValue)).toMatchObject({
+    referralCode: 'HELLO5',
+    reductionAmount: 5,
+    fullAmount: 39,
+  })
 
   expect((await receive(shareCode, await sendCode(14))).code).not.toBe('0')
   expect(await count()).toBe(0)

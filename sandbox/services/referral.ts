@@ -21,7 +21,7 @@ import {
 import { checkCode, register } from './login'
 
 /** Returns the fields of a discount code that everybody may see. */
-export const codeFace = (code: DiscountCodeOffer) => ({
+export const publicDiscountCodeFields = (code: DiscountCodeOffer) => ({
   referralCode: code.code,
   hermesSubType: code.subType,
   discount: code.rate,
@@ -48,7 +48,7 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
       const code = discountCodes.find((code) => code.id === codeId)!
       return {
         id,
-        ...codeFace(code),
+        ...publicDiscountCodeFields(code),
         type: code.rebate ? discountCodeTypes.rebate : discountCodeTypes.share,
         tips: code.rebate,
         descZh: '每个优惠码每人限用一次',
@@ -61,7 +61,7 @@ function codesOf(member: Member, { status = 1 }: Call['query']): DiscountCode[] 
 const ofType = (codes: DiscountCode[], wanted: unknown) =>
   wanted ? codes.filter(({ type }) => type === Number(wanted)) : codes
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/mydiscountcode/code/list': ({ data }) => {
     for (const code of data) delete code.fullAmount
   },

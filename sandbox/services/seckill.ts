@@ -40,7 +40,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
   const [sku] = product.skus
   const sold = soldPieceCountIn(seckill, sku.id)
   const { sale } = priceOf(product, sku, areaCode, undefined, seckill.id)
-  const isGone = product.skus.every((sku) => !stockOf(product, sku, areaCode))
+  const isSoldOut = product.skus.every((sku) => !stockOf(product, sku, areaCode))
   return {
     mpId: product.id,
     hermesId: seckill.id,
@@ -48,7 +48,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
     mpName: product.name,
     mpMainPicture: product.pictures[0],
     status: isRunning(seckill) ? seckillStatuses.running : seckillStatuses.toCome,
-    soldOut: isGone || sold >= seckill.stock ? 1 : 0,
+    soldOut: isSoldOut || sold >= seckill.stock ? 1 : 0,
     notifyApplied: reminderIndexOf(member?.id, { body: { hermesId: seckill.id, mpId: productId } }) >= 0 ? 1 : 0,
     applyNotifyNum:
       luckyNumber(3, 400, 'reminders', seckill.id, productId) +
@@ -60,7 +60,7 @@ function seckillRow(seckill: Promotion, productId: number, areaCode: unknown, me
   }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // Before a flash sale begins, `storeLimit` may be 0.
   'GET /hermes-web/frontapi/seckill/mp/list': ({ data }) => {
     for (const row of data) if (row.status === seckillStatuses.toCome) row.storeLimit = 0

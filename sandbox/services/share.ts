@@ -40,8 +40,8 @@ import {
   type Share,
   leadsGroups,
 } from '../world'
-import { couponFace } from './coupon'
-import { codeFace, sharedCode } from './referral'
+import { couponSummary } from './coupon'
+import { publicDiscountCodeFields, sharedCode } from './referral'
 
 const invitation = posterPicture({
   title: '来Lumeno逛逛',
@@ -128,18 +128,18 @@ const helpOf = ({ bizValue, memberId }: Pick<Share, 'bizValue' | 'memberId'>) =>
  * Checks before a link is created. Members can share only their own discount codes, coupons and requests for help. A
  * request for help gets its end time now.
  */
-const preparations: Record<number, (thing: { bizValue: string; memberId?: number }) => void> = {
-  [ShareBizType.discountCode](thing) {
-    const code = sharedCode(thing)
-    const own = code && memberCodeOf(thing.memberId!, code.id)
+const preparations: Record<number, (link: { bizValue: string; memberId?: number }) => void> = {
+  [ShareBizType.discountCode](link) {
+    const code = sharedCode(link)
+    const own = code && memberCodeOf(link.memberId!, code.id)
     if (!own || code.endTime <= now()) throw refuse('这个优惠码不能分享')
   },
-  [ShareBizType.givenCoupon](thing) {
-    const coupon = givenCoupon(thing)
+  [ShareBizType.givenCoupon](link) {
+    const coupon = givenCoupon(link)
     if (!coupon || !canGive(coupon)) throw refuse('这张优惠券不能赠送')
   },
-  [ShareBizType.couponHelp](thing) {
-    const help = helpOf(thing)
+  [ShareBizType.couponHelp](link) {
+    const help = helpOf(link)
     if (!help || helpStatus(help) !== helpStatuses.running) throw refuse('助力已结束')
     startHelp(help)
   },
@@ -158,11 +158,11 @@ function makeShare(type: number, value: unknown, member?: Member) {
 const shownValues: Record<number, (share: Share) => object | undefined> = {
   [ShareBizType.discountCode](share) {
     const code = sharedCode(share)
-    return code && codeFace(code)
+    return code && publicDiscountCodeFields(code)
   },
   [ShareBizType.givenCoupon](share) {
     const coupon = givenCoupon(share)
-    return coupon && couponFace(coupon)
+    return coupon && couponSummary(coupon)
   },
   [ShareBizType.couponHelp]({ bizValue, memberId }) {
     const { name: nickname, picture: headPicUrl } = personOf(memberId!)
@@ -209,7 +209,7 @@ const receipts: Record<number, (share: Share, call: Call) => string> = {
 export const productOfShare = ({ bizType, bizValue }: Pick<Share, 'bizType' | 'bizValue'>) =>
   ofProduct.has(bizType) ? goodsOf(productIdOf(bizValue))?.product : undefined
 
-interface Face {
+interface LinkSummary {
   name?: string
   picture?: string
   summary?: string
@@ -218,7 +218,7 @@ interface Face {
 const withId = <Row extends { id: number }>(rows: Row[], id: string) => rows.find((row) => row.id === Number(id))
 
 /** Name and picture of links that don't lead to a product. */
-const faces: Record<number, (bizValue: string) => Face | undefined> = {
+const faces: Record<number, (bizValue: string) => LinkSummary | undefined> = {
   [ShareBizType.neighbours](value) {
     const groupon = grouponOf(JSON.parse(value).hermesId)
     return groupon && { name: groupon.title, picture: goodsOf(groupon.productIds[0])?.product.pictures[0] }
@@ -235,7 +235,7 @@ const faces: Record<number, (bizValue: string) => Face | undefined> = {
   [ShareBizType.topic]: (id) => ({ name: withId(topics, id)?.name }),
 }
 
-function faceOf(shared: Pick<Share, 'bizType' | 'bizValue'>): Face {
+function linkSummaryOf(shared: Pick<Share, 'bizType' | 'bizValue'>): LinkSummary {
   const product = productOfShare(shared)
   if (product) return { name: product.name, picture: product.pictures[0], summary: product.sellingPoints.join('，') }
   return faces[shared.bizType]?.(shared.bizValue) ?? {}
@@ -243,7 +243,7 @@ function faceOf(shared: Pick<Share, 'bizType' | 'bizValue'>): Face {
 
 function share({ body, member, origin }: Call): ShareData {
   const { code, bizType, bizValue } = makeShare(Number(body.type), body.bizValue, member)
-  const { name, picture = invitation, summary = '好物不贵，快来一起买' } = faceOf({ bizType, bizValue })
+  const { name, picture = invitation, summary = '好物不贵，快来一起买' } = linkSummaryOf({ bizType, bizValue })
   const about = [titles[bizType], name].filter(Boolean).join('：')
   return {
     shareTitle: about || `${member?.nickname ?? '好友'}邀请你来Lumeno逛逛`,

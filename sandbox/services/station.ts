@@ -18,13 +18,13 @@ import {
 } from '../world'
 import { metresTo, pointOf } from './store/info'
 
-const faceOf = ({ name, logo, street }: Station) => ({ orgName: name, logo, detailAddress: street })
+const stationSummaryOf = ({ name, logo, street }: Station) => ({ orgName: name, logo, detailAddress: street })
 
 export function stationAddress(station: Station) {
   const { province, city, district } = station.place
   return {
     selfStationId: station.id,
-    ...faceOf(station),
+    ...stationSummaryOf(station),
     province: province.name,
     city: city.name,
     region: district.name,
@@ -50,7 +50,7 @@ const ownRow = (station: Station, call: Call): SelfStation => ({
 })
 const foundRow = (station: Station, call: Call): FoundStation => ({
   id: station.id,
-  ...faceOf(station),
+  ...stationSummaryOf(station),
   ...stateOf(station, call),
   location: [station.longitude, station.latitude],
 })
@@ -82,7 +82,7 @@ function findStations(call: Call) {
 
 const noStation = { selfStationId: 0, orgName: '', detailAddress: '', lat: 0, lng: 0, distance: 0, businessStatus: 0 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/mystation/station/get'({ data }: { data: MyStations }) {
     if (data.currentStation) {
       delete data.currentStation.regionCode

@@ -97,7 +97,7 @@ function draftOf({ body, origin }: MemberCall, saved?: TrialReport) {
   return { text, pictures, video, writtenAt: now(), status: trialReportStatuses.underReview }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/trial/hermes/get': ({ data }) => {
     if (data) data.endTime = data.endTime.slice(0, 10)
   },

@@ -90,12 +90,13 @@ it('a new pay password works at once, and is blocked after five wrong tries', as
   const owner = await join(mobile)
   const validate = async (digits: string) =>
     (await owner.post(`${verifi}/paypassword/validate/get`, { password: await encrypted(digits) })).data?.validated
-  const ways = async () => (await owner.get(`${verifi}/way/list`, { scene: 4 })).data.map(({ type }: any) => type)
-  expect([await validate('135790'), await ways()]).toEqual([2, [1]])
+  const loadVerificationMethods = async () =>
+    (await owner.get(`${verifi}/way/list`, { scene: 4 })).data.map(({ type }: any) => type)
+  expect([await validate('135790'), await loadVerificationMethods()]).toEqual([2, [1]])
 
   expect((await setPayPassword(owner, mobile, '135790')).code).toBe('0')
   expect((await owner.get('/crm-web/frontapi/member/password/pay/get')).data.hasSet).toBe(1)
-  expect([await validate('135790'), await ways()]).toEqual([1, [1, 4]])
+  expect([await validate('135790'), await loadVerificationMethods()]).toEqual([1, [1, 4]])
   for (const _ of [1, 2, 3, 4, 5]) expect(await validate('000000')).toBe(0)
   expect(await validate('135790')).toBeUndefined()
 })

@@ -18,9 +18,9 @@ import {
   memberOf,
   signSubject,
   consumeVerificationCode,
-  ways,
+  verificationMethods,
   type Member,
-  type Way,
+  type VerificationMethod,
 } from '../world'
 
 type Body = Call['body']
@@ -31,13 +31,15 @@ type Body = Call['body']
  */
 const scenesWithoutPassword: number[] = [codeScene.forgottenPassword, codeScene.payPassword, codeScene.removeBankCard]
 
-function waysOf(member: Member, scene: number): VerificationWay[] {
+function verificationMethodsOf(member: Member, scene: number): VerificationWay[] {
   const isPasswordEnough = !!member.password && !scenesWithoutPassword.includes(scene)
   return [
-    { type: ways.sms, typeStr: '手机短信认证', value: maskMobile(member.mobile) },
-    ...(isPasswordEnough ? [{ type: ways.password, typeStr: '当前密码认证', value: '' }] : []),
-    ...(member.email ? [{ type: ways.email, typeStr: '邮箱验证码认证', value: maskEmail(member.email) }] : []),
-    ...(member.payPassword ? [{ type: ways.payPassword, typeStr: '支付密码认证', value: '' }] : []),
+    { type: verificationMethods.sms, typeStr: '手机短信认证', value: maskMobile(member.mobile) },
+    ...(isPasswordEnough ? [{ type: verificationMethods.password, typeStr: '当前密码认证', value: '' }] : []),
+    ...(member.email
+      ? [{ type: verificationMethods.email, typeStr: '邮箱验证码认证', value: maskEmail(member.email) }]
+      : []),
+    ...(member.payPassword ? [{ type: verificationMethods.payPassword, typeStr: '支付密码认证', value: '' }] : []),
   ]
 }
 
@@ -45,33 +47,38 @@ function waysOf(member: Member, scene: number): VerificationWay[] {
  * Returns a one-time proof of identity if the member passes the check. Refuses kinds of checks that this action doesn't
  * allow.
  */
-function prove(member: Member, { scene }: Body, way: Way, refusal: string, isProven: () => boolean) {
-  if (!waysOf(member, Number(scene)).some(({ type }) => type === way)) throw refuse('请使用其他方式认证')
+function prove(member: Member, { scene }: Body, method: VerificationMethod, refusal: string, isProven: () => boolean) {
+  if (!verificationMethodsOf(member, Number(scene)).some(({ type }) => type === method))
+    throw refuse('请使用其他方式认证')
   if (!isProven()) throw refuse(refusal)
-  return addTicket(member.id, Number(scene), way)
+  return addTicket(member.id, Number(scene), method)
 }
 
 const wrongCode = '验证码错误或已失效'
 
 const proveBySms = (member: Member, body: Body) =>
-  prove(member, body, ways.sms, wrongCode, () =>
+  prove(member, body, verificationMethods.sms, wrongCode, () =>
     consumeVerificationCode(member.mobile, body.captchas, Number(body.scene)),
   )
 
 const proveByEmail = (member: Member, body: Body) =>
-  prove(member, body, ways.email, wrongCode, () =>
+  prove(member, body, verificationMethods.email, wrongCode, () =>
     consumeVerificationCode(member.email, body.captchas, Number(body.scene)),
   )
 
 const proveByPayPassword = (member: Member, body: Body) =>
-  prove(member, body, ways.payPassword, '支付密码错误', () => isPayPasswordRight(member, openField(body.password)))
+  prove(member, body, verificationMethods.payPassword, '支付密码错误', () =>
+    isPayPasswordRight(member, openField(body.password)),
+  )
 
 export default services({
-  'GET /membra-web/frontapi/verifi/way/list': needsLogin(({ member, query }) => waysOf(member, Number(query.scene))),
+  'GET /membra-web/frontapi/verifi/way/list': needsLogin(({ member, query }) =>
+    verificationMethodsOf(member, Number(query.scene)),
+  ),
   // The list is empty if the mobile number has no account.
   'GET /membra-web/frontapi/verifi/way/logout/list': ({ query }) => {
     const member = memberOf(openMobile(query.mobile))
-    return member ? waysOf(member, codeScene.forgottenPassword) : []
+    return member ? verificationMethodsOf(member, codeScene.forgottenPassword) : []
   },
   'GET /crm-web/frontapi/member/info/email/logout/get': ({ query }) => ({
     email: maskEmail(memberByNumber(query).email),
@@ -88,12 +95,14 @@ export default services({
     if (Number(body.scene) !== codeScene.addBankCard) throw refuse('请使用其他方式认证')
     const mobile = openMobile(body.mobile)
     if (!consumeVerificationCode(mobile, body.captchas, Number(body.scene))) throw refuse(wrongCode)
-    return addTicket(member.id, codeScene.addBankCard, ways.anyNumber, mobile)
+    return addTicket(member.id, codeScene.addBankCard, verificationMethods.anyNumber, mobile)
   }),
   'POST /membra-web/frontapi/verifi/email/login/get': needsLogin(({ member, body }) => proveByEmail(member, body)),
   'POST /membra-web/frontapi/verifi/email/logout/get': ({ body }) => proveByEmail(memberByNumber(body), body),
   'POST /membra-web/frontapi/verifi/password/get': needsLogin(({ member, body }) =>
-    prove(member, body, ways.password, '登录密码错误', () => isLoginRight(member.mobile, openField(body.password))),
+    prove(member, body, verificationMethods.password, '登录密码错误', () =>
+      isLoginRight(member.mobile, openField(body.password)),
+    ),
   ),
   'POST /membra-web/frontapi/verifi/password/pay/login/get': needsLogin(({ member, body }) =>
     proveByPayPassword(member, body),
@@ -108,6 +117,9 @@ export default services({
     if (!member.payPassword) return { validated: 2 }
     if (!isPayPasswordRight(member, openField(body.password))) return { validated: 0 }
     const checkout = checkoutOf(body.sessionId, member.id) ?? latestCheckout(member.id)
-    return { validated: 1, sign: addTicket(member.id, 0, ways.payPassword, '', checkout && signSubject(checkout)) }
+    return {
+      validated: 1,
+      sign: addTicket(member.id, 0, verificationMethods.payPassword, '', checkout && signSubject(checkout)),
+    }
   }),
 })

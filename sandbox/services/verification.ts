@@ -86,7 +86,7 @@ function update(call: MemberCall) {
 
 const path = '/hermes-web/frontapi/communitygrouponverification/code'
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The list of goods to hand out may also contain lines that were handed out before and have no more pieces at the
   // station.
   [`GET ${path}/get`]({ data }) {

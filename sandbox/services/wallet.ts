@@ -24,7 +24,7 @@ import {
   toCents,
   toYuan,
   type Application,
-  type Booking,
+  type Transaction,
   type Member,
   type Move,
 } from '../world'
@@ -43,12 +43,12 @@ const flows: Partial<Record<Move, [type: number, processType: number]>> = {
   restore: [walletFlows.order, 5004],
 }
 
-function flowRecord(booking: Booking): WalletRecord[] {
-  const [type, processType] = flows[booking.move] ?? []
+function flowRecord(transaction: Transaction): WalletRecord[] {
+  const [type, processType] = flows[transaction.move] ?? []
   // Other movements aren't listed. When a withdrawal is paid out, for example, its amount has already left the wallet.
   if (!type || !processType) return []
-  const { changeAmount, createTime } = changeOf(booking)
-  return [{ id: booking.id, type, processType, changeAmount, createTime }]
+  const { changeAmount, createTime } = changeOf(transaction)
+  return [{ id: transaction.id, type, processType, changeAmount, createTime }]
 }
 
 const decisions = { open: '待审核', ...rechargeReviews }
@@ -99,7 +99,7 @@ function readRemittance({ body, origin }: MemberCall) {
 /** Highest amount in cents that the form accepts. */
 const mostRecharged = 99_999_999_00
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // All rows may have the same `id`, which is the account's.
   'GET /membra-web/frontapi/myindividual/flow/list': ({ data }) => {
     for (const line of data) line.id = 1

@@ -46,7 +46,7 @@ export function withdrawnCents(yuan: unknown) {
 
 const leastOf: Partial<Record<AccountKind, number>> = { share: toCents(Number(settingTexts.min_cash_out)) }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // Commissions are shares of a price, so the balance may have fractions of a cent.
   'GET /fintra-web/frontapi/withdrawal/balance/get': (response) => void (response.data += 0.007),
 })

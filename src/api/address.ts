@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue, postValue } from './ask'
-import { withResponseFromRow, byGoneRow, byNewRow } from './has-arrived'
+import { withResponseFromRow, findByMissingRow, byNewRow } from './has-arrived'
 import type { Area, CodeOf, Id } from './types'
 
 /** Types of saved addresses. A delivery address has no type. */
@@ -78,7 +78,7 @@ export const addressDelete = (data: { id: Id }) =>
   sendOnce({
     name: `delete address ${data.id}`,
     send: () => minRequest.post('/crm-web/frontapi/myaddress/address/delete', data),
-    ...byGoneRow(async () => {
+    ...findByMissingRow(async () => {
       const [{ data: places }, { data: people }] = await Promise.all([addressList({}), extractList()])
       return [...places, ...people]
     }, data.id),

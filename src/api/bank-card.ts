@@ -2,7 +2,7 @@ import { encryptFields } from '@/utils/encrypt-field'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { byNewRow, byRowGoneFromPage } from './has-arrived'
+import { byNewRow, findByRowMissingFromPage } from './has-arrived'
 import type { Encrypted, Id, Paging } from './types'
 
 export interface BankCard {
@@ -71,5 +71,5 @@ export const myBankCardDetailDelete = (data: { id: Id; identification: string; u
     name: `bankCardDelete ${data.id}`,
     place: 'MyBankCard',
     send: () => minRequest.post('/membra-web/frontapi/mybankcard/card/delete', data),
-    ...byRowGoneFromPage(own, data.id),
+    ...findByRowMissingFromPage(own, data.id),
   })

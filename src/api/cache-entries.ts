@@ -4,7 +4,7 @@ import type { CommissionOrderDetail } from './distribution'
 import type { InvoiceRequest } from './invoice'
 import type { LoginApiInfo } from './login-info'
 import type { UserProfile } from './member'
-import type { Sender } from '@/utils/sender'
+import type { User } from '@/utils/sender'
 import type { Unsettled } from '@/utils/sending'
 import type { AppInfo, ChosenCity, Id, PositionInfo, StoreInfo } from './types'
 
@@ -157,7 +157,7 @@ declare module '@/utils/min-cache' {
      */
     heldUpProfile: Partial<UserProfile>
     /** Unsaved changes in forms, as JSON, by the addresses of their pages. */
-    keptForms: Record<string, { by: Sender; changes: string }>
+    keptForms: Record<string, { by: User; changes: string }>
     /**
      * Requests of `sendOnce` and `sendProven` whose result is unknown, since there was no response. When the same
      * request is made again, the app uses this note to find out whether the first one has succeeded.
@@ -168,7 +168,7 @@ declare module '@/utils/min-cache' {
      * name in `knownMembers` and the request's name.
      */
     unsettled: Record<string, Omit<Unsettled, 'name' | 'by'>>
-    knownMembers: ({ name: string } & Sender)[]
+    knownMembers: ({ name: string } & User)[]
     /** Id by which the server knows the search history of this phone. */
     searchGuid: string
   }

@@ -2,7 +2,7 @@ import { guidActivityPlatform } from '@/utils/platform'
 import { minRequest } from '@/utils/request/min-request'
 import { sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import type { waysToCard } from './codes/card'
+import type { equityCardReceiveTypes } from './codes/card'
 import type { Coupon } from './coupon'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -20,7 +20,7 @@ export interface EquityCard {
   no: string
   name?: string
   backgroundUrl?: string
-  receiveType: CodeOf<typeof waysToCard>
+  receiveType: CodeOf<typeof equityCardReceiveTypes>
   /** Price of a bought card in yuan, or the yuan or points that an earned card needs. Missing only for free cards. */
   receiveValue?: number
   /** Amount in yuan, or number of points, that the member has reached so far. May be more than `receiveValue`. */

@@ -10,7 +10,7 @@ import { sameId } from '@/utils/same-id'
 import { sendAgain, sendOnce, sendProven } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { getValue } from './ask'
-import { withResponseFromRow, byNewRow, byRowGoneFromPage } from './has-arrived'
+import { withResponseFromRow, byNewRow, findByRowMissingFromPage } from './has-arrived'
 import type { CodeOf, Id, Paging } from './types'
 
 // Calls to the shop's own services.
@@ -341,10 +341,10 @@ export const friendLists = { friends: 0, guests: 1 } as const
  * Finds out from a game's log whether an action has succeeded. Several lines of the log may have the same id. So a line
  * is identified by its whole content, and by the number of older lines with the same content.
  */
-const byLine = (game: string, isMeant: (line: GameLogRow) => boolean) =>
+const byLine = (game: string, matches: (line: GameLogRow) => boolean) =>
   byNewRow(async () => {
     const { data } = await loadRows<GameLogRow>(`${game}/getZujiList`, { page: 1, limit: 100 })
-    const lines = data.filter(isMeant).map((line) => ({ ...line, id: JSON.stringify(line) }))
+    const lines = data.filter(matches).map((line) => ({ ...line, id: JSON.stringify(line) }))
     return lines.map((line, index) => ({
       ...line,
       id: line.id + lines.slice(index).filter(({ id }) => id === line.id).length,
@@ -394,7 +394,7 @@ const booksOf = (game: string, guests: { type?: number }) => ({
   friendList: (fields: Paging & { type?: number }) => loadFriends(game, fields),
   deleteFriend(fid?: Id) {
     const friends = async () => (await loadFriends(game, { page: 1, limit: 100 })).data
-    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', byRowGoneFromPage(friends, fid, 'fid'))
+    return actOnce(`${game}/deleteFriend`, { fid }, '已删除好友', findByRowMissingFromPage(friends, fid, 'fid'))
   },
   /** Claims the gift for inviting one person, identified by the `id` of their row. */
   yaoqingJl: (yquserid?: Id) => claimGiftsOnce(game, 'yaoqingJl', { yquserid }, guests),
@@ -407,8 +407,8 @@ const claimGiftsOnce = (game: string, action: string, fields: { yquserid?: Id },
     async find() {
       const { data } = await loadFriends(game, { page: 1, limit: 100, ...guests })
       const { yquserid } = fields
-      const meant = data.filter(({ id, isInvited }) => isInvited && (!yquserid || sameId(id, yquserid)))
-      return meant.every(isPaid) && stockOf(game)
+      const invited = data.filter(({ id, isInvited }) => isInvited && (!yquserid || sameId(id, yquserid)))
+      return invited.every(isPaid) && stockOf(game)
     },
   })
 

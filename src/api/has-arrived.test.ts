@@ -3,7 +3,7 @@ import { PhoneError } from '@/kit/failure'
 import { minCache } from '@/utils/min-cache'
 import { addressDelete } from './address'
 import { orderReturnDelete } from './after-sale'
-import { byLatestRow, byRowGoneFromPage, byTotal } from './has-arrived'
+import { byLatestRow, findByRowMissingFromPage, byTotal } from './has-arrived'
 import { infoDelete } from './invoice-title'
 import { postDeleteOrder } from './my-order'
 import { del } from './receipt-channel'
@@ -49,7 +49,7 @@ test.each<[string, () => Promise<unknown>]>([
 
 test('a missing row counts as deleted only if it was listed before', async () => {
   let rows = [{ id: 1 }, { id: 2 }]
-  const [last, further] = ['2', '3'].map((id) => byRowGoneFromPage(async () => rows, id))
+  const [last, further] = ['2', '3'].map((id) => findByRowMissingFromPage(async () => rows, id))
   expect([await last.before(), await last.find(), await further.before()]).toEqual([true, false, undefined])
   rows = [{ id: 1 }]
   expect(await last.find()).toBe(true)

@@ -19,11 +19,11 @@ export const byNewRow = <Row extends object>(
 /**
  * Recognises a new row on the first page of a list. If all rows known from before are still there, any other row is
  * new. If some are gone, older rows may have moved up to this page, so only rows above the first known row count.
- * `isMeant` leaves out rows that other people have added.
+ * `matchesTap` leaves out rows that other people have added.
  */
 export const byLatestRow = <Row extends { id: unknown }>(
   rows: () => Promise<Row[] | null | undefined>,
-  isMeant: (row: Row) => boolean = () => true,
+  mayBeOwn: (row: Row) => boolean = () => true,
 ) => ({
   ...byNewRow(rows),
   async find(before: string[]) {
@@ -32,12 +32,12 @@ export const byLatestRow = <Row extends { id: unknown }>(
     const hasAll = now.filter(isKnown).length === before.length
     const firstKnown = now.findIndex(isKnown)
     const latest = hasAll || firstKnown < 0 ? now : now.slice(0, firstKnown)
-    return latest.find((row) => !isKnown(row) && isMeant(row))
+    return latest.find((row) => !isKnown(row) && mayBeOwn(row))
   },
 })
 
 /** Recognises an arrived deletion: the row is no longer in the list. */
-export const byGoneRow = <Row extends object>(
+export const findByMissingRow = <Row extends object>(
   rows: () => Promise<Row[] | null | undefined>,
   id: unknown,
   key = 'id' as keyof Row,
@@ -46,11 +46,11 @@ export const byGoneRow = <Row extends object>(
 })
 
 /**
- * Like `byGoneRow`, for a list that comes in pages. Some services return ten rows, whatever `limit` says. So a missing
+ * Like `findByMissingRow`, for a list that comes in pages. Some services return ten rows, whatever `limit` says. So a missing
  * row proves the deletion only if the row was on the fetched page before.
  */
-export function byRowGoneFromPage<Row extends object>(...list: Parameters<typeof byGoneRow<Row>>) {
-  const { find } = byGoneRow(...list)
+export function findByRowMissingFromPage<Row extends object>(...list: Parameters<typeof findByMissingRow<Row>>) {
+  const { find } = findByMissingRow(...list)
   return { before: async () => !(await find()) || undefined, find }
 }
 

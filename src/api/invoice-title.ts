@@ -2,7 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, getValue } from './ask'
 import type { titleReviews } from './codes/invoice'
-import { byGoneRow, byNewRow } from './has-arrived'
+import { findByMissingRow, byNewRow } from './has-arrived'
 import type { InvoiceRequest } from './invoice'
 import type { CodeOf, Id } from './types'
 
@@ -52,7 +52,7 @@ export const infoDelete = (data: { id: Id }) =>
     name: `invoiceTitleDelete ${data.id}`,
     place: 'MyInvoiceTitle',
     send: () => getValue('/membra-web/frontapi/myinvoicetitle/info/delete', data),
-    ...byGoneRow(saved, data.id),
+    ...findByMissingRow(saved, data.id),
   })
 /**
  * Returns the member's titles that can be used for an invoice of this type. Titles for VAT invoices are included only

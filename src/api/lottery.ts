@@ -122,7 +122,7 @@ export const lotteryUserPost = (data: PrizeClaim) =>
     },
   })
 
-const miss: number = awardTypes.none
+const noPrize: number = awardTypes.none
 const prizesOf = async (lotteryId: Id) =>
   (await lotteryUserList({ page: 1, limit: 100 })).data.filter(({ hermesId }) => sameId(hermesId, lotteryId))
 /**
@@ -153,15 +153,16 @@ export function lotteryPost(data: { hermesId: Id; isPointExchange: number }) {
       ])
       return { prizeIds, paid, freeDraws: free?.userAccount?.lotteryNum }
     },
-    send: () => postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(orNone({ awardType: miss })),
+    send: () =>
+      postRecord<LotteryAward>('/hermes-web/frontapi/lottery/post', data).then(orNone({ awardType: noPrize })),
     async find({ prizeIds, paid, freeDraws }) {
       const [won, now] = await Promise.all([prizes.find(prizeIds), lottery()])
       const isSpent =
         paid === undefined ? (now?.userAccount?.lotteryNum ?? 0) < (freeDraws ?? 0) : (await spendings()) !== paid
       if (!won && !isSpent) return
-      const { awardType = miss, awardName = '', awardNum } = won ?? {}
+      const { awardType = noPrize, awardName = '', awardNum } = won ?? {}
       const award = now?.awardList?.find(({ type, name, levelName }) =>
-        won ? [name, levelName].includes(awardName) : type === miss,
+        won ? [name, levelName].includes(awardName) : type === noPrize,
       )
       return { data: { awardId: award?.awardId ?? '', awardType, awardName, awardNum } as LotteryAward }
     },

@@ -2,7 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord, postRecord } from './ask'
-import { withResponseFromRow, byLatestRow, byNewRow, byRowGoneFromPage } from './has-arrived'
+import { withResponseFromRow, byLatestRow, byNewRow, findByRowMissingFromPage } from './has-arrived'
 import { postInfo as postsOf, type PostInfo } from './post'
 import type { Id, Paging } from './types'
 
@@ -55,7 +55,7 @@ export const postDetailApi = {
     sendOnce({
       name: `delete post ${data.id}`,
       send: () => minRequest.post(`${root}/info/delete`, data),
-      ...byRowGoneFromPage(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
+      ...findByRowMissingFromPage(async () => (await postsOf({ userId, page: 1, limit: 100 })).data, data.id),
     }),
   /** Returns the comments on a post, each with its first reply. */
   postComment: (data: Paging & { postId: Id }) => getList<PostComment>(`${root}/comment/list`, data),
@@ -80,12 +80,12 @@ export const postDetailApi = {
       return parentCommentId ? rows.filter((row) => isOwn(row) && repliesToSameComment(row)) : rows
     }
     const repliesToSameComment = (row: PostComment) => sameId(row.replyCommentId ?? row.parentCommentId, replyCommentId)
-    const way = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
+    const commentFinder = parentCommentId ? byNewRow(commentsBeside) : byLatestRow(commentsBeside, isOwn)
     return sendOnce({
       name: `comment on ${[postId, replyCommentId].filter(Boolean).join()}`,
       content,
       send: () => postRecord<PostComment & { point?: number }>(`${root}/comment/add`, data),
-      ...withResponseFromRow(way, (row: PostComment) => ({ data: { ...row, point: 0 } })),
+      ...withResponseFromRow(commentFinder, (row: PostComment) => ({ data: { ...row, point: 0 } })),
     })
   },
   /** Deletes a comment. Members can delete their own comments, and all comments on their own posts. */
@@ -93,7 +93,7 @@ export const postDetailApi = {
     sendOnce({
       name: `delete comment ${data.id}`,
       send: () => minRequest.post(`${root}/comment/delete`, data),
-      ...byRowGoneFromPage(() => (parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)), data.id),
+      ...findByRowMissingFromPage(() => (parentCommentId ? repliesTo(parentCommentId) : commentsOn(postId)), data.id),
     }),
   postCommentLikeAdd: (data: { id: Id }) => postAgain(`${root}/comment/like/add`, data),
   postCommentLikeDelete: (data: { id: Id }) => postAgain(`${root}/comment/like/delete`, data),

@@ -12,7 +12,7 @@ import {
   type descriptionTypes,
   type goodsKinds,
   type mediaTypes,
-  type noticeWays,
+  type arrivalNoticeChannels,
   type priceScenes,
   pricingMethods,
   type productParts,
@@ -296,7 +296,7 @@ export interface ConsultPermissions {
 }
 
 export interface ArrivalNotice {
-  pushType: CodeOf<typeof noticeWays>
+  pushType: CodeOf<typeof arrivalNoticeChannels>
   /** Mobile number for the notification. Not encrypted. */
   pushMobile?: string
   /** 1: the member wants this notification. */

@@ -2,7 +2,7 @@ import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
 import type { channelTypes } from './codes/account'
-import { byGoneRow, byNewRow } from './has-arrived'
+import { findByMissingRow, byNewRow } from './has-arrived'
 import type { CodeOf, Id } from './types'
 
 /**
@@ -58,7 +58,7 @@ export const del = (data: { id: Id }) =>
     name: `channelDelete ${data.id}`,
     place: 'MyDistributionChannel',
     send: () => minRequest.post('/fintra-web/frontapi/receiptchannel/delete', data),
-    ...byGoneRow(own, data.id),
+    ...findByMissingRow(own, data.id),
   })
 /** Makes an account the default for withdrawals. */
 export const defaultAdd = (data: { id: Id }) => postAgain('/fintra-web/frontapi/receiptchannel/default/add', data)

@@ -65,8 +65,8 @@ export const bindAdd = (data: { referralCode: string }) =>
     send: () => minRequest.post('/hermes-web/frontapi/mydiscountcode/bind/add', { activityPlatform, ...data }),
     async find() {
       const { data: own } = await referralCodeList({ status: 1, page: 1, limit: 100 })
-      const isMeant = (code: string) => String(code).toUpperCase() === data.referralCode.trim().toUpperCase()
-      return own.some(({ referralCode }) => isMeant(referralCode))
+      const matchesCode = (code: string) => String(code).toUpperCase() === data.referralCode.trim().toUpperCase()
+      return own.some(({ referralCode }) => matchesCode(referralCode))
     },
   })
 /**

@@ -1,7 +1,7 @@
 import { minRequest } from '@/utils/request/min-request'
 import { postAgain, sendOnce } from '@/utils/sending'
 import { getList, getRecord } from './ask'
-import { byGoneRow, byNewRow } from './has-arrived'
+import { findByMissingRow, byNewRow } from './has-arrived'
 import type { genders } from './member'
 import type { CodeOf, Id, Paging } from './types'
 
@@ -51,5 +51,5 @@ export const deteteMemberSize = (data: { id: Id }) =>
     name: `delete size ${data.id}`,
     place: 'MySize',
     send: () => minRequest.post('/crm-web/frontapi/mysize/size/delete', data),
-    ...byGoneRow(allSizes, data.id),
+    ...findByMissingRow(allSizes, data.id),
   })

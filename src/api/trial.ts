@@ -78,9 +78,9 @@ export const getTrialReportList = (data: Paging) =>
   getList<TrialReport>('/hermes-web/frontapi/trial/report/list', { activityPlatform, ...data })
 export const getTrialReport = (data: { id: Id }) =>
   getRecord<TrialReport>('/hermes-web/frontapi/trial/report/get', data)
-/** Returns the first trial won by the member for which `isMeant` is true. */
-const trialWith = async (isMeant: (trial: TrialApplication) => boolean) =>
-  (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(isMeant)
+/** Returns the first trial won by the member for which `matchesTap` is true. */
+const trialWith = async (matches: (trial: TrialApplication) => boolean) =>
+  (await getTrialUserList({ lotteryStatus: trialDraws.won, page: 1, limit: 100 })).data.find(matches)
 
 /**
  * Response to a report about a trial. The staff checks every report before others can read it. If the report contains a

@@ -1,9 +1,9 @@
 /**
- * Scrolls by `way` px the nearest area around `element` that is scrolled down, such as the page. If `element` has grown
+ * Scrolls by `distance` px the nearest area around `element` that is scrolled down, such as the page. If `element` has grown
  * by that much above the screen, the visible content then stays in its place.
  */
-export function scrollOn(element: HTMLElement, way: number): void {
+export function scrollOn(element: HTMLElement, distance: number): void {
   let scroller = element.parentElement
   while (scroller && !scroller.scrollTop) scroller = scroller.parentElement
-  if (scroller) scroller.scrollTop += way
+  if (scroller) scroller.scrollTop += distance
 }

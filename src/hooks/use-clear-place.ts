@@ -122,18 +122,18 @@ function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elemen
 
   for (const { element, left, right, height, floor } of movers) {
     const before = parseFloat(element.style.marginBottom || '0')
-    let way = 0
+    let shift = 0
     for (const box of occupied.toSorted((a, b) => b.top - a.top)) {
       const width = Math.min(right, box.right) - Math.max(left, box.left)
       const isHidden = width > most * (box.right - box.left)
-      const isClose = box.top < floor - way + gap && box.bottom > floor - way - height - gap
-      if (isHidden && isClose) way = floor - box.top + gap
+      const isClose = box.top < floor - shift + gap && box.bottom > floor - shift - height - gap
+      if (isHidden && isClose) shift = floor - box.top + gap
     }
-    if (way > farthest) way = 0
-    occupied.push({ left, right, top: floor - way - height, bottom: floor - way })
-    if (way === before) continue
-    element.style.marginBottom = way ? `${way}px` : ''
-    const move = element.animate([{ translate: `0 ${way - before}px` }, {}], { duration: 200, easing: 'ease-out' })
+    if (shift > farthest) shift = 0
+    occupied.push({ left, right, top: floor - shift - height, bottom: floor - shift })
+    if (shift === before) continue
+    element.style.marginBottom = shift ? `${shift}px` : ''
+    const move = element.animate([{ translate: `0 ${shift - before}px` }, {}], { duration: 200, easing: 'ease-out' })
     if (!isSudden) continue
     const aiming = new AbortController()
     const { signal } = aiming
@@ -142,7 +142,7 @@ function moveButtonsAside({ scroller: { value: scroller }, isTop }: Page, elemen
     const passOn = (event: MouseEvent) => {
       if (element.contains(event.target as Node)) return
       move.finish()
-      const aimed = document.elementFromPoint(event.clientX, event.clientY + before - way)
+      const aimed = document.elementFromPoint(event.clientX, event.clientY + before - shift)
       if (!element.contains(aimed)) return
       event.stopPropagation()
       event.preventDefault()

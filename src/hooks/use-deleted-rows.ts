@@ -8,9 +8,9 @@ import type { PagedList } from './use-paged-list'
  * if the list can't be reloaded.
  */
 export function useDeletedRows<Row extends object>(kind: AppEvents['deleted']['kind'], list: PagedList<Row>): void {
-  useEventBus('deleted', (gone) => {
-    if (gone.kind !== kind) return
-    list.items = list.items.filter((row) => !sameId(row[list.key as keyof Row], gone.id))
+  useEventBus('deleted', (deleted) => {
+    if (deleted.kind !== kind) return
+    list.items = list.items.filter((row) => !sameId(row[list.key as keyof Row], deleted.id))
     if (list.state === 'loading') void list.reload() // the response on its way still contains the row
   })
 }

@@ -13,7 +13,7 @@ import { usePage } from '@/kit/pages'
  */
 export function useHasLeft() {
   const page = usePage()
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
-  return () => isGone || !!page?.isLeft
+  let isUnmounted = false
+  onScopeDispose(() => (isUnmounted = true))
+  return () => isUnmounted || !!page?.isLeft
 }

@@ -3,7 +3,7 @@ import { onHide, onUnload, usePage } from '@/kit/pages'
 import { keepForNextLogin, isInterrupted } from '@/router/ended-login'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { isBeingSaved, sendInTurn } from '@/utils/send-in-turn'
-import { currentSender, forSender, isSameSender } from '@/utils/sender'
+import { currentUser, forSameUser, isSameUser } from '@/utils/sender'
 
 type Fields = Record<string, any>
 
@@ -75,13 +75,13 @@ export function useFormDraft<Form extends object>(
   }: FormDraftOptions<Form> = {},
 ) {
   const page = usePage()!
-  let by = currentSender()
+  let by = currentUser()
   let begun = copy(form)
   const changes = () => changesOf(form, begun, together)
   const textOf = (fields: Fields) =>
     JSON.stringify(fields, (field, value) => (secrets.some((secret) => secret === field) ? '' : value))
   const saved = minCache.get('keptForms')?.[name]
-  const before: Fields = saved?.changes && isSameSender(saved.by, by) ? JSON.parse(saved.changes) : {}
+  const before: Fields = saved?.changes && isSameUser(saved.by, by) ? JSON.parse(saved.changes) : {}
   let isOpen = false
   let isSending = false
   /**
@@ -110,8 +110,8 @@ export function useFormDraft<Form extends object>(
     else minCache.set('keptForms', change(minCache.get('keptForms')))
   }
   function saveDraft() {
-    const now = isInterrupted() ? by : currentSender()
-    if (page.isLeft && !isSameSender(by, now)) return
+    const now = isInterrupted() ? by : currentUser()
+    if (page.isLeft && !isSameUser(by, now)) return
     by = now
     saveChangesText(givenUp || textOf(changes()))
   }
@@ -148,7 +148,7 @@ export function useFormDraft<Form extends object>(
       const sent = copy(form)
       isSending = true
       try {
-        const response = await (isEdit ? sendInTurn(name, forSender(act)) : act())
+        const response = await (isEdit ? sendInTurn(name, forSameUser(act)) : act())
         begun = sent
         if (!page.isLeft) saveDraft() // changes that were made during the request still have to be sent
         else if (isEdit) saveChangesText()

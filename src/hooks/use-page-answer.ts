@@ -75,14 +75,14 @@ let passing: Page | undefined
  *   answer(city)
  *
  * If no page waits for the value:
- * - A function as `otherwise` is called with the value.
+ * - A function as `fallback` is called with the value.
  * - A page beneath that isn't built yet, as after a reload, finds the value when it is built.
- * - A page name as `otherwise` opens that page with the value, in place of this one.
- * - Without `otherwise`, this page just closes.
+ * - A page name as `fallback` opens that page with the value, in place of this one.
+ * - Without `fallback`, this page just closes.
  */
 export function useReturnResult<Name extends ResultName>(
   name: Name,
-  otherwise?: PageName | ((result: PageResults[Name]) => unknown),
+  fallback?: PageName | ((result: PageResults[Name]) => unknown),
 ) {
   const page = usePage()!
   const router = useRouter()
@@ -97,12 +97,12 @@ export function useReturnResult<Name extends ResultName>(
       passing = request.page
       void request.receive(result)
       passing = before
-    } else if (typeof otherwise === 'function') return void otherwise(result)
+    } else if (typeof fallback === 'function') return void fallback(result)
     // After a reload of the app, the page beneath is built only when the shopper returns to it. The page then takes the
     // value from `given`.
-    else if (beneath?.stage.value === 'waiting' && (!otherwise || beneath.record.name === otherwise))
+    else if (beneath?.stage.value === 'waiting' && (!fallback || beneath.record.name === fallback))
       beneath.given[name] = result
-    else if (otherwise) return void router.replace({ name: otherwise, given: { [name]: result } })
+    else if (fallback) return void router.replace({ name: fallback, given: { [name]: result } })
     // `receive` may have passed the value on, which has already closed some of the pages.
     const above = pageStack.pages.length - 1 - (request ? pages.indexOf(request.page) : index - 1)
     if (above > 0) pageStack.back(above)

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { usePage } from '@/kit/pages'
-import { hasLoginEnded, logUnlessRefused, showError, showRefusal, wordsOf } from '@/utils/failures'
+import { hasLoginEnded, logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
 import { isRecord } from '@/utils/form-has-value'
 import { newestOnly } from '@/utils/newest-only'
 import { forgetShownOn } from '@/utils/sending'
@@ -180,7 +180,7 @@ export function usePagedList<T extends object>(
     } catch (error) {
       if (isNewest() && each > 1 && !(error instanceof Error) && !hasLoginEnded(error)) return await reloadPageByPage()
       if (isNewest()) {
-        list.refusal = wordsOf(error)
+        list.refusal = messageOf(error)
         list.state = 'failed'
       }
       report('list', error)

@@ -29,7 +29,7 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
     const box = part?.getBoundingClientRect()
     return box?.width ? box.top : Infinity // `Infinity` if the part isn't drawn
   }
-  const way = () => topOf(parts()[current.value]) - barsEnd()
+  const distanceToCurrent = () => topOf(parts()[current.value]) - barsEnd()
   const scrollBy = (distance: number, duration?: number) =>
     page.scrollTo(page.scroller.value!.scrollTop + distance, duration)
 
@@ -46,19 +46,19 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
     closest = Infinity
     // Most of a long distance is skipped without an animation. The parts on the way would appear blank, and their
     // height is known only once they are drawn.
-    const skipped = Math.abs(way()) - window.innerHeight / 2
+    const skipped = Math.abs(distanceToCurrent()) - window.innerHeight / 2
     if (skipped > 0) {
-      scrollBy(Math.sign(way()) * skipped)
+      scrollBy(Math.sign(distanceToCurrent()) * skipped)
       await new Promise(requestAnimationFrame)
     }
-    scrollBy(way(), 200)
+    scrollBy(distanceToCurrent(), 200)
   }
 
   /**
    * Scrolls to the chosen part again when the page's height changes. Goods that turn out higher than expected push the
    * part away or stop the smooth scrolling.
    */
-  const growth = new ResizeObserver(() => closest !== undefined && scrollBy(way()))
+  const growth = new ResizeObserver(() => closest !== undefined && scrollBy(distanceToCurrent()))
   onMounted(() => {
     for (const content of page.scroller.value?.children ?? []) growth.observe(content)
   })
@@ -69,7 +69,7 @@ export function useReadPart({ current, parts, barsEnd, readFrom = 0 }: PageParts
     const first = tops.findIndex((top) => top < Infinity)
     if (first < 0) return
     if (closest !== undefined) {
-      const distance = Math.abs(way())
+      const distance = Math.abs(distanceToCurrent())
       closest = distance < closest + 24 ? Math.min(closest, distance) : undefined
       if (closest !== undefined) return
     }

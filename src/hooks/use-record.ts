@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { logUnlessRefused, showRefusal, wordsOf } from '@/utils/failures'
+import { logUnlessRefused, showRefusal, messageOf } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
 import { loadWhen, type LoadWhen } from './ask-when'
 import { retryTogether } from './retry-together'
@@ -58,7 +58,7 @@ export function useRecord<Row extends object>(
     } catch (error) {
       if (isNewest()) {
         record.state = 'failed'
-        record.refusal = wordsOf(error)
+        record.refusal = messageOf(error)
       }
       // While the page shows `known`, it has no room for the server's message, so a toast shows it. Data that the
       // server has sent before can stay without a message.

@@ -28,12 +28,12 @@ export function useSideDrag(root: Ref<HTMLElement | null>, { isWanted, isEnd, dr
   let start: PointerEvent | undefined
 
   /** Whether a touch begins at the page's left edge, where a swipe goes back to the page before. */
-  const isWayBack = ({ clientX }: PointerEvent) =>
+  const isBackSwipe = ({ clientX }: PointerEvent) =>
     router.pages.length > 1 && clientX - (page?.scroller.value?.getBoundingClientRect().left ?? 0) < 24
 
   function begin(event: PointerEvent) {
     letGo() // a second finger ends the drag
-    start = event.isPrimary && !isWayBack(event) ? event : undefined
+    start = event.isPrimary && !isBackSwipe(event) ? event : undefined
   }
 
   function move(event: PointerEvent) {

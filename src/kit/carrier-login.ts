@@ -20,7 +20,7 @@ const Carrier = registerPlugin<CarrierLogin & { initOneKeyLogin(app: { AppId: st
 )
 
 /** Simulated login for browsers. Each code is new, but belongs to the same SIM card. */
-const sample: CarrierLogin = {
+const simulatedLogin: CarrierLogin = {
   getAccessCode: async () => ({ accessCode: `sample-sim-${systemInfo.deviceId}@${Date.now()}`, operatorType: 'CM' }),
 }
 
@@ -30,7 +30,7 @@ const silence = () =>
 
 /** Returns the login by the phone's own number, or false if it isn't possible, such as without a SIM card. */
 export async function loadCarrierLogin(appId: string): Promise<CarrierLogin | false> {
-  if (!Capacitor.isNativePlatform()) return sample
+  if (!Capacitor.isNativePlatform()) return simulatedLogin
   if (!Capacitor.isPluginAvailable('CarrierLogin')) return false
   try {
     await Carrier.initOneKeyLogin({ AppId: appId })

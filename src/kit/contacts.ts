@@ -10,7 +10,7 @@ interface Contact {
   phone: string
 }
 
-const samples: Contact[] = [
+const demoContacts: Contact[] = [
   { name: '林小满', phone: '138 0013 8000' },
   { name: '陈知远', phone: '+86 139-1234-5678' },
   { name: '妈妈', phone: '13700001111' },
@@ -27,6 +27,6 @@ export async function pickContact(): Promise<Contact | undefined> {
     return picked && { name: picked.contact.name?.display ?? '', phone: picked.contact.phones?.[0]?.number ?? '' }
   }
   const label = ({ name, phone }: Contact) => `${name}  ${phone}`
-  const choice = await openSheet({ title: '通讯录', choices: samples.map(label) })
-  return samples.find((contact) => label(contact) === choice)
+  const choice = await openSheet({ title: '通讯录', choices: demoContacts.map(label) })
+  return demoContacts.find((contact) => label(contact) === choice)
 }

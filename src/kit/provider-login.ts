@@ -23,7 +23,7 @@ const names: Record<Provider, string> = { weixin: '微信', qq: 'QQ', sinaweibo:
  * Returns the id of a simulated account. It is always the same in this browser, so that a second login finds the same
  * member.
  */
-const sampleId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
+const simulatedAccountId = (provider: Provider) => `sample-${provider}-${systemInfo.deviceId}`
 
 /** Returns the outside accounts with which shoppers can log in on this phone. */
 export async function getProviders(): Promise<Provider[]> {
@@ -38,13 +38,13 @@ export async function loginWith(provider: Provider): Promise<ProviderLogin> {
   const content = 'Lumeno 申请获得你的公开信息（示例账号）'
   const isAllowed = await showSystemModal({ title, content, confirmText: '允许', cancelText: '拒绝' })
   if (!isAllowed) throw new PhoneError('login:fail cancel')
-  const openid = sampleId(provider)
+  const openid = simulatedAccountId(provider)
   return { authResult: { openid, access_token: openid, uid: openid }, code: openid }
 }
 
 /** Returns the shopper's name and picture from the outside account. Works only after `loginWith`. */
 export async function getProviderUser(provider: Provider): Promise<ProviderUser> {
   if (Capacitor.isNativePlatform()) return OutsideApps.getUser({ provider })
-  const openid = sampleId(provider)
+  const openid = simulatedAccountId(provider)
   return { userInfo: { openid, nickname: `${names[provider]}用户`, headimgurl: '', identityToken: openid } }
 }

@@ -52,11 +52,12 @@ export function usePull(
     // Measures only when the finger moves. At the start of a touch, measuring would delay taps.
     if (!isDragged.value && isScrolled(start.target, scroller.value!)) return cancel()
     const { clientX, clientY } = touches[0]
-    const way = direction * (clientY - start.y)
-    const isOther = way < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(clientX - start.x) > way)
+    const pulled = direction * (clientY - start.y)
+    const isOther =
+      pulled < 0 || scroller.value!.scrollTop > 0 || (!distance.value && Math.abs(clientX - start.x) > pulled)
     if (isOther) return cancel()
     isDragged.value = true
-    distance.value = way < 10 ? 0 : Math.min(160, (way - 10) * 0.45)
+    distance.value = pulled < 10 ? 0 : Math.min(160, (pulled - 10) * 0.45)
   }
   function cancel() {
     start = undefined

@@ -6,7 +6,7 @@ import type { Id } from '@/api/types'
 import { announceNetworkReturn } from '@/kit/network'
 import { type Page, type PageName, type Route, router } from '@/kit/pages'
 import { useLoginStore } from '@/store/modules/login'
-import { waysOn } from '@/utils/failed-tap'
+import { retriesOfRefusals } from '@/utils/failed-tap'
 import { minCache, type CacheEntries } from '@/utils/min-cache'
 import { sameId } from '@/utils/same-id'
 import { signUnsettledEntries } from '@/utils/sender'
@@ -150,7 +150,8 @@ export function handleExpiredLogin(refusal: object, login?: unknown, isAside?: b
   // built yet, since it would find no data of its member.
   if (isAside && (page.exposed.value || !isForMembers(page))) return
   const lead = () => void router.push(toLogin(page.route.value))
-  if (!login && !isForMembers(page)) return void waysOn.set(refusal, () => router.pages.at(-1) === page && lead())
+  if (!login && !isForMembers(page))
+    return void retriesOfRefusals.set(refusal, () => router.pages.at(-1) === page && lead())
   latestExpired = login
   lead()
 }

@@ -153,11 +153,11 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
   const { shareCode, shareName, shareAgentUserId, paramId } = query
   const link = JSON.stringify(query)
   if (!shareCode || (opened?.link === link && opened.page === router.pages.at(-1))) return
-  let isMeant = isWanted
+  let mayStillOpen = isWanted
   async function follow() {
-    if (!isMeant()) return
+    if (!mayStillOpen()) return
     const { params, jumpType } = await getShareData({ shareCode, shareName, shareAgentUserId, paramId })
-    if (!isMeant()) return
+    if (!mayStillOpen()) return
     if (!params.name) return showInvitation()
     // If the shopper's place isn't known, they have to choose it first. After that, this page opens.
     if (!minCache.get('position')?.longitude) minCache.set('onLocation', { query: params })
@@ -173,7 +173,7 @@ export async function shareJump({ query }: LaunchOptions, isWanted = () => true)
   }
   const wait = () => {
     const page = router.pages.at(-1)
-    isMeant = () => isWanted() && router.pages.at(-1) === page
+    mayStillOpen = () => isWanted() && router.pages.at(-1) === page
     showToast({ title: '网络恢复后将打开分享的内容' })
   }
   // Resolves only once the link has opened, or was refused by the server. Until then, the caller keeps the link for a

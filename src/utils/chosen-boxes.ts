@@ -1,4 +1,4 @@
-import { changing, chosenGround, chosenInk, lightOf, partsOf, wordsOn, type Color } from './chosen-colors'
+import { changing, chosenGround, chosenInk, lightOf, partsOf, readableInkOn, type Color } from './chosen-colors'
 import { plainColor } from './theme'
 
 /* Functions that the app's first screen doesn't need. So they aren't in `chosen-colors.ts`, which is loaded first. */
@@ -24,4 +24,4 @@ export function chosenBox(ground: Color, ink: Color) {
  * chosen.
  */
 export const chosenCard = (ground?: string) =>
-  ground ? { background: chosenGround(ground), color: chosenInk(wordsOn(ground)) } : {}
+  ground ? { background: chosenGround(ground), color: chosenInk(readableInkOn(ground)) } : {}

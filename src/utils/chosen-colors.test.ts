@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { chosenBox, chosenCard } from './chosen-boxes'
-import { chosenGround, chosenInk, chosenLine, wordsOn } from './chosen-colors'
+import { chosenGround, chosenInk, chosenLine, readableInkOn } from './chosen-colors'
 
 /** Values of the greys in `app.css`, by day and at night. */
 const greys: Record<string, number[]> = {
@@ -96,7 +96,9 @@ test.each([
   ['linear-gradient(90deg, #ff774d, #ff0000)', '#fff'],
   ['#262626', '#fff'],
   ['#d8150b', '#fff'],
-])('on the background %s, the app’s own text has the colour %s', (ground, words) => expect(wordsOn(ground)).toBe(words))
+])('on the background %s, the app’s own text has the colour %s', (ground, words) =>
+  expect(readableInkOn(ground)).toBe(words),
+)
 
 test('the text of a card with a pale background turns light at night', () => {
   expect(chosenCard('#fff8dc').color).toBe('var(--c26)')

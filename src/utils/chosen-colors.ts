@@ -71,7 +71,7 @@ export function chosenInk(color: Color): string {
  * the background is brighter than `lightest`. The result is empty if the background is transparent: the text then keeps
  * its usual colour.
  */
-export function wordsOn(ground: Color, lightest = 0.5): string {
+export function readableInkOn(ground: Color, lightest = 0.5): string {
   const parts = partsOf(/#[\da-f]+\b|rgba?\([^()]+\)/i.exec(plainColor(ground ?? ''))?.[0] ?? '')
   if (!parts.length || parts[3] < 0.5) return ''
   return lightOf(parts) > lightest ? '#262626' : '#fff'

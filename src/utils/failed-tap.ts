@@ -6,10 +6,10 @@ import { pause } from './pause'
  * Functions that `showTapError` calls after a refusal, by the server's response. For example, such a function opens
  * the login for a guest.
  */
-export const waysOn = new WeakMap<object, () => unknown>()
+export const retriesOfRefusals = new WeakMap<object, () => unknown>()
 
 /** The services' code for a record that no longer exists. The page about that record then closes. */
-export const goneCode = '050483'
+export const deletedRecordCode = '050483'
 
 /**
  * Shows the server's message, and closes the page 2 seconds later, since the page can't go on. It stays if another page
@@ -27,11 +27,11 @@ export async function leaveAfter(refusal: object, duration?: number): Promise<vo
  * changed elsewhere. The page then loads its data again.
  */
 export function showTapError(error: unknown): void {
-  if ((error as { code?: unknown } | null)?.code === goneCode) return void leaveAfter(error as object)
+  if ((error as { code?: unknown } | null)?.code === deletedRecordCode) return void leaveAfter(error as object)
   showError(error)
   if (error instanceof Error) return
   router.pages.at(-1)?.emit('outdated')
-  waysOn.get(error as object)?.()
+  retriesOfRefusals.get(error as object)?.()
 }
 
 /**

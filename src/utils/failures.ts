@@ -47,13 +47,13 @@ export const isUnclear = (error: unknown) => !(error instanceof Error) && !isRef
  * Returns the server's message, if there is one. If the login has ended, the result is `undefined`, since the login
  * page explains that.
  */
-export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : wordsOf(error))
+export const refusalOf = (error: unknown) => (hasLoginEnded(error) ? undefined : messageOf(error))
 
 /**
  * Returns the server's message, if there is one. If the login has ended, returns a text of the app, since the server's
  * message may be about tokens.
  */
-export function wordsOf(error: unknown): string | undefined {
+export function messageOf(error: unknown): string | undefined {
   if (error instanceof Error) return
   if (hasLoginEnded(error)) return '请先登录'
   const { errorMessage, message, msg } = (error ?? {}) as Partial<ServerReply>

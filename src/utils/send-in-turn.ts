@@ -1,7 +1,7 @@
-import { currentSender, isSameSender, type Sender } from './sender'
+import { currentUser, isSameUser, type User } from './sender'
 
 /** Latest change of each record that is being saved. `end` never rejects. */
-const latest = new Map<string, { by: Sender; end: Promise<unknown> }>()
+const latest = new Map<string, { by: User; end: Promise<unknown> }>()
 
 /** Whether a change of the record is being saved. */
 export const isBeingSaved = (record: string) => latest.has(record)
@@ -11,9 +11,9 @@ export const isBeingSaved = (record: string) => latest.has(record)
  * failed. Otherwise an earlier request that is slow or repeated could reach the server last, and undo the later change.
  */
 export function sendInTurn<Result>(record: string, send: () => Promise<Result>): Promise<Result> {
-  const by = currentSender()
+  const by = currentUser()
   const earlier = latest.get(record)
-  const outcome = earlier && isSameSender(earlier.by, by) ? earlier.end.then(send) : send()
+  const outcome = earlier && isSameUser(earlier.by, by) ? earlier.end.then(send) : send()
   const leave = () => void (latest.get(record) === turn && latest.delete(record))
   const turn = { by, end: outcome.then(leave, leave) }
   latest.set(record, turn)

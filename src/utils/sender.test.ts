@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { minCache } from './min-cache'
-import { currentSender, isSameSender, signUnsettledEntries } from './sender'
+import { currentUser, isSameUser, signUnsettledEntries } from './sender'
 
 beforeEach(() => minCache.clear())
 
@@ -11,8 +11,8 @@ function become(known: Known = {}) {
   for (const key of ['ut', 'mobile', 'memberId'] as const) minCache.delete(key)
   for (const [key, value] of Object.entries(known)) minCache.set(key as 'ut', value as string)
 }
-const saveUnsettledEntry = () => minCache.set('unsettledDeeds', [{ name: 'coupon', by: currentSender() }])
-const isEntryOwn = () => minCache.get('unsettledDeeds')!.some(({ by }) => isSameSender(by, currentSender()))
+const saveUnsettledEntry = () => minCache.set('unsettledDeeds', [{ name: 'coupon', by: currentUser() }])
+const isEntryOwn = () => minCache.get('unsettledDeeds')!.some(({ by }) => isSameUser(by, currentUser()))
 
 const byNumber = { mobile: '13800000000' }
 const byOther = {}

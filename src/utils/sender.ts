@@ -8,7 +8,7 @@ const marks = ['ut', 'memberId', 'mobile'] as const
  * (`digest`). Some may be missing: a login with an outside account has no mobile number, and the id comes with the
  * member's record, which may load slowly.
  */
-export type Sender = { [Mark in (typeof marks)[number]]?: string }
+export type User = { [Mark in (typeof marks)[number]]?: string }
 
 /**
  * Returns a short code for a text. Two texts can be compared by their codes, without storing the texts themselves. This
@@ -26,7 +26,7 @@ export function digest(text: string) {
  */
 export const mobileCodeLength = 3
 
-export function currentSender(): Sender {
+export function currentUser(): User {
   const known = marks.map((mark) => [mark, minCache.get(mark)] as const).filter(([, value]) => value)
   return Object.fromEntries(
     known.map(([mark, value]) => [mark, digest(String(value)).slice(mark === 'mobile' ? -mobileCodeLength : 0)]),
@@ -37,7 +37,7 @@ export function currentSender(): Sender {
  * Whether two senders are the same member. If both ids are known, only the ids are compared, since a mobile number may
  * belong to somebody else by now.
  */
-export const isSameSender = (one: Sender, other: Sender) =>
+export const isSameUser = (one: User, other: User) =>
   one.memberId && other.memberId
     ? one.memberId === other.memberId
     : one.ut === other.ut || (!!one.mobile && one.mobile === other.mobile)
@@ -46,15 +46,15 @@ export const isSameSender = (one: Sender, other: Sender) =>
  * Throws an error unless the phone is still used by the same member, or still by a guest. The action then stops, and
  * the shopper sees no message about it.
  */
-export function assertSameUser(by: Sender): void {
-  if (!isSameSender(by, currentSender())) throw { statusCode: 401 }
+export function assertSameUser(by: User): void {
+  if (!isSameUser(by, currentUser())) throw { statusCode: 401 }
 }
 
 /**
  * Returns a function that runs `act` if the same member still uses the phone, and otherwise throws like `assertSameUser`.
  * Meant for actions that have to wait for something.
  */
-export function forSender<Result>(act: () => Result, by = currentSender()): () => Result {
+export function forSameUser<Result>(act: () => Result, by = currentUser()): () => Result {
   return () => {
     assertSameUser(by)
     return act()
@@ -66,7 +66,7 @@ export function forSender<Result>(act: () => Result, by = currentSender()): () =
  * before a logout, so that the notes are recognised after the next login.
  */
 export function signUnsettledEntries(): void {
-  const now = currentSender()
-  const sign = (by: Sender) => (isSameSender(by, now) ? { ...by, ...now } : by)
+  const now = currentUser()
+  const sign = (by: User) => (isSameUser(by, now) ? { ...by, ...now } : by)
   minCache.set('unsettledDeeds', minCache.get('unsettledDeeds')?.map((note) => ({ ...note, by: sign(note.by) })) ?? [])
 }

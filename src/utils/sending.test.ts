@@ -288,9 +288,9 @@ test.each([
 ])('%s isn’t sent in the name of a member who has logged in meanwhile', async (_, begin, sent) => {
   minCache.set('ut', 'login 3')
   const send = vi.fn(() => Promise.reject(lost))
-  const deed = begin(send)
+  const request = begin(send)
   minCache.set('ut', 'login 4')
-  expect(hasLoginEnded(await outcomeOf(deed)), 'and the next one reads nothing of it').toBe(true)
+  expect(hasLoginEnded(await outcomeOf(request)), 'and the next one reads nothing of it').toBe(true)
   expect(send).toHaveBeenCalledTimes(sent)
 })
 

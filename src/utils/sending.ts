@@ -10,14 +10,14 @@ import { hasLoginEnded, isRefusal, logUnlessRefused } from './failures'
 import { minCache } from './min-cache'
 import { pause } from './pause'
 import { minRequest, type ServerReply } from './request/min-request'
-import { currentSender, digest, isSameSender, assertSameUser, mobileCodeLength, type Sender } from './sender'
+import { currentUser, digest, isSameUser, assertSameUser, mobileCodeLength, type User } from './sender'
 
-interface Deed {
+interface RequestKey {
   name: string
-  by: Sender
+  by: User
 }
 /** Note about a request without a response. The app doesn't know yet whether the request has arrived. */
-export interface Unsettled extends Deed {
+export interface Unsettled extends RequestKey {
   before?: unknown
   content?: string
   place?: PageName
@@ -124,7 +124,7 @@ export const loadInTime = <Answer>(load: () => Promise<Answer>, longest = longes
  * Sends a request up to three times, with growing pauses, until there is a result or a refusal. Stops if the member has
  * logged out, or another one has logged in.
  */
-async function sendUpToThreeTimes<Result>(by: Sender, sendOne: () => Promise<Result>): Promise<Result> {
+async function sendUpToThreeTimes<Result>(by: User, sendOne: () => Promise<Result>): Promise<Result> {
   const end = Date.now() + longestSearch
   for (let wait = 0; ; wait = 3 * wait || 1000) {
     await pause(wait)
@@ -142,7 +142,7 @@ async function sendUpToThreeTimes<Result>(by: Sender, sendOne: () => Promise<Res
  * again.
  */
 export async function sendAgain<Result>(send: () => Promise<Result>): Promise<Result> {
-  const by = currentSender()
+  const by = currentUser()
   try {
     return await send()
   } catch (error) {
@@ -165,21 +165,21 @@ const digestOf = (content: unknown) =>
     ? digest(JSON.stringify(content).replace(mobileNumbers, (mobile) => digest(mobile).slice(-mobileCodeLength)))
     : undefined
 
-const deedNamed = (name: string): Deed => ({ name: digest(name), by: currentSender() })
-const isSameDeed = (one: Deed, other: Deed) => one.name === other.name && isSameSender(one.by, other.by)
+const requestKeyFor = (name: string): RequestKey => ({ name: digest(name), by: currentUser() })
+const isSameRequest = (one: RequestKey, other: RequestKey) => one.name === other.name && isSameUser(one.by, other.by)
 
 const unsettledEntries = () => minCache.get('unsettledDeeds') ?? []
-const unsettledEntryOf = (deed: Deed) => unsettledEntries().find((one) => isSameDeed(one, deed))
-function saveUnsettledEntry(deed: Deed, entry?: Omit<Unsettled, keyof Deed>) {
-  const others = unsettledEntries().filter((one) => !isSameDeed(one, deed))
-  minCache.set('unsettledDeeds', entry ? [...others, { name: deed.name, by: deed.by, ...entry }] : others)
+const unsettledEntryOf = (key: RequestKey) => unsettledEntries().find((one) => isSameRequest(one, key))
+function saveUnsettledEntry(key: RequestKey, entry?: Omit<Unsettled, keyof RequestKey>) {
+  const others = unsettledEntries().filter((one) => !isSameRequest(one, key))
+  minCache.set('unsettledDeeds', entry ? [...others, { name: key.name, by: key.by, ...entry }] : others)
 }
 
 /** Forgets requests with an unknown result if this page shows the result, since the shopper has now seen it. */
 export function forgetShownOn(page: string) {
-  const by = currentSender()
+  const by = currentUser()
   for (const one of unsettledEntries())
-    if (one.place === page && isSameSender(one.by, by) && !besides(one).length) saveUnsettledEntry(one)
+    if (one.place === page && isSameUser(one.by, by) && !besides(one).length) saveUnsettledEntry(one)
 }
 
 interface Proven<Result> {
@@ -205,7 +205,7 @@ interface Proven<Result> {
  * probably succeeded, so `find` asks for its result.
  */
 export async function sendProven<Result>({ name, proof, send, find, spent }: Proven<Result>): Promise<Result> {
-  const [own, content] = [deedNamed(name), digestOf(proof)]
+  const [own, content] = [requestKeyFor(name), digestOf(proof)]
   const saveIfLost = (error: unknown) => {
     if (!isRefusal(error)) saveUnsettledEntry(own, { content })
     throw error
@@ -242,7 +242,7 @@ function unknown(page?: PageName) {
   return refusal(unknownCode, `没有收到结果，请${title ? `到“${title}”` : '重新进入本页'}查看`)
 }
 
-interface Try extends Deed {
+interface Try extends RequestKey {
   content?: string
   outcome?: Promise<unknown>
   /**
@@ -253,7 +253,7 @@ interface Try extends Deed {
 }
 
 const onTheirWay = new Set<Try>()
-const besides = (deed: Deed) => [...onTheirWay].filter((one) => isSameDeed(one, deed))
+const besides = (key: RequestKey) => [...onTheirWay].filter((one) => isSameRequest(one, key))
 
 /**
  * Sends a request that must not happen twice. If the response is lost, asks the server for the result, and returns
@@ -263,7 +263,7 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
   sending: Sending<Result, Before, Found>,
 ): Promise<Result | Found> {
   const { earlier, waits } = sending
-  const own: Try = { ...deedNamed(sending.name), content: digestOf(sending.content) }
+  const own: Try = { ...requestKeyFor(sending.name), content: digestOf(sending.content) }
   for (let others; (others = besides(own)).length;) {
     const same = others.find(({ content }) => content === own.content && (content || !earlier))
     if (same) return same.outcome as Promise<Result | Found>
@@ -290,16 +290,19 @@ export async function sendOnce<Result, Before = undefined, Found = Result>(
  */
 const refusedBefore = new Set<string>()
 
-async function loadStateBefore<Before>({ name, by }: Deed, load: () => Promise<Before>): Promise<Before | undefined> {
-  const deed = name + by.ut
+async function loadStateBefore<Before>(
+  { name, by }: RequestKey,
+  load: () => Promise<Before>,
+): Promise<Before | undefined> {
+  const memoryKey = name + by.ut
   try {
     const answer = await load()
-    refusedBefore.delete(deed)
+    refusedBefore.delete(memoryKey)
     return answer
   } catch (error) {
     if (error instanceof Error) throw error
-    if (!refusedBefore.delete(deed)) {
-      refusedBefore.add(deed)
+    if (!refusedBefore.delete(memoryKey)) {
+      refusedBefore.add(memoryKey)
       throw error
     }
   }

@@ -48,10 +48,13 @@ test('the map lists the places around its last position, and choosing one for an
   const finger = await page.context().newCDPSession(page)
   async function drag() {
     const [x, y] = [map.x + map.width - 40, map.y + map.height / 2]
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
-      finger.send('Input.dispatchTouchEvent', { type, touchPoints: way === undefined ? [] : [{ x: x - way, y }] })
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', distance?: number) =>
+      finger.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: distance === undefined ? [] : [{ x: x - distance, y }],
+      })
     await touch('touchStart', 0)
-    for (let way = 30; way <= 300; way += 30) await touch('touchMove', way)
+    for (let distance = 30; distance <= 300; distance += 30) await touch('touchMove', distance)
     await touch('touchEnd')
   }
   const requestCount = (await sandbox.requests(geocoder)).length

@@ -143,9 +143,9 @@ test('the freight is that to the chosen address, even if its coordinates are sti
   await buy()
   await expect(checkout).toContainText(chosen)
   await expect(freight).toHaveText(far)
-  const way = checkout.getByRole('button', { name: /^距您/ })
+  const distanceButton = checkout.getByRole('button', { name: /^距您/ })
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
-  await expect(way).toBeVisible()
+  await expect(distanceButton).toBeVisible()
 
   // The location no longer comes from a chosen address. The order then goes to the usual address again.
   await page.evaluate(() => {
@@ -159,7 +159,7 @@ test('the freight is that to the chosen address, even if its coordinates are sti
 
   // The distance to the store is measured from the shopper's location, not from the delivery address.
   await checkout.getByRole('tab', { name: '到店自提' }).tap()
-  await expect(way).toBeVisible()
+  await expect(distanceButton).toBeVisible()
   const [{ query }] = (await sandbox.requests('/membra-web/frontapi/store/home/info/get')).slice(-1)
   expect(query).toMatchObject({ latitude: '31.21', longitude: '121.44' })
 })
@@ -173,7 +173,7 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
   const place = { cityName: '北京市', regionCode: 110105, latitude: 39.92, longitude: 116.44 }
   await page.evaluate((place) => window.$utils.minCache.set('location', place), place)
   const region = () => page.evaluate(() => window.$utils.minCache.get('location')!.regionCode)
-  for (const way of ['取消', '新增收货地址']) {
+  for (const button of ['取消', '新增收货地址']) {
     await openCheckoutOf(page, goodsNamed('麦饭石不粘平底锅'))
     const dialog = page.getByRole('dialog').filter({ hasText: '是否新建一个收货地址' })
     await dialog.waitFor()
@@ -181,8 +181,8 @@ test('if the goods aren’t sold at the delivery address, leaving the checkout r
       path: `${calls}/initorder/post`,
       reply: { code: '130191', data: [{ mpId: 1, mpName: '锅' }] },
     })
-    await dialog.getByRole('button', { name: way }).tap()
-    if (way !== '取消') {
+    await dialog.getByRole('button', { name: button }).tap()
+    if (button !== '取消') {
       await fillAddress(page)
       await page.getByRole('button', { name: '保存' }).tap()
     }

@@ -29,11 +29,11 @@ async function openCategories(page: Page, style: number, address = '/#/category'
   await page.goto(address)
 }
 
-const scroll = (page: Page, way: number) =>
-  page.locator('.page__scroller').evaluate(async (scroller, way) => {
-    scroller.scrollTop += way
+const scroll = (page: Page, distance: number) =>
+  page.locator('.page__scroller').evaluate(async (scroller, distance) => {
+    scroller.scrollTop += distance
     for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame)
-  }, way)
+  }, distance)
 
 test('scrolling through a category shows the goods of all its subcategories, then leads to the next category', async ({
   page,

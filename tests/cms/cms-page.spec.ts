@@ -14,8 +14,8 @@ const edge = (side: 'top' | 'bottom', element: Locator) =>
 const expectToMeet = (upper: Locator, lower: Locator) =>
   expect.poll(async () => Math.abs((await edge('top', lower)) - (await edge('bottom', upper)))).toBeLessThan(2)
 
-const scrollBy = (screen: Locator, way: number) =>
-  screen.locator('.page__scroller').evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+const scrollBy = (screen: Locator, distance: number) =>
+  screen.locator('.page__scroller').evaluate((scroller, distance) => scroller.scrollBy(0, distance), distance)
 
 /** Scrolls down until the target is on the screen. Blocks are drawn only when the shopper comes near them. */
 const scrollDownTo = (screen: Locator, target: Locator) =>

@@ -330,8 +330,8 @@ test('a captain’s application takes the place from the map even if the phone h
   await choose(2)
 })
 
-for (const way of ['a new address', 'one that is changed'])
-  test(`the address form keeps its text and takes the place from the map after a restart: ${way}`, async ({
+for (const addressKind of ['a new address', 'one that is changed'])
+  test(`the address form keeps its text and takes the place from the map after a restart: ${addressKind}`, async ({
     page,
     context,
     sandbox,
@@ -342,7 +342,7 @@ for (const way of ['a new address', 'one that is changed'])
     await openApp(page)
     await openPage(page, 'MyAddress')
     const addresses = pageNamed(page, 'MyAddress')
-    await (way === 'a new address'
+    await (addressKind === 'a new address'
       ? addresses.getByRole('button', { name: /新增|新建/ }).tap()
       : addresses.locator('.position-list__right').first().tap())
     const form = pageNamed(page, 'MyAddressSet')

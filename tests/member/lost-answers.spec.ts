@@ -94,8 +94,8 @@ test('changes are shown without an error, even if the request to reload the data
   await placeOrder(page, { 徐闻凤梨: 1 })
   const { orderCode } = await placeOrder(page, { 手工拉面: 1 })
   await page.request.post('/oms-api/frontapi/myorder/order/cancel/update', { data: { orderCode } })
-  const refuseAfter = (deed: string, queryPath: string) =>
-    page.route(`**${deed}`, async (route) => {
+  const refuseAfter = (actionPath: string, queryPath: string) =>
+    page.route(`**${actionPath}`, async (route) => {
       const response = await route.fetch()
       await sandbox.planResponse({ path: queryPath, reply: { code: '1', message: '系统繁忙' } })
       await route.fulfill({ response })

@@ -165,8 +165,8 @@ test('if the goods are sent while a refund is being filled in, the form asks for
   expect(record).toMatchObject({ type: 2, returnRemark: '买错了', returnReasonIdStr: '未收到货或少件' })
 })
 
-for (const way of ['on', 'back'])
-  test(`if nothing is left to return, a single dialog says so when the shopper goes ${way}`, async ({
+for (const direction of ['on', 'back'])
+  test(`if nothing is left to return, a single dialog says so when the shopper goes ${direction}`, async ({
     page,
     sandbox,
   }) => {
@@ -180,7 +180,7 @@ for (const way of ['on', 'back'])
     await choice.getByRole('button', { name: '申请售后' }).tap()
     const refund = page.getByRole('button', { name: /仅退款/ })
     await refund.waitFor()
-    if (way === 'back') {
+    if (direction === 'back') {
       await refund.tap()
       await expect(page.getByText('预计退款')).toBeVisible()
     }
@@ -188,7 +188,7 @@ for (const way of ['on', 'back'])
     const lines = await getFromServer(page, `${path}/available/product/list`, { orderCode, type: 1 })
     const itemList = lines.map(({ id }: { id: string }) => ({ soItemId: id, returnProductItemNum: 1, returnReason: 1 }))
     await postToServer(page, `${path}/order/return/add`, { orderCode, type: 1, itemList })
-    if (way === 'back') await page.goBack()
+    if (direction === 'back') await page.goBack()
     else await refund.tap()
     const dialog = page.getByRole('dialog').filter({ hasText: '暂无售后商品' })
     await dialog.getByRole('button', { name: /确认|确定/ }).tap()

@@ -96,8 +96,8 @@ test('the order list keeps its scroll position while an order is cancelled on th
   await page.goto('/#/my-order/list')
   const orders = page.getByRole('tabpanel', { name: '全部' }).getByRole('article')
   const top = () => page.evaluate(() => window.$utils.router.pages.at(-1)?.scroller.value?.scrollTop)
-  const scrollBy = (way: number) =>
-    page.evaluate((way) => window.$utils.router.pages.at(-1)?.scroller.value?.scrollBy(0, way), way)
+  const scrollBy = (distance: number) =>
+    page.evaluate((distance) => window.$utils.router.pages.at(-1)?.scroller.value?.scrollBy(0, distance), distance)
   await expect(orders.first()).toBeVisible()
   await expect(async () => {
     await scrollBy(600)

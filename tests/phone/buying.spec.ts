@@ -65,8 +65,8 @@ onBothPhones(() => {
     await phone.openLink(`${wayBack}success%20%20`)
     await expect(page.getByText('支付结果确认中')).toBeVisible()
     await expect(pay).toHaveAttribute('aria-disabled', 'true')
-    const way = platform === 'ios' ? ['ProductDetail'] : []
-    expect(await pagesOf(page)).toEqual(['Index', ...way, 'OrderConfirmCashier'])
+    const pagesBelow = platform === 'ios' ? ['ProductDetail'] : []
+    expect(await pagesOf(page)).toEqual(['Index', ...pagesBelow, 'OrderConfirmCashier'])
     await request.post('/payment-web/notice', { form: { ...info, trxstatus: '0000' } })
     await expect(page.getByText('实付金额')).toBeVisible()
   })

@@ -1,10 +1,10 @@
 import type { NativePlugin, Platform } from './native-sources'
 
-// The functions in this file run in the page: `openWay` before Capacitor's bridge loads, `announce` after it. Neither
+// The functions in this file run in the page: `connectToPhone` before Capacitor's bridge loads, `announce` after it. Neither
 // function can use anything that is defined outside of it.
 
 /** Passes the app's calls on to the simulated phone, and the responses back to the app. */
-export function openWay(platform: Platform) {
+export function connectToPhone(platform: Platform) {
   const page = window as any
   const listeners: any[] = []
   async function handleCall(call: any) {

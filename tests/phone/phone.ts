@@ -3,7 +3,7 @@ import { linkSchemes } from '../../scripts/link-schemes.mjs'
 import { expect, test as shopper } from '../shopper'
 import { createNativeHalf, type NativeResponse, type Call } from './native-half'
 import { readPlugins, type Platform } from './native-sources'
-import { announce, openWay } from './page-side'
+import { announce, connectToPhone } from './page-side'
 import { createWebRequests } from './web-requests'
 
 export { expect }
@@ -75,7 +75,7 @@ export const test = shopper.extend<{ platform: Platform; phone: Phone }>({
       return respondToCall(call)
     })
     await context.addInitScript(`if (location.origin === '${origin}' && window === top) {
-      (${openWay})('${platform}')
+      (${connectToPhone})('${platform}')
       ${bridge}
       ;(${announce})(${JSON.stringify(plugins)})
     }`)

@@ -108,13 +108,13 @@ test('cart and checkout have the price promised on the product page, since its f
   await sandbox.logIn(page, { hasAddresses: true })
   const detail = pageNamed(page, 'ProductDetail')
   const sheet = page.getByRole('dialog', { name: '选择商品规格' })
-  async function order(name: string, way: string) {
+  async function order(name: string, button: string) {
     await openPage(page, 'ProductDetail', { mpId: goodsNamed(name).id })
     const row = detail.getByRole('button', { name: '优惠' })
     await expect(detail.getByRole('button', { name: '领券' })).toBeVisible()
     const promised = (await row.locator('b').last().innerText()).replace(/[^\d.]/g, '')
-    await detail.locator('.goods-action').getByRole('button', { name: way }).tap()
-    await sheet.getByRole('button', { name: way }).tap()
+    await detail.locator('.goods-action').getByRole('button', { name: button }).tap()
+    await sheet.getByRole('button', { name: button }).tap()
     await expect(sheet).toBeHidden()
     return promised
   }

@@ -77,8 +77,8 @@ test('a swipe that begins on the product page’s floating buttons scrolls the p
   for (const row of ['.coupon-box__line', '.select-box__chosen']) {
     const covered = page.locator(row).first()
     await covered.evaluate((row, foot) => {
-      const way = row.getBoundingClientRect().top - foot!
-      row.closest('.page__scroller')!.scrollBy(0, way)
+      const distance = row.getBoundingClientRect().top - foot!
+      row.closest('.page__scroller')!.scrollBy(0, distance)
     }, foot)
     await page.waitForTimeout(700) // floating buttons move only once the page has stopped
     expect(await readCardTop()).toBe(foot)
@@ -100,13 +100,13 @@ test('invisible buttons for screen readers don’t push the floating share butto
   await expect(floating).toBeVisible()
   const scroller = pageNamed(page, 'ProductDetail').locator('.page__scroller')
   const readButtonTop = async () => {
-    for (const way of [1, -1]) await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+    for (const distance of [1, -1]) await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), distance)
     await page.waitForTimeout(700) // the button moves only once the page has stopped
     return floating.evaluate((button) => button.getBoundingClientRect().top)
   }
   const { height } = (await floating.boundingBox())!
-  const way = (await unseen.boundingBox())!.y - (await readButtonTop()) - height / 2
-  await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+  const distance = (await unseen.boundingBox())!.y - (await readButtonTop()) - height / 2
+  await scroller.evaluate((scroller, distance) => scroller.scrollBy(0, distance), distance)
   const before = await readButtonTop()
   await page.locator('.for-keys').evaluateAll((buttons) => buttons.forEach((button) => button.remove()))
   expect(await readButtonTop()).toBe(before)

@@ -21,7 +21,7 @@ const search = async (page: Page) => {
   return pageNamed(page, 'SearchResult')
 }
 
-const ways: Record<string, (page: Page) => Promise<unknown>> = {
+const pathsToProduct: Record<string, (page: Page) => Promise<unknown>> = {
   'a footprint': async (page) => {
     await postToServer(page, '/crm-web/frontapi/myfootprint/browse/add', { mpId: wanted.id, parentId: bedding.id })
     await openPage(page, 'MyFootprint')
@@ -71,7 +71,7 @@ async function expectVariant(page: Page, { values, price, picture }: typeof want
   await expect(product.locator(`.media-swiper img[src*="${picture}?"]`).first()).toBeInViewport()
 }
 
-for (const [way, tap] of Object.entries(ways))
+for (const [way, tap] of Object.entries(pathsToProduct))
   test(`opening a product from ${way} chooses the variant that was shown there`, async ({ page, sandbox }) => {
     await sandbox.logIn(page, { hasAddresses: true })
     await openApp(page)

@@ -308,8 +308,8 @@ test('the member’s groups don’t push down the goods when they load late, and
   await response
   await page.waitForTimeout(300)
   expect(await readPositions()).toEqual(before)
-  for (const way of [900, -2000]) {
-    await scroller.evaluate((scroller, way) => scroller.scrollBy(0, way), way)
+  for (const distance of [900, -2000]) {
+    await scroller.evaluate((scroller, distance) => scroller.scrollBy(0, distance), distance)
     await page.waitForTimeout(300)
   }
   await expect(page.getByRole('button', { name: '邀请好友' })).toBeInViewport()

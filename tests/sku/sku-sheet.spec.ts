@@ -75,7 +75,7 @@ async function typeCode(page: Page, sandbox: Sandbox, mobile: string) {
   await code.fill(await sandbox.codeFor(mobile))
 }
 
-const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
+const loginMethods: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => Promise<unknown>> = {
   async 'a password'(page, sandbox) {
     // The sheet must not wait for this response.
     await sandbox.planResponse({ path: '/crm-web/frontapi/member/info/get', delay: 60_000 })
@@ -123,7 +123,7 @@ const waysIn: Record<string, (page: Page, sandbox: Sandbox, mobile: string) => P
   },
 }
 
-for (const [way, logIn] of Object.entries(waysIn))
+for (const [way, logIn] of Object.entries(loginMethods))
   test(`goods that a guest adds to the cart are in it after a login by ${way}`, async ({ page, sandbox }) => {
     const sheet = await openSheet(page, showcase.threeOptions)
     const add = sheet.getByRole('button', { name: '加入购物车' })

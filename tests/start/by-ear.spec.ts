@@ -82,10 +82,10 @@ test('if the pressed button disappears, the focus moves to something beside it, 
   await openApp(page)
   await openPage(page, 'UserLogin')
   await expect(pageNamed(page, 'UserLogin')).toBeFocused()
-  const way = (name: string) => page.getByRole('button', { name, exact: true })
+  const linkButton = (name: string) => page.getByRole('button', { name, exact: true })
   for (const name of ['验证码登录', '账号密码登录', '验证码登录']) {
-    await way(name).press('Enter')
-    await expect(way(name === '验证码登录' ? '账号密码登录' : '验证码登录')).toBeFocused()
+    await linkButton(name).press('Enter')
+    await expect(linkButton(name === '验证码登录' ? '账号密码登录' : '验证码登录')).toBeFocused()
   }
 
   await sandbox.logIn(page)

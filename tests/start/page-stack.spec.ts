@@ -232,8 +232,8 @@ for (const seed of [1, 2, 3])
     const names = ['ProductDetail', 'Search', 'AboutUs', 'Common'] as const
     const tabs = ['Cart', 'Mine', 'Index'] as const
     /** Opens a page without waiting for it. */
-    const go = (way: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
-      page.evaluate(([way, to]) => void window.$utils.router[way](to), [way, { name, params }] as const)
+    const go = (method: 'push' | 'replace' | 'replaceAll' | 'pushTab', name: PageName, params = {}) =>
+      page.evaluate(([way, to]) => void window.$utils.router[way](to), [method, { name, params }] as const)
     const moves = [
       () => go('push', names[random(4)], { at: random(100) }),
       () => go('push', names[random(4)]),

@@ -254,7 +254,7 @@ export default services({
   }),
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The service may report once more that goods were left out, although the member has already agreed.
   'POST /frontier-trade-web/frontapi/cart/again/update'({ data }, { body }) {
     if (body.processType && !data.invalidType) Object.assign(data, { invalidType: 1, invalidItemList: [] })

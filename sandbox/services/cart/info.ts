@@ -407,7 +407,7 @@ function neighbourhoodCart({ query, member }: Call): Partial<CartInfo> {
   return { cartViewList, invalidCartStoreList, invalidItemList }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /frontier-trade-web/frontapi/cart/info/list'({ data }: { data: CartInfo }) {
     const stores = [...(data.cartStoreList ?? []), ...(data.invalidCartStoreList ?? [])]
     const groups = stores.flatMap(({ cartStoreHermesList }) => cartStoreHermesList)

@@ -7,7 +7,7 @@ import {
   acceptedStatus,
   addresses,
   bargains,
-  book,
+  addTransactionsIfCovered,
   captainGroupOf,
   cartExtras,
   cartLines,
@@ -37,7 +37,7 @@ import {
   subtractFromStock,
   consumeVerificationTicket,
   warehouseOf,
-  ways,
+  verificationMethods,
   toCents,
   spread,
   total,
@@ -120,7 +120,7 @@ function linesOf({ goods, owed, addOns }: CalculatedCheckout, checkout: Checkout
 }
 
 /** Returns the name of the delivery. Pre-sales with a deposit offer no choice and are sent as ordinary parcels. */
-function wayOf(checkout: Checkout, { goods, delivery }: Part) {
+function deliveryNameOf(checkout: Checkout, { goods, delivery }: Part) {
   if (isServed(goods)) return '到店服务'
   if (checkout.stationId) return '自提点自提'
   return delivery.mode.name ?? (isPartSent(checkout, goods) ? '普通快递' : '')
@@ -135,7 +135,7 @@ function partOf(checkout: Checkout, part: Part): OrderPart {
   const point = isInStore ? storePoint(store) : pickupAddress
   return {
     storeId: store.id,
-    delivery: wayOf(checkout, part),
+    delivery: deliveryNameOf(checkout, part),
     deliveryId: code === codes.byStore ? deliveryIds.byRider : isInStore ? deliveryIds.inStore : undefined,
     pickupPoint: point && {
       name: point.detailAddress!,
@@ -189,7 +189,9 @@ function deductResources(
     prizeIds: goods.flatMap(({ wanted }) => wanted.prizeId ?? []),
     bargainId: checkout.bargainId,
   }
-  const isPaid = book(...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', used))
+  const isPaid = addTransactionsIfCovered(
+    ...ownMoneyOf({ code, memberId: member.id, pointsPrice: needPoints }, 'spend', used),
+  )
   if (!isPaid) throw stop('1', '您的积分不足')
   used.stock.forEach(subtractFromStock)
   for (const use of used.promotions) promotionUses.push({ ...use, memberId: member.id })
@@ -248,7 +250,7 @@ export function placeOrder(
   if (calculated.final !== checkout.shown)
     throw stop(checkoutRefusals.pricesChanged, '您购买的商品价格发生了变化，请重新确认')
   const isProof = ({ memberId, way, subject }: Ticket) =>
-    memberId === member.id && way === ways.payPassword && subject === signSubject(checkout)
+    memberId === member.id && way === verificationMethods.payPassword && subject === signSubject(checkout)
   const spent = ownMoney(calculated)
   if (spent !== checkout.ownMoney || (spent && !consumeVerificationTicket(submission.sign, isProof)))
     throw stop(submitRefusals.passwordUnproven, '支付密码验证已失效，请重新输入')

@@ -3,7 +3,7 @@ import { gameResponse, needsPlayer, refuseGame } from './call'
 import { defineAlternatives, pageOf, services } from '../../service'
 import {
   befriend,
-  bookGame,
+  addGameTransaction,
   endGameFriendship,
   gameCount,
   gameFriendsOf,
@@ -61,10 +61,10 @@ const logRow = ({ id, goods, action, amount, text, at }: GameLine): GameLogRow =
 function logOf({ goods }: Game, { memberId }: Player, action = '') {
   const wanted: readonly string[] = goods
   // The egg box requests `chanjidan`, and shows all that has happened to the eggs.
-  const isMeant = (line: GameLine) =>
+  const matchesAction = (line: GameLine) =>
     action === 'chanjidan' ? line.goods === 'jidan' : !action || line.action === action
   return gameLinesOf(memberId)
-    .filter((line) => wanted.includes(line.goods) && isMeant(line))
+    .filter((line) => wanted.includes(line.goods) && matchesAction(line))
     .toSorted((a, b) => b.at - a.at || b.id - a.id)
 }
 
@@ -93,7 +93,7 @@ function payInvitations({ food }: Game, { memberId }: Player, invitations: GameI
   if (!unpaid.length) throw refuseGame('没有可领取的奖励')
   for (const { isPaid, guestId } of unpaid) {
     isPaid[food] = true
-    bookGame(memberId, food, invitationGift, ['yaoqing', '邀请好友奖励', guestId])
+    addGameTransaction(memberId, food, invitationGift, ['yaoqing', '邀请好友奖励', guestId])
   }
   return gameResponse(
     { [`${food}_num`]: gameCount(memberId, food) },
@@ -152,7 +152,7 @@ const callsOf = (name: keyof typeof games) => {
       const count = gameCount(memberId, harvest)
       if (!count) throw refuseGame(nothing)
       const points = count * worth
-      bookGame(memberId, harvest, -count, ['duihuan', `兑换${points}积分`])
+      addGameTransaction(memberId, harvest, -count, ['duihuan', `兑换${points}积分`])
       givePoints(memberId, points, `${nameOf(count)}兑换`)
       return gameResponse(null, `${nameOf(count)}已兑换成${points}积分`)
     }),
@@ -161,7 +161,7 @@ const callsOf = (name: keyof typeof games) => {
 
 /** Alternative response: the `id` is the player's, so all rows have the same one. */
 const shareNumber = ({ data }: { data: GameLogRow[] }) => data.forEach((line) => (line.id = 7))
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'POST /app?r=yangji/getZujiList': shareNumber,
   'POST /app?r=orchard/getZujiList': shareNumber,
 })

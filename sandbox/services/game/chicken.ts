@@ -2,7 +2,7 @@ import type { ChickenInfo, ChickenTaskState } from '@/api/game'
 import { gameResponse, needsPlayer, refuseGame } from './call'
 import { defineAlternatives, services } from '../../service'
 import {
-  bookGame,
+  addGameTransaction,
   browseReward,
   claimedBubbles,
   daily,
@@ -22,7 +22,7 @@ const henState = ({ memberId, eaten, eatsUntil }: Player) => ({
   chishi_endtime: Math.ceil(eatsUntil / 1000),
 })
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The service may confirm a meal without sending the new state.
   'POST /app?r=yangji/weiyang': (response) => void (response.data = null),
 })
@@ -42,7 +42,7 @@ export default services({
     const bubble = openBubble(memberId, 'adsiliao', body.adid)
     if (!bubble) throw refuseGame('这份粮食已经领过啦')
     if (body.type === 'check') return gameResponse()
-    bookGame(memberId, 'siliao', daily.bubble, ['adsiliao', '收集粮食', bubble])
+    addGameTransaction(memberId, 'siliao', daily.bubble, ['adsiliao', '收集粮食', bubble])
     return gameResponse({ siliao: gameCount(memberId, 'siliao') }, `获得${daily.bubble}g粮食`)
   }),
   'POST /app?r=yangji/weiyang': needsPlayer(({ player }) => {
@@ -51,7 +51,7 @@ export default services({
     if (gameCount(memberId, 'siliao') < hen.meal) throw refuseGame(`粮食不足${hen.meal}g，先去做任务吧`)
     const isPaid = doneToday(memberId, 'weiyang').length < daily.mealsPaid
     feedHen(player)
-    if (isPaid) bookGame(memberId, 'siliao', daily.meal, ['yj_daka', '喂养小鸡奖励'])
+    if (isPaid) addGameTransaction(memberId, 'siliao', daily.meal, ['yj_daka', '喂养小鸡奖励'])
     return gameResponse(henState(player), isPaid ? `小鸡吃上饭啦，奖励${daily.meal}g粮食` : '小鸡吃上饭啦')
   }),
 
@@ -72,7 +72,7 @@ export default services({
   }),
   'POST /app?r=yangji/sign': needsPlayer(({ player: { memberId } }) => {
     if (doneToday(memberId, 'yj_sign').length) throw refuseGame('今天已经签到过啦')
-    bookGame(memberId, 'siliao', daily.sign, ['yj_sign', '每日签到'])
+    addGameTransaction(memberId, 'siliao', daily.sign, ['yj_sign', '每日签到'])
     return gameResponse({ siliao_num: gameCount(memberId, 'siliao') }, `签到成功，获得${daily.sign}g粮食`, 0)
   }),
 })

@@ -1,7 +1,7 @@
 import { gameResponse, refuseGame } from './call'
 import { needsLogin, refuse, services } from '../../service'
 import {
-  bookGame,
+  addGameTransaction,
   browseReward,
   browseTasks,
   doneToday,
@@ -37,6 +37,6 @@ export default services({
     if (!task) throw refuse('任务不存在')
     if (doneToday(member.id, task.action).length >= browseReward.perDay) throw refuse('今天的奖励已经领完了')
     if (!endBrowsing(member.id, task)) throw refuse('浏览时间不足，请重新开始任务')
-    bookGame(member.id, task.goods, browseReward.amount, [task.action, '浏览商城'])
+    addGameTransaction(member.id, task.goods, browseReward.amount, [task.action, '浏览商城'])
   }),
 })

@@ -2,7 +2,7 @@ import type { FriendOrchardInfo, OrchardInfo, OrchardTaskState, TreeInfo } from 
 import { gameResponse, needsPlayer, refuseGame } from './call'
 import { defineAlternatives, services } from '../../service'
 import {
-  bookGame,
+  addGameTransaction,
   browseReward,
   claimedBubbles,
   daily,
@@ -45,10 +45,10 @@ const doneWith = (player: Player, action: string, host: Player) =>
 
 function spendDrops({ memberId }: Player, text: string, about?: number) {
   if (gameCount(memberId, 'shuidi') < watering) throw refuseGame(`水滴不足${watering}g，先去收集水滴吧`)
-  bookGame(memberId, 'shuidi', -watering, ['jiaoshui', text, about])
+  addGameTransaction(memberId, 'shuidi', -watering, ['jiaoshui', text, about])
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The service may confirm the watering without sending the new state.
   'POST /app?r=orchard/jiaoshui': (response) => void (response.data = null),
   'POST /app?r=orchard/haoyoujiaoshui': (response) => void (response.data = null),
@@ -69,7 +69,7 @@ export default services({
   'POST /app?r=orchard/adshuidi': needsPlayer(({ body, player: { memberId } }) => {
     const bubble = openBubble(memberId, 'adshuidi', body.adid)
     if (!bubble) throw refuseGame('这份水滴已经领过啦')
-    bookGame(memberId, 'shuidi', daily.bubble, ['adshuidi', '收集水滴', bubble])
+    addGameTransaction(memberId, 'shuidi', daily.bubble, ['adshuidi', '收集水滴', bubble])
     return gameResponse({ shuidi: gameCount(memberId, 'shuidi') }, `获得${daily.bubble}g水滴`)
   }),
   'POST /app?r=orchard/jiaoshui': needsPlayer(({ player }) => {
@@ -95,7 +95,7 @@ export default services({
   }),
   'POST /app?r=orchard/sign': needsPlayer(({ player: { memberId } }) => {
     if (doneToday(memberId, 'orchard_sign').length) throw refuseGame('今天已经签到过啦')
-    bookGame(memberId, 'shuidi', daily.sign, ['orchard_sign', '每日签到'])
+    addGameTransaction(memberId, 'shuidi', daily.sign, ['orchard_sign', '每日签到'])
     return gameResponse({ shuidi_num: gameCount(memberId, 'shuidi') }, `签到成功，获得${daily.sign}g水滴`)
   }),
 
@@ -112,7 +112,7 @@ export default services({
     const host = hostOf(body.otherId, player)
     if (doneWith(player, 'jiaoshui', host) >= friendWaterings) throw refuseGame('今天已经帮TA浇够水啦，明天再来吧')
     spendDrops(player, `帮${profileOf(host).nickname}浇水`, host.memberId)
-    bookGame(host.memberId, 'shuidi', 0, ['jiaoshui', `${profileOf(player).nickname}来帮你浇水`])
+    addGameTransaction(host.memberId, 'shuidi', 0, ['jiaoshui', `${profileOf(player).nickname}来帮你浇水`])
     const hasFruit = growTree(host)
     const shuidi = gameCount(player.memberId, 'shuidi')
     return gameResponse({ ...treeState(host), shuidi }, hasFruit ? 'TA的果树结果啦' : '浇水成功，果树谢谢你')
@@ -122,8 +122,8 @@ export default services({
     if (doneWith(player, 'toushuidi', host)) throw refuseGame('今天已经收过TA的水滴啦')
     if (gameCount(host.memberId, 'shuidi') < 2 * taken) throw refuseGame('TA的水滴不多了，改天再来吧')
     const [guestName, hostName] = [player, host].map((one) => profileOf(one).nickname)
-    bookGame(host.memberId, 'shuidi', -taken, ['toushuidi', `${guestName}收走了水滴`])
-    bookGame(player.memberId, 'shuidi', taken, ['toushuidi', `从${hostName}的果园收水滴`, host.memberId])
+    addGameTransaction(host.memberId, 'shuidi', -taken, ['toushuidi', `${guestName}收走了水滴`])
+    addGameTransaction(player.memberId, 'shuidi', taken, ['toushuidi', `从${hostName}的果园收水滴`, host.memberId])
     return gameResponse(null, `收到${taken}g水滴`)
   }),
 })

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { WheelPrize as ShownPrize, WheelPrizeRecord } from '@/api/game'
 import { gameResponse, needsPlayer, refuseGame } from './call'
 import { services } from '../../service'
-import { bookGame, gameCount, gameLinesOf, givePoints, timeText, total, wheelPrizes } from '../../world'
+import { addGameTransaction, gameCount, gameLinesOf, givePoints, timeText, total, wheelPrizes } from '../../world'
 
 const onWheel = () => wheelPrizes.filter(({ isOff }) => !isOff)
 
@@ -19,8 +19,8 @@ export default services({
   'POST /app?r=zhuanpan/playReward': needsPlayer(({ player: { memberId } }) => {
     if (gameCount(memberId, 'jidan') < 1) throw refuseGame('鸡蛋不足，先去喂小鸡吧')
     const { id, name, goods = 'jifen', amount } = draw()
-    bookGame(memberId, 'jidan', -1, ['zhuanpan', '拼手气一次'])
-    bookGame(memberId, goods, amount, ['zhuanpan', name])
+    addGameTransaction(memberId, 'jidan', -1, ['zhuanpan', '拼手气一次'])
+    addGameTransaction(memberId, goods, amount, ['zhuanpan', name])
     if (goods === 'jifen') givePoints(memberId, amount, '拼手气奖励')
     return gameResponse({ id })
   }),

@@ -131,16 +131,16 @@ test('an order counts as picked up when only goods with an open refund are left 
   const shopper = await member()
   const orderCode = await buy(shopper, [pan, trousers, goodsNamed('印花纯棉T恤')], '25')
   const [, { items }] = (await detail(shopper, orderCode)).orders
-  const wayOfLast = async () => (await detail(shopper, orderCode)).orders[1].orderDeliveryMethod
+  const deliveryTextOfLastStore = async () => (await detail(shopper, orderCode)).orders[1].orderDeliveryMethod
   for (const step of ['发货', '签收']) await operate('orders', orderCode, step)
-  expect(await wayOfLast()).toBe('自提点自提，待提货')
+  expect(await deliveryTextOfLastStore()).toBe('自提点自提，待提货')
   const itemList = [{ soItemId: items[0].soItemId, returnProductItemNum: 1, returnReason: 1 }]
   await shopper.post(`${returns}/order/return/add`, { orderCode, type: 2, itemList })
   const [{ verificationCode, packageUrl, count }] = (await codesOf(shopper, orderCode)).list
   expect([packageUrl.length, count]).toEqual([1, 1])
   await operate('pickups', verificationCode, '核销')
   const { headerVO, operations } = await detail(shopper, orderCode)
-  expect([await wayOfLast(), operations.canViewCoupon?.display]).toEqual(['自提点自提，已提货', false])
+  expect([await deliveryTextOfLastStore(), operations.canViewCoupon?.display]).toEqual(['自提点自提，已提货', false])
   expect(headerVO!.statusDescribe).not.toMatch('核销码')
 })
 

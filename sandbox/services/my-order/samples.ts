@@ -76,7 +76,7 @@ function save(call: MemberCall) {
 function report({ query }: Call) {
   const sample = samples.find(({ fileCode }) => fileCode === query.code)
   if (!sample || !isReported(sample)) throw refuse('报告不存在')
-  const words = [
+  const texts = [
     { text: '口腔菌群检测报告', x: 220, y: 48, size: 18 },
     { text: `受检人：${sample.name}`, x: 36, y: 84 },
     { text: `试剂盒码：${sample.code}`, x: 220, y: 84 },
@@ -88,7 +88,7 @@ function report({ query }: Call) {
     { text: `报告日期：${timeText(now()).slice(0, 10)}`, x: 400, y: 356 },
     { text: '演示报告，不作诊断依据', x: 36, y: 388, size: 9 },
   ]
-  return new Response(drawPdf(words, [124, 336]), { headers: { 'content-type': 'application/pdf' } })
+  return new Response(drawPdf(texts, [124, 336]), { headers: { 'content-type': 'application/pdf' } })
 }
 
 export default services({

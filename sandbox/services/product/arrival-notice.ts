@@ -1,12 +1,12 @@
 import type { ArrivalNotice as NoticeRow } from '@/api/product'
 import type { MessageTemplate } from '@/api/message'
-import { noticeWays } from '@/api/codes/product'
+import { arrivalNoticeChannels } from '@/api/codes/product'
 import { maskMobile } from '../../identity'
 import { needsLogin, refuse, services } from '../../service'
 import { arrivalNotices, dropRows, goodsOf, type ArrivalNotice } from '../../world'
 import { openNumber } from '../secrets'
 
-const { sms, inApp } = noticeWays
+const { sms, inApp } = arrivalNoticeChannels
 
 export default services({
   /**

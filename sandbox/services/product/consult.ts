@@ -51,7 +51,7 @@ export function checkLength(content: unknown) {
 export const inMs = (row?: Pick<ProductConsultRecord, 'createTime'> | null) => {
   if (row) Object.assign(row, { createTime: serverTime(row.createTime) })
 }
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/productcommentlist/product/consult/header/list': ({ data }) => data.forEach(inMs),
   'GET /social-web/frontapi/productcommentdetail/product/consult/header/get': ({ data }) => inMs(data),
 })

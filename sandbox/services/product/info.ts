@@ -199,7 +199,7 @@ function productInfo({ query }: Call): ProductInfo | undefined {
   return Object.fromEntries(Object.entries(info).filter((_, index) => requestedParts.includes(index + 1)))
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // The stock of an extra may be missing if the extra is available. A `selectNum` of 0 means that all extras of the
   // group can be chosen together. The product's pictures may include those of its variants.
   'GET /back-product-web2/frontapi/product/get'({ data }: { data?: ProductInfo }, { query }) {

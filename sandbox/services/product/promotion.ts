@@ -129,7 +129,7 @@ function participantOrSalesCount({ body }: Call) {
   return { num: promotion && sku ? soldPieceCountIn(promotion, sku.id) : 0 }
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /hermes-web/frontapi/productdetail/mp/hermesbelt/get'({ data }, { query }) {
     delete data?.presell?.depositSwell
     if (data?.presell) data.presell.depositEndTime = 0 // 0: ends together with the pre-sale

@@ -53,7 +53,7 @@ const fromZero = (query: Call['query']) => ({ ...query, page: Number(query.page 
 const ownLikeIndex = ({ body, member }: Call) =>
   reviewLikes.findIndex(({ reviewId, memberId }) => reviewId === body.commentId && memberId === member?.id)
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /social-web/frontapi/productcommentlist/product/comment/list'({ data }) {
     for (const row of data) {
       inMs(row)

@@ -25,7 +25,7 @@ const goodsIn = (body: SearchQuery, member?: Member) =>
     ]),
   )
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // A request beyond a category's last page may return the last page again.
   'POST /search/frontapi/search/listByCategoryIds'({ data }, { body, member }) {
     if (body.pageNum > 1 && !Object.values<object[]>(data).flat().length)

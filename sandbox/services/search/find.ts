@@ -48,8 +48,8 @@ export function sortGoods(goods: Product[], query: SearchQuery, member?: Member)
     return shownPrice(product, query, member) * (isByCommission ? commissionPercent(product) : 1)
   }
   const amounts = new Map(goods.map((product) => [product, amount(product)]))
-  const way = sortType === goodsSorts.cheapest || sortType === goodsSorts.leastIncome ? 1 : -1
-  return goods.toSorted((a, b) => way * (amounts.get(a)! - amounts.get(b)!))
+  const direction = sortType === goodsSorts.cheapest || sortType === goodsSorts.leastIncome ? 1 : -1
+  return goods.toSorted((a, b) => direction * (amounts.get(a)! - amounts.get(b)!))
 }
 
 const categoryNames = new Map(categories.map(({ id, name }) => [id, name]))

@@ -12,12 +12,12 @@ import {
   goodsOf,
   grouponOf,
   grouponWith,
-  hotWords,
+  popularKeywords,
   pointsPriceOf,
   pointsSales,
   products,
   ratingOf,
-  searchedWords,
+  keywordSearchCounts,
   searchHistoryOf,
   storeOf,
   type Member,
@@ -65,7 +65,7 @@ function row(product: Product, query: SearchQuery): SearchGoods {
 
 /** Returns the most frequent search words. In a single-store app, only words that find something in this store. */
 const wordsOfStore = (storeId: unknown) =>
-  hotWords().filter((keyword) => !storeId || findGoods({ keyword, storeId }).length)
+  popularKeywords().filter((keyword) => !storeId || findGoods({ keyword, storeId }).length)
 
 /** Returns words that narrow a search, taken from the categories of the goods that were found. */
 function narrowerWords(goods: Product[], keyword: unknown) {
@@ -97,7 +97,7 @@ function insteadOf(query: SearchQuery, member?: Member): Partial<SearchResult> {
   const likeness = (word: string) => letters.filter((letter) => word.includes(letter)).length
   const find = (keyword: string) =>
     findGoods({ ...query, keyword, navCategoryIds: '', sortType: goodsSorts.usual }, member)
-  const words = hotWords()
+  const words = popularKeywords()
     .toSorted((a, b) => likeness(b) - likeness(a))
     .filter((word) => find(word).length)
   const [zeroRecommendWord = '', ...others] = words
@@ -157,7 +157,7 @@ const ranks: Record<string, string[]> = {
 }
 
 function hotLists(storeId: unknown): HotSearchList[] {
-  const items = searchedWords
+  const items = keywordSearchCounts
     .toSorted((a, b) => b.count - a.count)
     .flatMap(({ keyword, count, isNew }, index) => {
       const [first] = findGoods({ keyword, storeId })
@@ -195,7 +195,7 @@ function suggestions({ keyword, suggestType, storeId }: SearchQuery) {
     .toLowerCase()
   if (!typed) return []
   const words = [
-    ...hotWords(),
+    ...popularKeywords(),
     ...categories.flatMap(({ name }) => name.split('·')),
     ...products.map(({ name }) => name.split(' ')[1]),
     ...products.map(({ brand }) => brand),
@@ -212,7 +212,7 @@ function suggestions({ keyword, suggestType, storeId }: SearchQuery) {
     .map((word) => ({ keyword: word }))
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   // A product may be listed as the variant that the keyword names. `zeroRecommendResult` may be an empty list although
   // something was found.
   'GET /search/frontapi/search/list'({ data }, { query }) {
@@ -249,7 +249,7 @@ export default services({
   }),
   // The list starts at a random word, so that each refresh shows other words.
   'GET /search/rest/searchHotWord': ({ query }) => {
-    const words = hotWords().filter((keyword) => findGoods({ keyword, storeId: query.storeId }).length)
+    const words = popularKeywords().filter((keyword) => findGoods({ keyword, storeId: query.storeId }).length)
     const start = Math.floor(Math.random() * words.length)
     return [...words.slice(start), ...words.slice(0, start)]
       .slice(0, 12)

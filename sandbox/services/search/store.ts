@@ -17,7 +17,7 @@ function reaches(store: Store, query: SearchQuery) {
 }
 
 /** Whether a store matches the keyword by its name, its address or its goods. */
-function isMeant(store: Store, { keyword }: SearchQuery) {
+function matchesKeyword(store: Store, { keyword }: SearchQuery) {
   const words = wordsOf(keyword)
   const texts = `${store.name} ${addressOf(store)}`.toLowerCase()
   return words.every((word) => texts.includes(word)) || findGoods({ keyword, storeId: store.id }).length > 0
@@ -45,7 +45,7 @@ const sortings: Record<string, (a: Store, b: Store) => number> = {
   favoriteNum_desc: (a, b) => followersOf(b) - followersOf(a),
 }
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'POST /search/frontapi/store/list': ({ data }, { body }) => {
     for (const row of data.dataList) row.storeType = row.storeType ? 2 : 1
     for (const row of data.dataList) if (row.distance) row.awayFrom = `约${Math.ceil(row.distance / 1000)}公里`
@@ -60,7 +60,7 @@ export default services({
     const found = stores
       .filter((store) => (body.storeId ? store.id === Number(body.storeId) : reaches(store, body)))
       .filter((store) => !channels.length || channels.includes(store.channelCode))
-      .filter((store) => isMeant(store, body) && fits(store, body))
+      .filter((store) => matchesKeyword(store, body) && fits(store, body))
       .toSorted(sortings[body.sortType] ?? ((a, b) => (metresTo(a, body) ?? a.id) - (metresTo(b, body) ?? b.id)))
     const { rows, total } = pageOf(found, { ...body, limit: undefined }) // here, `pageSize` limits the rows
     const isHaveNext = found.indexOf(rows.at(-1)!) < total - 1 && rows.length ? 1 : 0
@@ -71,6 +71,6 @@ export default services({
 /** Returns a store as the list shows it. If some of its goods match the keyword, the list shows these goods. */
 function rowOf(store: Store, query: SearchQuery, member?: Member) {
   const row = storeRow(store, query, member)
-  const meant = query.keyword && row.productList ? findGoods({ keyword: query.keyword, storeId: store.id }) : []
-  return meant.length ? { ...row, productList: meant.slice(0, 10).map(goodsRow) } : row
+  const matchingGoods = query.keyword && row.productList ? findGoods({ keyword: query.keyword, storeId: store.id }) : []
+  return matchingGoods.length ? { ...row, productList: matchingGoods.slice(0, 10).map(goodsRow) } : row
 }

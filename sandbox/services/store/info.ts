@@ -113,7 +113,7 @@ export function storeRow(
 /** Returns 1 if a delivery costs a fee, and 2 if it is free. */
 export const priceTypeOf = ({ fee }: NonNullable<Store['delivery']>) => (fee ? 1 : 2)
 
-export const otherwise = defineAlternatives({
+export const alternatives = defineAlternatives({
   'GET /membra-web/frontapi/store/home/info/get'({ data }) {
     if (data) data.channelCode = storeOf(data.storeId)?.channelCode
   },

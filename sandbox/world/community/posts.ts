@@ -176,7 +176,7 @@ const photosOf = ({ pictures }: Product) =>
   pictures.map((address) => `${address}${address.split('_').length < 4 ? '_' : ''}_600_600`)
 
 function byHand({ author, topic, title, content, cover, emojis }: Draft, index: number): Post {
-  const [word, text, look, scene, height] = cover
+  const [coverTitle, text, look, scene, height] = cover
   const product = products.find(({ emoji }) => emoji === emojis[0])
   const id = 5001 + index
   return {
@@ -185,7 +185,7 @@ function byHand({ author, topic, title, content, cover, emojis }: Draft, index: 
     title,
     content,
     attachments: [
-      posterPicture({ title: word, text, look, scene, height, width: 345, emojis }),
+      posterPicture({ title: coverTitle, text, look, scene, height, width: 345, emojis }),
       ...(product ? photosOf(product).slice(1, 1 + (index % 3)) : []),
     ].map(picture),
     topicIds: [topic],

@@ -27,7 +27,7 @@ export interface GameLine {
 
 export const gameLines = table<GameLine>('game-lines', () => [])
 
-export function bookGame(
+export function addGameTransaction(
   memberId: number,
   goods: GameGoods,
   amount: number,

@@ -3,7 +3,7 @@ import { memberById } from '../member/members'
 import { day, hour, minute, now, startOfDay } from '../tools/clock'
 import { luck } from '../tools/luck'
 import { table } from '../tools/table'
-import { bookGame, gameLines } from './game-goods'
+import { addGameTransaction, gameLines } from './game-goods'
 
 /** Player of the mini-games, with a chicken that lays eggs and a tree that bears fruit. */
 export interface Player {
@@ -23,7 +23,7 @@ const players = table<Player>('players', () => [])
 export const hen = { meal: 50, perEgg: 100, eatsFor: 3 * minute }
 
 export function feedHen(player: Player, at = now()) {
-  bookGame(player.memberId, 'siliao', -hen.meal, ['weiyang', '喂养小鸡'], at)
+  addGameTransaction(player.memberId, 'siliao', -hen.meal, ['weiyang', '喂养小鸡'], at)
   player.eaten += hen.meal
   player.eatsUntil = at + hen.eatsFor
 }
@@ -33,7 +33,7 @@ function endMeal(player: Player) {
   if (!player.eatsUntil || player.eatsUntil > now()) return
   if (player.eaten >= hen.perEgg) {
     player.eaten -= hen.perEgg
-    bookGame(player.memberId, 'jidan', 1, ['chanjidan', '小鸡下蛋'], player.eatsUntil)
+    addGameTransaction(player.memberId, 'jidan', 1, ['chanjidan', '小鸡下蛋'], player.eatsUntil)
   }
   player.eatsUntil = 0
 }
@@ -59,15 +59,15 @@ export function treeOf({ waterings }: Player) {
 export function growTree(player: Player, at = now()) {
   player.waterings++
   const hasFruit = player.waterings >= firstFruit && !treeOf(player).grown
-  if (hasFruit) bookGame(player.memberId, 'guoshi', 1, ['changuoshi', '果树结果'], at)
+  if (hasFruit) addGameTransaction(player.memberId, 'guoshi', 1, ['changuoshi', '果树结果'], at)
   return hasFruit
 }
 
 function addPlayer(memberId: number, at = now()) {
   const player: Player = { id: randomBytes(8).toString('hex'), memberId, eaten: 0, eatsUntil: 0, waterings: 0 }
   players.push(player)
-  bookGame(memberId, 'siliao', 2 * hen.meal, ['xinshou', '新手礼包'], at)
-  bookGame(memberId, 'shuidi', 3 * watering, ['xinshou', '新手礼包'], at)
+  addGameTransaction(memberId, 'siliao', 2 * hen.meal, ['xinshou', '新手礼包'], at)
+  addGameTransaction(memberId, 'shuidi', 3 * watering, ['xinshou', '新手礼包'], at)
   return player
 }
 
@@ -75,7 +75,7 @@ function addPlayer(memberId: number, at = now()) {
  * Sample players with their meals and waterings per day. They have played from `firstDay` to `lastDay`, which count the
  * days back from today. The demo member (10001) hasn't played today, so that today's tasks are still open.
  */
-const past: [memberId: number, meals: number, waterings: number, firstDay: number, lastDay: number][] = [
+const demoPlayers: [memberId: number, meals: number, waterings: number, firstDay: number, lastDay: number][] = [
   [10001, 3, 9, 3, 1],
   [10002, 4, 7, 5, 0],
   [10011, 2, 8, 3, 0],
@@ -87,8 +87,8 @@ const past: [memberId: number, meals: number, waterings: number, firstDay: numbe
 ]
 
 /** Plays the past days of the sample players, so that new players find harvests and rankings. */
-function playPast() {
-  for (const [memberId, meals, waterings, firstDay, lastDay] of past) {
+function addDemoPlayers() {
+  for (const [memberId, meals, waterings, firstDay, lastDay] of demoPlayers) {
     const player = addPlayer(memberId, startOfDay() - firstDay * day)
     for (let ago = firstDay; ago >= lastDay; ago--) {
       const morning = startOfDay() - ago * day + (ago ? 8 * hour : 0)
@@ -96,13 +96,13 @@ function playPast() {
       for (let turn = 0; turn < meals + waterings; turn++) {
         const at = morning + (turn + luck('play', memberId, ago, turn)) * pace
         if (turn < meals) {
-          bookGame(memberId, 'siliao', hen.meal, ['adsiliao', '收集粮食'], at)
+          addGameTransaction(memberId, 'siliao', hen.meal, ['adsiliao', '收集粮食'], at)
           feedHen(player, at)
           player.eatsUntil = at
           endMeal(player)
         } else {
-          bookGame(memberId, 'shuidi', watering, ['adshuidi', '收集水滴'], at)
-          bookGame(memberId, 'shuidi', -watering, ['jiaoshui', '给果树浇水'], at)
+          addGameTransaction(memberId, 'shuidi', watering, ['adshuidi', '收集水滴'], at)
+          addGameTransaction(memberId, 'shuidi', -watering, ['jiaoshui', '给果树浇水'], at)
           growTree(player, at)
         }
       }
@@ -111,7 +111,7 @@ function playPast() {
 }
 
 function allPlayers() {
-  if (!players.length) playPast()
+  if (!players.length) addDemoPlayers()
   players.forEach(endMeal)
   return players
 }

@@ -61,8 +61,8 @@ export const warehouseOf = (product: Product, areaCode: unknown) =>
 export function stockOf(product: Product, sku: Sku, areaCode: unknown) {
   const arrived = totalNum(arrivals.filter(({ skuId }) => skuId === sku.id))
   const warehouse = warehouseOf(product, areaCode)
-  const isGone = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, warehouse) < 0.03)
-  const filled = arrived || (isGone ? 0 : luckyNumber(4, 900, 'stock', sku.id, warehouse))
+  const isSoldOut = !arrived && (sku.isSoldOut || luck('sold-out', sku.id, warehouse) < 0.03)
+  const filled = arrived || (isSoldOut ? 0 : luckyNumber(4, 900, 'stock', sku.id, warehouse))
   return Math.max(0, filled - departedFrom(sku.id, warehouse))
 }
 
@@ -101,8 +101,8 @@ export function priceOf(product: Product, sku: Sku, areaCode?: unknown, shopper?
   // Gift cards are as good as money, so they have one price for everybody.
   const isMoney = product.kind === goodsKinds.giftCard
   // Members of the lowest level don't get the member price, so it isn't shown to them.
-  const isMeant = !isMoney && !isBoughtWithoutCart(promotion) && (!shopper || levelOf(shopper).rank > 0)
-  const member = isMeant && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
+  const canHaveMemberPrice = !isMoney && !isBoughtWithoutCart(promotion) && (!shopper || levelOf(shopper).rank > 0)
+  const member = canHaveMemberPrice && luck('member-price', product.id) < 0.35 ? roundYuan(sale * 0.95) : undefined
   const offers = [
     sale,
     promotion?.status === hermesStatuses.running && !pricesApart.has(promotion.type) ? promotion.price : undefined,

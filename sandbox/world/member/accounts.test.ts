@@ -6,9 +6,9 @@ import {
   accountOf,
   addApplication,
   balanceOf,
-  book,
-  bookings,
-  bookingsOf,
+  addTransactionsIfCovered,
+  transactions,
+  transactionsOf,
   cancelOrder,
   finishOrder,
   goodsNamed,
@@ -19,7 +19,7 @@ import {
   payOrder,
   potsOf,
   type AccountKind,
-  type NewBooking,
+  type NewTransaction,
   type Order,
 } from '..'
 
@@ -80,7 +80,7 @@ describe('an order', () => {
     cancelOrder(order)
     expect(balances(buyer)).toEqual(before)
     expect(pots(sharer, 'commission')).toEqual(known)
-    const steps = bookings
+    const steps = transactions
       .filter(({ orderCode }) => orderCode === order.code)
       .map(({ account, move }) => `${account} ${move}`)
     expect(steps).toEqual([
@@ -103,7 +103,10 @@ describe('an order', () => {
       amount: balanceOf(buyer, 'commission') - 500,
     }
     const earned = { memberId: buyer, reason: '团长佣金', account: 'captain', amount: 2457 }
-    book({ ...rest, move: 'withdraw' } as NewBooking, { ...earned, move: 'earn' } as NewBooking)
+    addTransactionsIfCovered(
+      { ...rest, move: 'withdraw' } as NewTransaction,
+      { ...earned, move: 'earn' } as NewTransaction,
+    )
     const shopper = await member()
     const order = await buy(shopper)
     expect([order.bill!.commission, balanceOf(buyer, 'commission')]).toEqual([2957, 0])
@@ -144,13 +147,13 @@ describe('money in an account', () => {
   const own = () => accountOf(sharer, 'maker')
 
   beforeEach(() => {
-    book({ memberId: sharer, account: 'maker', move: 'earn', amount: 10_000, reason: '小店收入' })
+    addTransactionsIfCovered({ memberId: sharer, account: 'maker', move: 'earn', amount: 10_000, reason: '小店收入' })
   })
 
   test('can’t be withdrawn or spent beyond the balance by two transactions at once', async () => {
     expect([withdraw(8000), withdraw(8000)]).toEqual([expect.objectContaining({ amount: 8000 }), undefined])
     const spend = { memberId: sharer, account: 'maker', move: 'spend', amount: 1500, reason: '订单抵扣' } as const
-    expect(book(spend, spend)).toBe(false)
+    expect(addTransactionsIfCovered(spend, spend)).toBe(false)
     expect(own()).toMatchObject({ free: 2000, onWay: 8000, spent: 0, earned: 10_000 })
     for (const amount of [-1, 0.5, NaN]) expect(() => withdraw(amount)).toThrow("can't be booked")
   })
@@ -172,7 +175,7 @@ describe('money in an account', () => {
 test('the demo members’ transactions add up to their balances, and never leave one below zero', () => {
   for (const { id: memberId } of members)
     for (const account of kinds) {
-      const rows = bookingsOf(memberId, account).toReversed()
+      const rows = transactionsOf(memberId, account).toReversed()
       const lowest = Math.min(0, ...rows.map((_, index) => potsOf(rows.slice(0, index + 1)).free))
       expect({ memberId, account, lowest }).toEqual({ memberId, account, lowest: 0 })
       expect(accountOf(memberId, account)).toMatchObject(potsOf(rows))

@@ -1,7 +1,7 @@
 import type { RechargeApplication } from '@/api/recharge'
 import { now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
-import { pastApplications, pastBookings } from './past-bookings'
+import { demoMoneyApplications, demoPointsTransactions } from './past-bookings'
 
 /**
  * Accounts of a member. `points` and `growth` are counted in points, all others in cents. Growth points decide the
@@ -42,7 +42,7 @@ const moves = {
 export type Move = keyof typeof moves
 
 /** Movement of money or points on a member's account. */
-export interface Booking {
+export interface Transaction {
   id: number
   memberId: number
   account: AccountKind
@@ -58,7 +58,7 @@ export interface Booking {
   applicationId?: number
 }
 
-export type NewBooking = Omit<Booking, 'id' | 'time'> & { time?: number }
+export type NewTransaction = Omit<Transaction, 'id' | 'time'> & { time?: number }
 
 /**
  * Member's request to withdraw money, or to add money that was sent by bank transfer. The staff approves or refuses it.
@@ -88,36 +88,36 @@ const steps = {
   recharge: { open: undefined, approved: 'earn', refused: undefined },
 } as const
 
-function stepOf({ id, kind, status, createdAt, decidedAt, ...own }: Application): NewBooking[] {
+function stepOf({ id, kind, status, createdAt, decidedAt, ...own }: Application): NewTransaction[] {
   const { memberId, account, amount } = own
   const move = steps[kind][status]
   const reason = kind === 'recharge' ? '充值' : '提现'
   return move ? [{ memberId, account, amount, move, reason, time: decidedAt ?? createdAt, applicationId: id }] : []
 }
 
-export const applications = table<Application>('applications', pastApplications)
+export const applications = table<Application>('applications', demoMoneyApplications)
 
-function pastRows(): Booking[] {
+function demoTransactions(): Transaction[] {
   const opened = applications.map((one): Application => ({ ...one, status: 'open', decidedAt: undefined }))
   const decided = applications.filter(({ status }) => status !== 'open')
-  const rows = [...pastBookings(), ...[...opened, ...decided].flatMap(stepOf)]
+  const rows = [...demoPointsTransactions(), ...[...opened, ...decided].flatMap(stepOf)]
   return rows.map(({ time = now(), ...row }, index) => ({ id: index + 1, time, ...row }))
 }
 
 /** Movements of all accounts. Add rows only by the functions below, and never change a row. */
-export const bookings = table<Booking>('bookings', pastRows)
+export const transactions = table<Transaction>('bookings', demoTransactions)
 
 type Pots = Record<Pot, number>
 const emptyPots = (): Pots => ({ outside: 0, free: 0, frozen: 0, onWay: 0, withdrawn: 0, spent: 0 })
 
-function carry(pots: Pots, { move, amount }: Booking) {
+function carry(pots: Pots, { move, amount }: Transaction) {
   const [from, to] = moves[move]
   pots[from] -= amount
   pots[to] += amount
   return pots
 }
 
-export const potsOf = (rows: Booking[]) => rows.reduce(carry, emptyPots())
+export const potsOf = (rows: Transaction[]) => rows.reduce(carry, emptyPots())
 
 /**
  * Returns the account that holds the money. What captains earn is kept in the account `commission`, so `captain` only
@@ -127,7 +127,7 @@ const purseOf = (account: AccountKind) => (account === 'captain' ? 'commission' 
 
 const sums = new Map<string, Pots>()
 let counted = 0
-let lastCounted: Booking | undefined
+let lastCounted: Transaction | undefined
 
 /**
  * Returns the amounts in an account's pots. The sums are kept and only new movements are added to them, since price
@@ -135,16 +135,16 @@ let lastCounted: Booking | undefined
  * everything is added up again.
  */
 export function accountOf(memberId: number, account: AccountKind) {
-  if (bookings[counted - 1] !== lastCounted) {
+  if (transactions[counted - 1] !== lastCounted) {
     sums.clear()
     counted = 0
   }
-  for (const booking of bookings.slice(counted)) {
-    const key = `${booking.memberId} ${purseOf(booking.account)}`
-    sums.set(key, carry(sums.get(key) ?? emptyPots(), booking))
+  for (const transaction of transactions.slice(counted)) {
+    const key = `${transaction.memberId} ${purseOf(transaction.account)}`
+    sums.set(key, carry(sums.get(key) ?? emptyPots(), transaction))
   }
-  counted = bookings.length
-  lastCounted = bookings.at(-1)
+  counted = transactions.length
+  lastCounted = transactions.at(-1)
   const pots = sums.get(`${memberId} ${purseOf(account)}`) ?? emptyPots()
   return { ...pots, earned: 0 - pots.outside }
 }
@@ -155,40 +155,40 @@ export function accountOf(memberId: number, account: AccountKind) {
 export const balanceOf = (memberId: number, account: AccountKind) => accountOf(memberId, account).free
 
 /** Adds a movement without checking the balance, for things that have already happened. */
-export function addBooking({ time = now(), ...one }: NewBooking) {
+export function addTransaction({ time = now(), ...one }: NewTransaction) {
   if (!Number.isSafeInteger(one.amount) || one.amount < 0) throw new Error(`${one.amount} can't be booked`)
-  if (one.amount) bookings.push({ id: nextId(bookings), time, ...one })
+  if (one.amount) transactions.push({ id: nextId(transactions), time, ...one })
 }
 
 /** Adds all of these movements, or none of them. Returns `false` if the member's balance is too low. */
-export function book(...wanted: NewBooking[]) {
-  const before = bookings.length
+export function addTransactionsIfCovered(...wanted: NewTransaction[]) {
+  const before = transactions.length
   const isCovered = wanted.every((one) => {
-    addBooking(one)
+    addTransaction(one)
     const isTaken = one.move === 'spend' || one.move === 'withdraw'
     return !isTaken || !one.amount || balanceOf(one.memberId, one.account) >= 0
   })
-  if (!isCovered) bookings.length = before
+  if (!isCovered) transactions.length = before
   return isCovered
 }
 
 export const givePoints = (memberId: number, amount: number, reason: string, orderCode?: string) =>
-  book({ memberId, account: 'points', move: 'earn', amount, reason, orderCode })
+  addTransactionsIfCovered({ memberId, account: 'points', move: 'earn', amount, reason, orderCode })
 
 /**
  * Changes what somebody earns by an order to `amount`. Only the difference is booked, so a repeated call changes
  * nothing. `isFree` says whether the member can use the money already. Until then it is frozen.
  */
-export function setOrderEarning({ isFree, amount, ...own }: Omit<NewBooking, 'move'> & { isFree: boolean }) {
-  const isSame = (row: Booking) =>
+export function setOrderEarning({ isFree, amount, ...own }: Omit<NewTransaction, 'move'> & { isFree: boolean }) {
+  const isSame = (row: Transaction) =>
     row.orderCode === own.orderCode &&
     row.memberId === own.memberId &&
     row.account === own.account &&
     row.reason === own.reason
-  const { outside, frozen } = potsOf(bookings.filter(isSame))
+  const { outside, frozen } = potsOf(transactions.filter(isSame))
   const less = Math.max(0, -outside - amount)
   const dropped = Math.min(less, frozen)
-  book(
+  addTransactionsIfCovered(
     { ...own, move: 'drop', amount: dropped },
     { ...own, move: 'takeBack', amount: less - dropped },
     { ...own, move: 'release', amount: isFree ? frozen - dropped : 0 },
@@ -197,10 +197,10 @@ export function setOrderEarning({ isFree, amount, ...own }: Omit<NewBooking, 'mo
 }
 
 const endings: Partial<Record<Move, string>> = { takeBack: '扣回', restore: '退回' }
-export const titleOf = ({ reason, move }: Booking) => reason + (endings[move] ?? '')
+export const titleOf = ({ reason, move }: Transaction) => reason + (endings[move] ?? '')
 
 /** Whether the member sees the movement as income. Frozen amounts are income, too. */
-export const isGain = ({ move }: Booking) => {
+export const isGain = ({ move }: Transaction) => {
   const to = moves[move][1]
   return to === 'free' || to === 'frozen'
 }
@@ -208,8 +208,8 @@ export const isGain = ({ move }: Booking) => {
 /**
  * Returns the member's movements on these accounts, newest first. `captain` and `commission` count as the same account.
  */
-export const bookingsOf = (memberId: number, ...accounts: AccountKind[]) =>
-  bookings
+export const transactionsOf = (memberId: number, ...accounts: AccountKind[]) =>
+  transactions
     .filter((row) => row.memberId === memberId && accounts.map(purseOf).includes(purseOf(row.account)))
     .toSorted((a, b) => b.time - a.time || b.id - a.id)
 
@@ -219,7 +219,7 @@ export const applicationsOf = (memberId: number, ...accounts: AccountKind[]) =>
 /** Adds an application, or returns `undefined` if the balance is too low. */
 export function addApplication(given: Omit<Application, 'id' | 'status' | 'createdAt'>) {
   const application: Application = { id: nextId(applications), status: 'open', createdAt: now(), ...given }
-  if (!book(...stepOf(application))) return undefined
+  if (!addTransactionsIfCovered(...stepOf(application))) return undefined
   applications.push(application)
   return application
 }
@@ -228,5 +228,5 @@ export function addApplication(given: Omit<Application, 'id' | 'status' | 'creat
 export function decideOnMoneyApplication(application: Application, isFine: boolean, remark?: string) {
   if (application.status !== 'open') return
   Object.assign(application, { status: isFine ? 'approved' : 'refused', decidedAt: now(), remark })
-  book(...stepOf(application))
+  addTransactionsIfCovered(...stepOf(application))
 }

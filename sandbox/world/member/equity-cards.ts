@@ -1,9 +1,9 @@
-import { waysToCard } from '@/api/codes/card'
+import { equityCardReceiveTypes } from '@/api/codes/card'
 import { emojiPicture, posterPicture, type PosterLook } from '../../pictures/addresses'
 import { day, now } from '../tools/clock'
 import { nextId, table } from '../tools/table'
 
-export { waysToCard }
+export { equityCardReceiveTypes }
 
 /** Equity card, which gives its owner coupons and services. */
 export interface EquityCard {
@@ -12,7 +12,7 @@ export interface EquityCard {
   no: string
   name: string
   picture: string
-  receiveType: (typeof waysToCard)[keyof typeof waysToCard]
+  receiveType: (typeof equityCardReceiveTypes)[keyof typeof equityCardReceiveTypes]
   /**
    * Price or condition of the card. `receiveType` says whether the number is a price in yuan, the amount in yuan that a
    * member must have spent, or the points that a member must have.
@@ -63,29 +63,29 @@ const card = (
 })
 
 export const equityCards: EquityCard[] = [
-  card(1, '见面权益卡', 'green', { receiveType: waysToCard.free, term: 30 * day, interests: basic }),
+  card(1, '见面权益卡', 'green', { receiveType: equityCardReceiveTypes.free, term: 30 * day, interests: basic }),
   card(2, '省钱月卡', 'orange', {
-    receiveType: waysToCard.bought,
+    receiveType: equityCardReceiveTypes.bought,
     receiveValue: 9.9,
     term: 30 * day,
     interests: good,
     information: rules(...common, '到期前7天可以续费，续费后有效期顺延30天。', '开通后不支持退款，请按需购买。'),
   }),
   card(3, '悦享终身卡', 'night', {
-    receiveType: waysToCard.bought,
+    receiveType: equityCardReceiveTypes.bought,
     receiveValue: 299,
     interests: Object.values(interests),
     information: rules(...common, '一次开通，永久有效。', '开通后不支持退款，请按需购买。'),
   }),
   card(4, '消费达人卡', 'purple', {
-    receiveType: waysToCard.bySpending,
+    receiveType: equityCardReceiveTypes.bySpending,
     receiveValue: 500,
     term: 180 * day,
     interests: [...good, interests.refund],
     information: rules(...common, '累计消费以已完成的订单为准，退款的部分不计入。'),
   }),
   card(5, '积分达人卡', 'blue', {
-    receiveType: waysToCard.byPoints,
+    receiveType: equityCardReceiveTypes.byPoints,
     receiveValue: 100_000,
     term: 365 * day,
     interests: [...good, interests.trial, interests.events],
@@ -135,7 +135,7 @@ export const isInForce = ({ endTime = Infinity }: EquityCardGrant) => endTime > 
  * twice by mistake.
  */
 export function canRenew({ receiveType, term }: EquityCard, { endTime }: EquityCardGrant) {
-  return receiveType === waysToCard.bought && !!term && !!endTime && endTime - now() < term / 4
+  return receiveType === equityCardReceiveTypes.bought && !!term && !!endTime && endTime - now() < term / 4
 }
 
 export function grantEquityCard(memberId: number, { id: cardId, term }: EquityCard, price = 0, orderCode?: string) {

@@ -8,7 +8,7 @@ import { day, hour, now } from '../tools/clock'
 import { luckyNumber, luckyOf } from '../tools/luck'
 import { totalYuan, toYuan } from '../tools/money'
 import { nextId, table } from '../tools/table'
-import { bookingsOf, potsOf } from './accounts'
+import { transactionsOf, potsOf } from './accounts'
 import { memberById, members, type Member } from './members'
 import { testCards } from './test-cards'
 
@@ -31,7 +31,7 @@ export interface MakerPapers extends MakerApplyForm {
 
 const [front, back, , bankCard] = testCards
 
-const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
+const demoMakerPapers = (memberId: number, name: string, own: Partial<MakerPapers> = {}): Omit<MakerPapers, 'id'> => {
   const { mobile } = memberById(memberId)!
   return {
     memberId,
@@ -61,12 +61,12 @@ const samplePapers = (memberId: number, name: string, own: Partial<MakerPapers> 
 
 export const makerPapers = table<MakerPapers>('makerPapers', () =>
   [
-    samplePapers(10001, front.reads!.name!, { signedAt: now() - 299 * day }),
-    samplePapers(10011, '陶桃'),
-    samplePapers(10012, '宁安'),
-    samplePapers(10014, '陆小鹿', { status: papersStatuses.underReview, sentAt: now() - day }),
-    samplePapers(10015, '李爸爸', { status: papersStatuses.refused, auditRemark: '身份证照片不清晰，请重新上传' }),
-    samplePapers(10016, '方杰'),
+    demoMakerPapers(10001, front.reads!.name!, { signedAt: now() - 299 * day }),
+    demoMakerPapers(10011, '陶桃'),
+    demoMakerPapers(10012, '宁安'),
+    demoMakerPapers(10014, '陆小鹿', { status: papersStatuses.underReview, sentAt: now() - day }),
+    demoMakerPapers(10015, '李爸爸', { status: papersStatuses.refused, auditRemark: '身份证照片不清晰，请重新上传' }),
+    demoMakerPapers(10016, '方杰'),
   ].map((papers, index) => ({ id: index + 1, ...papers })),
 )
 
@@ -177,7 +177,9 @@ export const ordersThrough = (makerId: number) =>
  */
 export function soldThrough(makerId: number, sold: Order[]): MakerOrderTotals {
   const codes = new Set(sold.map(({ code }) => code))
-  const { outside, free } = potsOf(bookingsOf(makerId, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? '')))
+  const { outside, free } = potsOf(
+    transactionsOf(makerId, 'maker').filter(({ orderCode }) => codes.has(orderCode ?? '')),
+  )
   return {
     orderNum: sold.length,
     orderAmount: totalYuan(sold.map(paymentAmount)),

@@ -30,7 +30,11 @@ export const entryStatusTexts = {
 
 const [front, back, licence] = testCards
 
-const sampleEntry = (memberId: number, orgName: string, own: Partial<MerchantEntry>): Omit<MerchantEntry, 'id'> => ({
+const demoMerchantEntry = (
+  memberId: number,
+  orgName: string,
+  own: Partial<MerchantEntry>,
+): Omit<MerchantEntry, 'id'> => ({
   memberId,
   orgName,
   status: entryStatus.accepted,
@@ -60,8 +64,12 @@ const sampleEntry = (memberId: number, orgName: string, own: Partial<MerchantEnt
 
 export const merchantEntries = table<MerchantEntry>('merchantEntries', () =>
   [
-    sampleEntry(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
-    sampleEntry(10015, '杭州小手绘本有限公司', { makerNum: '800000', status: entryStatus.sent, sentAt: now() - day }),
+    demoMerchantEntry(10013, '上海周末露营用品有限公司', { makerNum: '800000' }),
+    demoMerchantEntry(10015, '杭州小手绘本有限公司', {
+      makerNum: '800000',
+      status: entryStatus.sent,
+      sentAt: now() - day,
+    }),
   ].map((entry, index) => ({ id: index + 1, ...entry })),
 )
 

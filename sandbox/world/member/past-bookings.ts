@@ -1,7 +1,7 @@
 import { posterPicture } from '../../pictures/addresses'
 import { day, hour, startOfDay, timeText } from '../tools/clock'
 import { luck, luckyNumber } from '../tools/luck'
-import type { Application, NewBooking } from './accounts'
+import type { Application, NewTransaction } from './accounts'
 import { receivingCards } from './receiving-cards'
 
 const timeOnDay = (daysAgo: number, key: string) =>
@@ -28,7 +28,7 @@ function signIns() {
   })
 }
 
-const points = (move: 'earn' | 'spend', amount: number, reason: string, time: number): NewBooking => ({
+const points = (move: 'earn' | 'spend', amount: number, reason: string, time: number): NewTransaction => ({
   memberId: 10001,
   account: 'points',
   move,
@@ -54,7 +54,7 @@ const draws = () =>
  * Returns the demo member's past movements of points. Movements for orders and reviews are missing, since these book
  * them themselves.
  */
-export const pastBookings = (): NewBooking[] => [...signIns(), ...coupons(), ...draws()]
+export const demoPointsTransactions = (): NewTransaction[] => [...signIns(), ...coupons(), ...draws()]
 
 const card = { type: 3, accountNo: '6225880212345678', bankName: '招商银行' }
 const alipay = { type: 1, accountNo: '138****0000' }
@@ -108,7 +108,7 @@ const withdrawals: Row[] = [
  * Returns the demo member's past recharges and withdrawals. The staff has decided about each of them after one day,
  * except for the open ones.
  */
-export function pastApplications(): Application[] {
+export function demoMoneyApplications(): Application[] {
   const rows = [
     ...recharges.map((row) => ({ row, kind: 'recharge' as const })),
     ...withdrawals.map((row) => ({ row, kind: 'withdrawal' as const })),

@@ -1,6 +1,6 @@
 import { day, now, timeText } from '../tools/clock'
 import { total } from '../tools/money'
-import { book, bookingsOf } from './accounts'
+import { addTransactionsIfCovered, transactionsOf } from './accounts'
 import { signInReason, signInRewards } from './past-bookings'
 
 const dayText = (time = now()) => timeText(time).slice(0, 10)
@@ -8,7 +8,7 @@ const dayText = (time = now()) => timeText(time).slice(0, 10)
 /** Returns the days on which the member has signed in for points, as "YYYY-MM-DD". */
 export const signedDaysOf = (memberId: number) =>
   new Set(
-    bookingsOf(memberId, 'points')
+    transactionsOf(memberId, 'points')
       .filter(({ reason }) => reason === signInReason)
       .map(({ time }) => dayText(time)),
   )
@@ -29,6 +29,8 @@ export function daysInARow(memberId: number) {
 export function signIn(memberId: number) {
   if (signedDaysOf(memberId).has(dayText())) return 0
   const rewards = signInRewards(daysInARow(memberId) + 1)
-  book(...rewards.map((reward) => ({ memberId, account: 'points', move: 'earn', ...reward }) as const))
+  addTransactionsIfCovered(
+    ...rewards.map((reward) => ({ memberId, account: 'points', move: 'earn', ...reward }) as const),
+  )
   return total(rewards.map(({ amount }) => amount))
 }

@@ -11,7 +11,7 @@ export interface Message {
 /**
  * Sample messages to the demo member. Messages about orders aren't stored: `orderNewsOf` derives them from the orders.
  */
-const samples: [age: number, title: string, content: string][] = [
+const demoMessages: [age: number, title: string, content: string][] = [
   [61 * day, '欢迎加入Lumeno', '新人礼券已放入您的卡包，首单满49元即可使用。'],
   [54 * day, '会员升级', '恭喜您升级为铂金会员，生日当月可享双倍积分。'],
   [40 * day, '积分到账', '您发表的评价已通过审核，奖励20积分。'],
@@ -24,7 +24,7 @@ const samples: [age: number, title: string, content: string][] = [
 ]
 
 export const messages = table<Message>('messages', () =>
-  samples.map(([age, title, content]) => ({ memberId: 10001, title, content, sentAt: now() - age })),
+  demoMessages.map(([age, title, content]) => ({ memberId: 10001, title, content, sentAt: now() - age })),
 )
 
 /** Time up to which each member has read the messages. */

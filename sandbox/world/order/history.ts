@@ -6,7 +6,7 @@ import { pointsPriceOf } from '../goods/points'
 import { priceOf } from '../goods/price'
 import { campaigns } from '../promotion/campaigns'
 import { firstCaptainId, firstStation } from '../member/first-captain'
-import { groupons, pastGroups } from '../promotion/groupons'
+import { groupons, demoCaptainGroupCodes } from '../promotion/groupons'
 import { preSaleTermsForOrder } from '../promotion/promotions'
 import { addressOf, stores } from '../store/stores'
 import { day, hour, minute, now } from '../tools/clock'
@@ -15,7 +15,7 @@ import type { earningOf, OwnMoney } from './order-money'
 import type { Order, orderStatus } from './orders'
 
 /** Sample order from the past. */
-interface PastOrder extends Partial<Omit<Order, 'status'>> {
+interface DemoOrderOutline extends Partial<Omit<Order, 'status'>> {
   /** Time at which all goods of the order were sent. */
   sentAt?: number
   state: keyof typeof orderStatus
@@ -35,7 +35,7 @@ interface PastOrder extends Partial<Omit<Order, 'status'>> {
 const ordinary = products.filter(isOrdinary)
 
 /** Returns one to four products of the same store, with numbers of pieces. */
-function basket(key: number): PastOrder['goods'] {
+function basket(key: number): DemoOrderOutline['goods'] {
   const first = luckyOf(ordinary, 'basket', key)
   const shelf = ordinary.filter(({ storeId }) => storeId === first.storeId)
   const found = [
@@ -45,7 +45,7 @@ function basket(key: number): PastOrder['goods'] {
   return [...new Set(found)].map((product) => [product, luckyNumber(1, 2, 'num', key, product.id)])
 }
 
-const done = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => {
+const done = (age: number, goods: DemoOrderOutline['goods'], own: Partial<DemoOrderOutline> = {}): DemoOrderOutline => {
   const paidAt = now() - age + minute
   return { state: 'done', age, goods, paidAt, sentAt: paidAt + day, doneAt: paidAt + 4 * day, ...own }
 }
@@ -79,7 +79,7 @@ const ownMoney: Record<number, Partial<OwnMoney>> = {
  * Returns an order of another member. Either the demo member earns by it, for recommending the goods, or the sample
  * captain does, for a neighbours' purchase.
  */
-function friendsOrder(index: number, neighbours: Partial<PastOrder>): PastOrder {
+function friendsOrder(index: number, neighbours: Partial<DemoOrderOutline>): DemoOrderOutline {
   const age = (374 - 8 * index) * day + luckyNumber(0, 9 * 60, 'friend', index) * minute
   const account = (['commission', 'maker', 'share', 'captain'] as const)[index % 4]
   const memberId = 10011 + (index % 6)
@@ -91,11 +91,11 @@ function friendsOrder(index: number, neighbours: Partial<PastOrder>): PastOrder 
  * Returns the sample orders, oldest first. They contain every status and most kinds of orders. Orders with an
  * after-sale case are added in `return-cases.ts`.
  */
-export function pastOrders(): PastOrder[] {
-  const one = (name: string, num = 1): PastOrder['goods'] => [[goodsNamed(name), num]]
+export function demoOrderOutlines(): DemoOrderOutline[] {
+  const one = (name: string, num = 1): DemoOrderOutline['goods'] => [[goodsNamed(name), num]]
   const crabs = goodsNamed('阳澄湖大闸蟹')
   const preSale = priceOf(crabs, crabs.skus[0]).promotion!
-  const reserved = (age: number, from: number, until: number, depositPaidAt?: number): PastOrder => ({
+  const reserved = (age: number, from: number, until: number, depositPaidAt?: number): DemoOrderOutline => ({
     state: 'toPay',
     age,
     goods: [[crabs, 1]],
@@ -120,7 +120,7 @@ export function pastOrders(): PastOrder[] {
   const farm = goodsNamed('普罗旺斯西红柿').storeId
   const { name, latitude, longitude } = firstStation
   const pickupPoint = { name, address: addressOf(firstStation), latitude, longitude }
-  const neighbours: Partial<PastOrder> = {
+  const neighbours: Partial<DemoOrderOutline> = {
     source: orderSource.neighbourhood,
     factor: groupons[0].factor,
     parts: [{ storeId: farm, delivery: '自提点自提', pickupPoint }],
@@ -130,8 +130,12 @@ export function pastOrders(): PastOrder[] {
       ['station', firstCaptainId],
     ],
   }
-  const reached = { ...neighbours, hermesOrderCode: pastGroups.reached }
-  const sent = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => ({
+  const reached = { ...neighbours, hermesOrderCode: demoCaptainGroupCodes.reached }
+  const sent = (
+    age: number,
+    goods: DemoOrderOutline['goods'],
+    own: Partial<DemoOrderOutline> = {},
+  ): DemoOrderOutline => ({
     state: 'toReceive',
     age,
     goods,
@@ -139,7 +143,11 @@ export function pastOrders(): PastOrder[] {
     sentAt: now() - age + 6 * hour,
     ...own,
   })
-  const paid = (age: number, goods: PastOrder['goods'], own: Partial<PastOrder> = {}): PastOrder => ({
+  const paid = (
+    age: number,
+    goods: DemoOrderOutline['goods'],
+    own: Partial<DemoOrderOutline> = {},
+  ): DemoOrderOutline => ({
     state: 'toShip',
     age,
     goods,
@@ -147,9 +155,9 @@ export function pastOrders(): PastOrder[] {
     ...own,
   })
   /** Fields of orders that were sent to the station together, in one parcel. */
-  const sentTogether = { ...reached, hermesOrderCode: pastGroups.sent, sentAt: now() - 24 * hour }
-  const gathering = { ...reached, hermesOrderCode: pastGroups.open }
-  const past: PastOrder[] = [
+  const sentTogether = { ...reached, hermesOrderCode: demoCaptainGroupCodes.sent, sentAt: now() - 24 * hour }
+  const gathering = { ...reached, hermesOrderCode: demoCaptainGroupCodes.open }
+  const outlines: DemoOrderOutline[] = [
     ...lastYear(),
     ...Array.from({ length: 46 }, (_, index) => friendsOrder(index, neighbours)),
     done(40 * day, one('家用照片打印机', 2), { memberId: 10002 }),
@@ -195,5 +203,5 @@ export function pastOrders(): PastOrder[] {
     reserved(12 * minute, 3 * day, 6 * day),
     { state: 'toPay', age: 5 * minute, goods: basket(108) },
   ]
-  return past.toSorted((a, b) => b.age - a.age)
+  return outlines.toSorted((a, b) => b.age - a.age)
 }

@@ -1,7 +1,14 @@
 import { returnTypes } from '@/api/codes/return'
 import { goodsOf } from '../goods/goods'
 import { rewardOf } from '../goods/price'
-import { addBooking, balanceOf, book, setOrderEarning, type AccountKind, type NewBooking } from '../member/accounts'
+import {
+  addTransaction,
+  balanceOf,
+  addTransactionsIfCovered,
+  setOrderEarning,
+  type AccountKind,
+  type NewTransaction,
+} from '../member/accounts'
 import { isCardOver } from '../member/card-codes'
 import { giftCards, moveGiftCard } from '../member/gift-cards'
 import { now } from '../tools/clock'
@@ -53,8 +60,8 @@ export function ownMoneyOf(
   { code, memberId, pointsPrice }: Pick<Order, 'code' | 'memberId' | 'pointsPrice'>,
   move: 'spend' | 'restore',
   { points, commission, wallet }: OwnMoney,
-  own: Pick<NewBooking, 'time' | 'returnCode'> = {},
-): NewBooking[] {
+  own: Pick<NewTransaction, 'time' | 'returnCode'> = {},
+): NewTransaction[] {
   const reason = pointsPrice ? '积分换购' : '订单抵扣'
   const rows = [
     { account: 'points', amount: points, reason },
@@ -78,7 +85,7 @@ export function refillGiftCards(code: string, cards: UsedByOrder['giftCards'], t
  * Texts for the bookings, by the type of earning. `station` is for handing out goods: half of a captain's commission,
  * on the same account.
  */
-const earningWords = {
+const earningReasons = {
   commission: '一级分销佣金',
   maker: '小店收入',
   share: '分享收益',
@@ -95,10 +102,10 @@ export interface Earning {
   shares: number[]
 }
 
-export const earningOf = (earner: keyof typeof earningWords, memberId: number, lines: OrderLine[]): Earning => ({
+export const earningOf = (earner: keyof typeof earningReasons, memberId: number, lines: OrderLine[]): Earning => ({
   memberId,
   account: earner === 'station' ? 'captain' : earner,
-  reason: earningWords[earner],
+  reason: earningReasons[earner],
   shares: lines.map(
     ({ productId, price, num }) => num * rewardOf(goodsOf(productId)!.product, price, earner === 'station' ? 0.5 : 1),
   ),
@@ -115,8 +122,8 @@ export function shareLeft(
   back: Pick<OrderLine, 'refunded' | 'returned'>,
 ) {
   const paid = paidFor(order, line)
-  const gone = paid ? (back.refunded ?? 0) / paid : (back.returned ?? 0) / line.num
-  return Math.round(share * (1 - gone))
+  const refundedPortion = paid ? (back.refunded ?? 0) / paid : (back.returned ?? 0) / line.num
+  return Math.round(share * (1 - refundedPortion))
 }
 
 /**
@@ -125,7 +132,7 @@ export function shareLeft(
  * - The buyer gets points and growth points after the receipt.
  * - Refunded amounts bring nothing to anybody.
  */
-export function updateOrderEarnings(order: Order, own: Pick<NewBooking, 'time' | 'returnCode'> = {}) {
+export function updateOrderEarnings(order: Order, own: Pick<NewTransaction, 'time' | 'returnCode'> = {}) {
   const { code: orderCode, memberId, lines, earnings = [], paidAt, doneAt, cancelledAt, refunded = 0 } = order
   const isFree = !!doneAt && !cancelledAt
   const isKept = isFree || (!!paidAt && !cancelledAt)
@@ -152,10 +159,10 @@ export function paidWith(order: Order, own: Partial<OwnMoney>): Pick<Order, 'bil
 }
 
 /** Books the changes that a sample order has made to the members' accounts, each at the time when it happened. */
-export function bookPast(order: Order) {
+export function addDemoOrderTransactions(order: Order) {
   const { taken, createdAt, paidAt, doneAt, cancelledAt } = order
-  if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addBooking)
-  if (taken && cancelledAt) ownMoneyOf(order, 'restore', taken, { time: cancelledAt }).forEach(addBooking)
+  if (taken) ownMoneyOf(order, 'spend', taken, { time: createdAt }).forEach(addTransaction)
+  if (taken && cancelledAt) ownMoneyOf(order, 'restore', taken, { time: cancelledAt }).forEach(addTransaction)
   if (cancelledAt) order.taken = undefined
   updateOrderEarnings({ ...order, doneAt: undefined }, { time: paidAt })
   if (doneAt) updateOrderEarnings(order, { time: doneAt })
@@ -164,13 +171,13 @@ export function bookPast(order: Order) {
 /**
  * Books a refund. The buyer gets back points, commission and wallet money. The members who earn by the order earn less.
  */
-export function bookRefund(
+export function recordRefund(
   order: Order,
   { code: returnCode, type, lines, refund }: ReturnCase,
   own: OwnMoney,
   time = now(),
 ) {
-  book(...ownMoneyOf(order, 'restore', own, { time, returnCode }))
+  addTransactionsIfCovered(...ownMoneyOf(order, 'restore', own, { time, returnCode }))
   order.refunded = (order.refunded ?? 0) + refund!.cash + refund!.freight
   const inCash = spread(
     refund!.cash + refund!.freight,

@@ -14,8 +14,8 @@ const shownFor = 90 * day
  * Returns the names of the goods. Each name appears once, even if the same product is on two lines with different
  * prices.
  */
-const namesOf = ({ lines }: Order, isMeant: (line: OrderLine) => boolean = () => true) =>
-  [...new Set(lines.filter(isMeant).map(({ name }) => name))].join('、')
+const namesOf = ({ lines }: Order, isIncluded: (line: OrderLine) => boolean = () => true) =>
+  [...new Set(lines.filter(isIncluded).map(({ name }) => name))].join('、')
 
 const readyNews = (goods: string, where: string, sentAt: number): News => ({
   title: '提货通知',
@@ -23,7 +23,7 @@ const readyNews = (goods: string, where: string, sentAt: number): News => ({
   sentAt,
 })
 
-function wayOf(order: Order): News[] {
+function deliveryMessagesOf(order: Order): News[] {
   const sent = parcelsOf(order).flatMap((parcel) => {
     const goods = namesOf(order, ({ id }) => parcel.lineIds.includes(id))
     const { carrier, waybill, sentAt, receivedAt, arrivesAt } = parcel
@@ -83,5 +83,5 @@ function endOf(order: Order): News[] {
  */
 export const orderNewsOf = (memberId: number): News[] =>
   ordersOf(memberId)
-    .flatMap((order) => [...wayOf(order), ...returnsOf(order), ...endOf(order)])
+    .flatMap((order) => [...deliveryMessagesOf(order), ...returnsOf(order), ...endOf(order)])
     .filter(({ sentAt }) => sentAt > now() - shownFor)

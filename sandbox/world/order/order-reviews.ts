@@ -1,6 +1,6 @@
 import { HermesType } from '@/api/codes/promotion'
 import type { ReviewMedium } from '@/api/comment'
-import { book } from '../member/accounts'
+import { addTransactionsIfCovered } from '../member/accounts'
 import { day, now } from '../tools/clock'
 import { dropRows, table } from '../tools/table'
 import { isGivenBack } from './order-money'
@@ -80,7 +80,15 @@ function demoReviews(): OrderReview[] {
  */
 export function rewardReview({ memberId, orderCode, content, media, createdAt }: OrderReview, time = createdAt) {
   if (content.length <= 15 || !media.length) return
-  book({ memberId, account: 'points', move: 'earn', amount: 20, reason: '评价奖励', orderCode, time })
+  addTransactionsIfCovered({
+    memberId,
+    account: 'points',
+    move: 'earn',
+    amount: 20,
+    reason: '评价奖励',
+    orderCode,
+    time,
+  })
 }
 
 export const orderReviews = table<OrderReview>('order-reviews', demoReviews)

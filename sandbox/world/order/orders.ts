@@ -9,7 +9,7 @@ import { memberCodes } from '../coupon/discount-codes'
 import { returnToStock, type Departure } from '../goods/departures'
 import { optionText, type Product, type Sku } from '../goods/goods'
 import { priceOf } from '../goods/price'
-import { book } from '../member/accounts'
+import { addTransactionsIfCovered } from '../member/accounts'
 import { memberById } from '../member/members'
 import { freePickingCard } from '../member/picking-cards'
 import { bargains, buyingGroups, campaignOf, groupStatus } from '../promotion/campaigns'
@@ -20,10 +20,10 @@ import { luck } from '../tools/luck'
 import { roundYuan, total } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine, issueCards } from './bought-cards'
-import { pastOrders } from './history'
+import { demoOrderOutlines } from './history'
 import {
   ownMoneyOf,
-  bookPast,
+  addDemoOrderTransactions,
   earningOf,
   paidWith,
   paymentCents,
@@ -293,7 +293,7 @@ function receiverOfFriend(memberId: number) {
 
 /** Creates the sample orders. The demo member's orders come first. */
 const demoOrders = () =>
-  pastOrders()
+  demoOrderOutlines()
     .map(({ state, age, goods, price, factor = 1, own, earners, parts, sentAt, ...given }, place): Order => {
       const createdAt = now() - age
       const [[{ storeId }]] = goods
@@ -318,7 +318,7 @@ const demoOrders = () =>
       }
       order.earnings = earners?.map((earner) => earningOf(...earner, order.lines))
       if (own) Object.assign(order, paidWith(order, own))
-      bookPast(order)
+      addDemoOrderTransactions(order)
       return order
     })
     .toSorted((a, b) => a.memberId - b.memberId)
@@ -349,7 +349,7 @@ function giveBack(order: Order, time: number) {
   if (bargain) bargain.orderCode = undefined
   freePickingCard(taken.pickingCard, memberId)
   const wallet = taken.wallet + refillGiftCards(order.code, taken.giftCards, time)
-  book(...ownMoneyOf(order, 'restore', { ...taken, wallet }, { time }))
+  addTransactionsIfCovered(...ownMoneyOf(order, 'restore', { ...taken, wallet }, { time }))
 }
 
 export function cancelOrder(order: Order, reason = '', cancelledAt = now()) {

@@ -160,8 +160,8 @@ export function rideOf({ isByRider, storeId, sentAt, arrivesAt }: Parcel, { rece
   const [column, row] = toBlocks(shop.latitude, shop.longitude)
   const [toColumn, toRow] = toBlocks(latitude, longitude)
   const [across, along] = [toColumn - column, toRow - row]
-  const way = (Math.max(0, now() - sentAt) / (arrivesAt - sentAt)) * (Math.abs(across) + Math.abs(along))
-  const first = Math.min(way, Math.abs(across))
-  const [lat, lng] = fromBlocks(column + Math.sign(across) * first, row + Math.sign(along) * (way - first))
+  const distance = (Math.max(0, now() - sentAt) / (arrivesAt - sentAt)) * (Math.abs(across) + Math.abs(along))
+  const first = Math.min(distance, Math.abs(across))
+  const [lat, lng] = fromBlocks(column + Math.sign(across) * first, row + Math.sign(along) * (distance - first))
   return { rider: { lat, lng }, destination: { lat: latitude, lng: longitude } }
 }

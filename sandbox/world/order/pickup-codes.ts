@@ -71,8 +71,8 @@ export function piecesOf(order: Order, line: OrderLine) {
   const neverSent = line.num - sentNum(order, line)
   const handedOut = Math.max(line.handedOut ?? 0, order.doneAt ? line.num - refunding - refunded : 0)
   // The buyer returns collected pieces first. So a piece that was both collected and returned is subtracted only once.
-  const gone = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
-  const left = isStanding(order) && !isBrought(order, line) ? Math.max(0, line.num - gone) : 0
+  const unavailable = neverSent + Math.max(handedOut, refunding + refunded - neverSent)
+  const left = isStanding(order) && !isBrought(order, line) ? Math.max(0, line.num - unavailable) : 0
   const isHere = needsStationPickup(order, line)
     ? parcelsOf(order).some((parcel) => parcel.lineIds.includes(line.id) && hasArrived(parcel))
     : isNeverSent(order, line) || !!partOfLine(order, line).sentAt

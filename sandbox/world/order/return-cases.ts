@@ -8,7 +8,7 @@ import { day, hour, minute, now, timeText } from '../tools/clock'
 import { total, totalNum } from '../tools/money'
 import { table } from '../tools/table'
 import { isCardLine } from './bought-cards'
-import { bookPast, bookRefund, isGivenBack, paidFor, paidWith, paymentCents } from './order-money'
+import { addDemoOrderTransactions, recordRefund, isGivenBack, paidFor, paidWith, paymentCents } from './order-money'
 import { isNeverSent, isPaidBack, isServiceLine, linesOfPart, partOfLine } from './order-parts'
 import {
   daysLater,
@@ -313,7 +313,7 @@ const agreed = (one: Pick<ReturnCase, 'type'>): [string, string] =>
   comesBack(one)
     ? ['请寄回商品', '商家已同意，请在7天内寄回商品并填写物流信息']
     : ['审核通过', '商家已同意退款，正在为您办理']
-export const returnStoryOf = (one: Pick<ReturnCase, 'type'>, status: number) => stories[status] ?? agreed(one)
+export const returnStatusTextsOf = (one: Pick<ReturnCase, 'type'>, status: number) => stories[status] ?? agreed(one)
 
 const partOfCase = (order: Order, { lines: [{ lineId }] }: ReturnCase) =>
   partOfLine(
@@ -386,7 +386,7 @@ const demoCases = () =>
     if (isReturnOpen({ status })) Object.assign(order, { isAfterSale: true, afterSales: [{ from: createdAt }] })
     const isPaidBack = status === refunded
     if (isPaidBack) Object.assign(order, paidWith(order, { points: part, wallet: part }))
-    bookPast(order)
+    addDemoOrderTransactions(order)
     orders.push(order)
     const one: ReturnCase = {
       id: demoReturns.length - index,
@@ -398,7 +398,7 @@ const demoCases = () =>
       lines: [{ id: 1, lineId: line.id, num: 1, worth, asked: worth }],
       createdAt,
       steps: path.map((status, index) => {
-        const [title, text] = returnStoryOf({ type }, status)
+        const [title, text] = returnStatusTextsOf({ type }, status)
         return { title, text, time: createdAt + index * hour }
       }),
       refund: isPaidBack
@@ -421,7 +421,7 @@ const demoCases = () =>
       ...own,
     }
     if (isPaidBack) {
-      bookRefund(order, one, one.refund!, one.steps.at(-1)!.time)
+      recordRefund(order, one, one.refund!, one.steps.at(-1)!.time)
       order.taken = undefined
     }
     return one

@@ -5,7 +5,7 @@ import { settingLists } from '../settings/settings'
 import { now } from '../tools/clock'
 import { spread, total, totalNum, toYuan } from '../tools/money'
 import { nextId } from '../tools/table'
-import { bookRefund, paymentCents, refillGiftCards } from './order-money'
+import { recordRefund, paymentCents, refillGiftCards } from './order-money'
 import { isPaidBack, linesOfPart } from './order-parts'
 import { orderOf, orderStatus, returnCoupons, type Order } from './orders'
 import { finishPickup } from './pickup-codes'
@@ -20,7 +20,7 @@ import {
   refundsBefore,
   returnCases,
   returnStatus,
-  returnStoryOf,
+  returnStatusTextsOf,
   sendableUntil,
   waitsForParcel,
   worthOfCase,
@@ -33,7 +33,7 @@ import {
 const { applied, accepted, refused, sending, exchanged, turnedBack, refunded, revoked } = returnStatus
 const { refundUnsent, refundSent, giveBack, exchange } = returnTypes
 
-function enter(one: ReturnCase, status: number, [title, text] = returnStoryOf(one, status), time = now()) {
+function enter(one: ReturnCase, status: number, [title, text] = returnStatusTextsOf(one, status), time = now()) {
   one.status = status
   one.steps.push({ title, text, time })
   const order = orderOf(one.orderCode)!
@@ -123,7 +123,7 @@ function payBack(one: ReturnCase) {
   const num = totalNum(one.lines)
   const left = totalNum(order.lines) - totalNum(earlier.flatMap(({ lines }) => lines))
   const pointsBack = taken && pointsPrice ? spread(taken.points, [num, left - num])[0] : points
-  bookRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
+  recordRefund(order, one, { points: pointsBack, commission, wallet: toWallet })
   if (taken) {
     taken.points -= pointsBack
     taken.commission -= commission
@@ -173,8 +173,8 @@ function refund(one: ReturnCase) {
 function agree(one: ReturnCase) {
   const isFetched = comesBack(one) && one.way === goodsReturnTypes.pickedUp
   one.isSent = isFetched
-  const story: [string, string] | undefined = isFetched ? ['审核通过', '商家已同意，快递员已上门取件'] : undefined
-  enter(one, isFetched || one.type === giveBack ? sending : accepted, story)
+  const statusTexts: [string, string] | undefined = isFetched ? ['审核通过', '商家已同意，快递员已上门取件'] : undefined
+  enter(one, isFetched || one.type === giveBack ? sending : accepted, statusTexts)
 }
 
 interface ReturnStep {

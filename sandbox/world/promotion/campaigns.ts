@@ -155,18 +155,18 @@ export const bargainCuts = table<BargainCut>('bargain-cuts', () => [
 
 /**
  * Returns the ordinary price of the chosen variant (`full`), the price that friends can bring it down to (`lowest`),
- * and the difference (`way`), in yuan.
+ * and the difference (`largestCut`), in yuan.
  */
 export function bargainRange({ campaignId, skuId }: Bargain) {
   const { productId, price } = campaigns.find(({ id }) => id === campaignId)!
   const { skus } = products.find(({ id }) => id === productId)!
   const { id = skus[0].id, price: full } = skus.find(({ id }) => id === skuId) ?? skus[0]
   const lowest = roundYuan(full * (price / skus[0].price))
-  return { skuId: id, full, lowest, way: roundYuan(full - lowest) }
+  return { skuId: id, full, lowest, largestCut: roundYuan(full - lowest) }
 }
 
 export function bargainStatus(bargain: Bargain) {
-  if (bargain.cut >= bargainRange(bargain).way) return bargainStatuses.succeeded
+  if (bargain.cut >= bargainRange(bargain).largestCut) return bargainStatuses.succeeded
   return bargain.expiresAt > now() ? bargainStatuses.running : bargainStatuses.failed
 }
 
@@ -175,7 +175,7 @@ export function bargainStatus(bargain: Bargain) {
  * of what is left. The eighth cut takes off the rest, and so does a cut that would leave less than ¥0.50.
  */
 export function cutBargain(bargain: Bargain, memberId: number) {
-  const left = roundYuan(bargainRange(bargain).way - bargain.cut)
+  const left = roundYuan(bargainRange(bargain).largestCut - bargain.cut)
   const friends = bargainCuts.filter(({ bargainId }) => bargainId === bargain.id).length
   const part = roundYuan((left * luckyNumber(18, 46, 'cut', bargain.id, memberId)) / 100)
   const amount = friends >= 7 || left - part < 0.5 ? left : part

@@ -180,16 +180,21 @@ export interface CaptainGroup {
 }
 
 /** Codes of the sample captain's groups. There are sample orders for all of them except `missed`. */
-export const pastGroups = { reached: 'G202601', missed: 'G202602', open: 'G202603', sent: 'G202604' } as const
+export const demoCaptainGroupCodes = {
+  reached: 'G202601',
+  missed: 'G202602',
+  open: 'G202603',
+  sent: 'G202604',
+} as const
 
 export const captainGroups = table<CaptainGroup>('captain-groups', () => {
   const [first, second] = groupons
   const own = { memberId: 10002, openedAt: now() - 12 * day }
   return [
-    { ...own, id: 1, code: pastGroups.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
-    { ...own, id: 2, code: pastGroups.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
-    { ...own, id: 3, code: pastGroups.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
-    { ...own, id: 4, code: pastGroups.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
+    { ...own, id: 1, code: demoCaptainGroupCodes.reached, grouponId: first.id, endTime: now() - 7 * day, outcome: 1 },
+    { ...own, id: 2, code: demoCaptainGroupCodes.missed, grouponId: second.id, endTime: now() - 6 * day, outcome: 2 },
+    { ...own, id: 3, code: demoCaptainGroupCodes.sent, grouponId: first.id, endTime: now() - 28 * hour, outcome: 1 },
+    { ...own, id: 4, code: demoCaptainGroupCodes.open, grouponId: first.id, endTime: grouponSpan(first).endTime },
   ]
 })
 

@@ -25,7 +25,7 @@ const belongsToHistory = (history: SearchHistoryKey) => (search: Search) =>
 export const searchHistoryOf = (history: SearchHistoryKey): Search[] => searches.filter(belongsToHistory(history))
 export const forgetSearches = (history: SearchHistoryKey): void => dropRows(searches, belongsToHistory(history))
 
-const words = [
+const demoKeywords = [
   '草莓 连衣裙 降噪耳机 露营帐篷',
   '牛排 拉杆箱 智能手表 口红',
   '大米 跑步鞋 手机 台灯',
@@ -39,9 +39,9 @@ const words = [
 ].flatMap((line) => line.split(' '))
 
 /** Number of searches for each keyword. */
-export const searchedWords = table<{ keyword: string; count: number; isNew?: boolean }>(
+export const keywordSearchCounts = table<{ keyword: string; count: number; isNew?: boolean }>(
   'searched-words',
-  () => words.map((keyword, index) => ({ keyword, count: 9860 - index * 217 })),
+  () => demoKeywords.map((keyword, index) => ({ keyword, count: 9860 - index * 217 })),
   { isKept: false },
 )
 
@@ -57,10 +57,11 @@ export function saveSearch(history: SearchHistoryKey, keyword: string): void {
   const oldest = searchHistoryOf(history)[mostWords]
   if (oldest) searches.splice(searches.indexOf(oldest), 1)
   if (!isFirst || history.historyType === historyTypes.community) return
-  const word = searchedWords.find((word) => word.keyword === keyword)
+  const word = keywordSearchCounts.find((word) => word.keyword === keyword)
   if (word) word.count++
-  else searchedWords.push({ keyword, count: 1, isNew: true })
+  else keywordSearchCounts.push({ keyword, count: 1, isNew: true })
 }
 
 /** Returns the popular keywords, most frequent first. */
-export const hotWords = () => searchedWords.toSorted((a, b) => b.count - a.count).map(({ keyword }) => keyword)
+export const popularKeywords = () =>
+  keywordSearchCounts.toSorted((a, b) => b.count - a.count).map(({ keyword }) => keyword)

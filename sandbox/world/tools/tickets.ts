@@ -6,15 +6,15 @@ import { dropRows, table } from './table'
  * Methods by which members prove who they are. `anyNumber`: a code sent to a mobile number that needn't be the
  * account's.
  */
-export const ways = { sms: 1, password: 2, email: 3, payPassword: 4, anyNumber: 5 } as const
-export type Way = (typeof ways)[keyof typeof ways]
+export const verificationMethods = { sms: 1, password: 2, email: 3, payPassword: 4, anyNumber: 5 } as const
+export type VerificationMethod = (typeof verificationMethods)[keyof typeof verificationMethods]
 
 /** Proof that a member has passed a check, such as entering a code. It is valid for one change. */
 export interface Ticket {
   id: string
   memberId: number
   scene: number
-  way: Way
+  way: VerificationMethod
   /** Mobile number that was checked, if `way` is `anyNumber`. Otherwise empty. */
   mobile: string
   /** Subject of the change, where `scene` isn't precise enough. Example: the checkout and its amount. */
@@ -26,7 +26,7 @@ const life = 10 * minute
 
 const tickets = table<Ticket>('tickets', () => [])
 
-export function addTicket(memberId: number, scene: number, way: Way, mobile = '', subject?: string) {
+export function addTicket(memberId: number, scene: number, way: VerificationMethod, mobile = '', subject?: string) {
   const id = randomBytes(24).toString('hex')
   tickets.push({ id, memberId, scene, way, mobile, subject, madeAt: now() })
   return id

@@ -5,7 +5,7 @@ export const cardStatuses = { used: 2, expired: 3 } as const
  * Ways to get an equity card, which gives members benefits. `bySpending` and `byPoints` need a certain amount of spent
  * money or points, but the card doesn't use them up.
  */
-export const waysToCard = { free: 1, bought: 2, bySpending: 3, byPoints: 4 } as const
+export const equityCardReceiveTypes = { free: 1, bought: 2, bySpending: 3, byPoints: 4 } as const
 
 /**
  * Kinds of discount codes. `rebate`: the code also brings a rebate, explained in its `tips`. `share`: an ordinary code.

@@ -30,7 +30,7 @@ export const descriptionTypes = { phone: 0, computer: 1 } as const
 export const priceScenes = { usual: 0, communityGroup: 1, points: 49 } as const
 
 export const reviewTags = { all: 0, withFollowUp: 1, withPictures: 2 } as const
-export const noticeWays = { sms: 1, inApp: 3 } as const
+export const arrivalNoticeChannels = { sms: 1, inApp: 3 } as const
 
 /** Codes for prices in yuan or in points. */
 export const priceTypes = { yuan: 7, points: 1 } as const

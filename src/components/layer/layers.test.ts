@@ -94,7 +94,7 @@ test.each([
   ['closes', 0, 300, false],
   ['stays after a short way', 0, 60, true],
   ['stays while its content scrolls back', 40, 300, true],
-])('a bottom sheet that is dragged down %s', async (_, scrollTop, way, staysOpen) => {
+])('a bottom sheet that is dragged down %s', async (_, scrollTop, distance, staysOpen) => {
   const page = openPage()
   const { visible } = addPopup(page, { position: 'bottom' })
   await nextTick()
@@ -107,8 +107,8 @@ test.each([
     body.firstElementChild!.dispatchEvent(Object.assign(event, { touches: [{ clientX: 0, clientY }] }))
   }
   touch('touchstart', 100, 0)
-  touch('touchmove', 100 + way / 2, 300)
-  touch('touchmove', 100 + way, 600)
+  touch('touchmove', 100 + distance / 2, 300)
+  touch('touchmove', 100 + distance, 600)
   touch('touchend', 0, 610)
   expect(visible.value).toBe(staysOpen)
 })

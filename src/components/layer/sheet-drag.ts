@@ -10,8 +10,8 @@ interface SheetDrag {
   isOpen: () => boolean
   /** Whether the sheet can also be dragged up. */
   canRise: () => boolean
-  /** Called when the finger lifts. `way` is the distance in px that the sheet was dragged, positive if downwards. */
-  drop: (way: number, isFlick: boolean) => void
+  /** Called when the finger lifts. `distance` is the distance in px that the sheet was dragged, positive if downwards. */
+  drop: (distance: number, isFlick: boolean) => void
 }
 
 /** Lets a finger drag a bottom sheet. Content under the finger that scrolls or swipes in this direction comes first. */
@@ -27,16 +27,16 @@ export function useSheetDrag({ isOpen, canRise, drop }: SheetDrag) {
 
   function move(event: TouchEvent) {
     if (!start) return
-    const way = event.touches[0].clientY - start.y
+    const distance = event.touches[0].clientY - start.y
     if (!isHeld.value) {
       const aside = Math.abs(event.touches[0].clientX - start.x)
-      if (Math.max(Math.abs(way), aside) < slop) return
-      const isOurs = Math.abs(way) > aside && (canRise() || (way > 0 && !isScrolled(event)))
+      if (Math.max(Math.abs(distance), aside) < slop) return
+      const isOurs = Math.abs(distance) > aside && (canRise() || (distance > 0 && !isScrolled(event)))
       if (!isOurs || event.defaultPrevented || !event.cancelable) return void (start = undefined)
       isHeld.value = true
     }
     event.preventDefault()
-    offset.value = canRise() ? way : Math.max(0, way)
+    offset.value = canRise() ? distance : Math.max(0, distance)
   }
 
   function end({ type, timeStamp }: TouchEvent) {

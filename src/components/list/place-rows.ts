@@ -35,10 +35,10 @@ export interface AroundList {
   /** Estimated height of rows, shared by the lists in all rows. */
   guess: Guess
   /**
-   * Called by the inner list when its height changes by `way` px. An observer would report the change a frame later,
+   * Called by the inner list when its height changes by `heightChange` px. An observer would report the change a frame later,
    * and the rows below would visibly jump.
    */
-  grow: (way: number) => void
+  grow: (heightChange: number) => void
 }
 export const aroundList: InjectionKey<AroundList> = Symbol('aroundList')
 

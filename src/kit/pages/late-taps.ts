@@ -97,8 +97,8 @@ function handleTap(event: MouseEvent) {
   // later touches are checked as well.
   const latest = presses.findLastIndex(({ time }) => time <= touch.time)
   const own = presses.slice(Math.max(0, latest))
-  const isMeant = ({ surface, time }: Touch) => surface === touch.surface && !isLate({ ...touch, time })
-  if (own.length && !own.some(isMeant)) stop(event)
+  const matchesTap = ({ surface, time }: Touch) => surface === touch.surface && !isLate({ ...touch, time })
+  if (own.length && !own.some(matchesTap)) stop(event)
   else if (event.type === 'click') tap = touch
   if (event.type === 'click') presses = presses.filter(({ time }) => time > touch.time)
 }

@@ -36,10 +36,10 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
   }
   function move({ touches }: TouchEvent) {
     if (!swipe) return
-    const way = touches[0].clientX - swipe.x
+    const distance = touches[0].clientX - swipe.x
     if (!swipe.animation) {
-      if (Math.abs(touches[0].clientY - swipe.y) > Math.max(10, way)) return void (swipe = undefined)
-      if (way < 10 || page.isStill) return
+      if (Math.abs(touches[0].clientY - swipe.y) > Math.max(10, distance)) return void (swipe = undefined)
+      if (distance < 10 || page.isStill) return
       swipe.beneath = router.pages.at(-2)!
       if (swipe.beneath.stage.value === 'hidden') swipe.beneath.stage.value = 'covered'
       swipe.animation = root.value!.animate([{ transform: 'none' }, { transform: 'translateX(100%)' }], {
@@ -48,14 +48,14 @@ export function useEdgeSwipe(page: Page, root: Ref<HTMLElement | null>) {
       })
       swipe.animation.pause()
     }
-    swipe.animation.currentTime = (Math.max(0, way) / root.value!.clientWidth) * slideTime
+    swipe.animation.currentTime = (Math.max(0, distance) / root.value!.clientWidth) * slideTime
   }
   async function end({ changedTouches }: TouchEvent) {
     const { animation, x, time, beneath } = swipe ?? {}
     swipe = undefined
     if (x === undefined) return
-    const way = changedTouches[0].clientX - x
-    const isFar = way > root.value!.clientWidth / 3 || (way > 40 && Date.now() - time! < 250)
+    const distance = changedTouches[0].clientX - x
+    const isFar = distance > root.value!.clientWidth / 3 || (distance > 40 && Date.now() - time! < 250)
     if (!animation) {
       if (isFar && page.isStill) router.pressBack(0) // closes the popup over the page, not the page
       return

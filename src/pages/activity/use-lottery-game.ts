@@ -3,7 +3,7 @@ import { hermesStatuses } from '@/api/codes/promotion'
 import { lotteryGet, lotteryPost, type LotteryActivity, type LotteryAward, type LotteryQuery } from '@/api/lottery'
 import { useAction, useLoginGate, useNewDay, useRecord, type ShownRecord } from '@/hooks'
 import { usePage, useRoute, type PageParams } from '@/kit/pages'
-import { isMiss, notify, payFor, refusalOf, showNoPrize } from '@/shop/lottery/draw'
+import { isWithoutPrize, notify, payFor, refusalOf, showNoPrize } from '@/shop/lottery/draw'
 import { whenShown } from '@/shop/lottery/show-draw'
 import { useLoginStore } from '@/store/modules/login'
 
@@ -85,7 +85,7 @@ export function useLotteryGame({ query, refuse, send = lotteryPost, play }: Opti
     await whenShown(page)
     isPlaying = false
     void record.reload()
-    if (isMiss(award)) showNoPrize(award, lottery)
+    if (isWithoutPrize(award)) showNoPrize(award, lottery)
     else prizePopShow.value = true
   })
 

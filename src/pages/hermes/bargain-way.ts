@@ -7,7 +7,7 @@ import { bargainStatuses } from '@/api/codes/promotion'
  * The server may leave out `bargainPrice` before the first cut, and `needPrice` once the lowest price is reached. Both
  * then count as 0. Any other missing amount is unknown: `NaN`.
  */
-export const bargainWay = ({
+export const bargainProgressOf = ({
   status,
   bargainPrice,
   needPrice,

@@ -39,7 +39,7 @@ const limitsOf = ({
  * Whether the goods have run out. `false` for goods that the shopper has already chosen, so that they can still be
  * deselected.
  */
-const isGone = ({ availableQuantity, checked }: HermesGiftGoods) => !asLimit(availableQuantity) && !checked
+const hasRunOut = ({ availableQuantity, checked }: HermesGiftGoods) => !asLimit(availableQuantity) && !checked
 
 /** Returns a key for an offer. `mpId` alone isn't enough, since two promotions may offer the same goods. */
 const offerOf = ({ refId, mpId }: HermesGiftGoods) => [refId, mpId].join()
@@ -67,8 +67,11 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
       }
       const groups = response.data?.hermesList ?? []
       hermesList.value = groups.map(asGroup)
-      const gone = groups.flatMap((group) => (group[list] ?? []).filter(isGone))
-      return { ...response, data: response.data && { disableList: [...(response.data.disableList ?? []), ...gone] } }
+      const exhausted = groups.flatMap((group) => (group[list] ?? []).filter(hasRunOut))
+      return {
+        ...response,
+        data: response.data && { disableList: [...(response.data.disableList ?? []), ...exhausted] },
+      }
     },
     { loads: 'once' },
   )
@@ -87,7 +90,7 @@ export function useGiftChoice(list: 'giftList' | 'exchangeList') {
   }
 
   function asGroup(group: Group): HermesGiftGroup {
-    const left = (group[list] ?? []).filter((one) => !isGone(one))
+    const left = (group[list] ?? []).filter((one) => !hasRunOut(one))
     const goods = left.map((one: Goods) => ({
       ...one,
       checkedNum: one.checkedNum || 1,

@@ -8,11 +8,11 @@ test.each([
   'the ball that flies into the cart from the %s starts at the finger, rises, and lands at the cart',
   (_, finger, moves) => {
     const cart = { x: 250, y: 400 }
-    const way = flightTo(cart, finger)
-    expect(way).toHaveLength(1 + moves)
-    expect(way[0]).toEqual(finger)
-    const last = way.at(-1)!
+    const path = flightTo(cart, finger)
+    expect(path).toHaveLength(1 + moves)
+    expect(path[0]).toEqual(finger)
+    const last = path.at(-1)!
     expect(Math.hypot(last.x - cart.x, last.y - cart.y)).toBeLessThan(30)
-    expect(Math.min(...way.map(({ y }) => y))).toBeLessThan(cart.y - 20)
+    expect(Math.min(...path.map(({ y }) => y))).toBeLessThan(cart.y - 20)
   },
 )

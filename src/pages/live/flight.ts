@@ -3,7 +3,7 @@ export interface Point {
   y: number
 }
 
-const samples = 30
+const pointCount = 30
 
 /** Returns the points of the ball's curve from the finger to the cart, with the highest point near the middle. */
 export function flightTo(target: Point, finger: Point): Point[] {
@@ -12,8 +12,8 @@ export function flightTo(target: Point, finger: Point): Point[] {
   const [start, end] = isFromRight ? [target, finger] : [finger, target]
   const at = (part: number, side: keyof Point) =>
     (1 - part) ** 2 * start[side] + 2 * part * (1 - part) * top[side] + part ** 2 * end[side]
-  const curve = Array.from({ length: samples }, (_, index) => {
-    const part = (index + 1) / samples
+  const curve = Array.from({ length: pointCount }, (_, index) => {
+    const part = (index + 1) / pointCount
     return { x: at(part, 'x'), y: at(part, 'y') }
   })
   return [finger, ...(isFromRight ? curve.slice(1).reverse() : curve.slice(1, -1))]

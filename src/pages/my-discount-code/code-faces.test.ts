@@ -9,9 +9,9 @@ const code = { id: 1, type: 2, referralCode: 'LUMENO95', hermesSubType: 4202, di
 test.each([
   ['its owner', exampleCodeCard],
   ['a friend', myDiscountCodeCoupon],
-])('%s sees the minimum amount of a discount code, if it has one', (_, face) => {
+])('%s sees the minimum amount of a discount code, if it has one', (_, component) => {
   const textFor = (fullAmount?: number) =>
-    mount(face as typeof myDiscountCodeCoupon, {
+    mount(component as typeof myDiscountCodeCoupon, {
       props: { model: { ...code, fullAmount } },
       global: { plugins: [globalStore] },
     }).text()

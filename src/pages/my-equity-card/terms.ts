@@ -1,13 +1,13 @@
-import { waysToCard } from '@/api/codes/card'
+import { equityCardReceiveTypes } from '@/api/codes/card'
 import type { EquityCard } from '@/api/equity-card'
 import { orUnknown } from '@/utils/cents'
 import { serverNow } from '@/utils/server-clock'
 import { formatTime } from '@/utils/server-time'
 
-export const isBought = ({ receiveType }: EquityCard) => receiveType === waysToCard.bought
+export const isBought = ({ receiveType }: EquityCard) => receiveType === equityCardReceiveTypes.bought
 /** Whether members get the card by spending a certain amount or by collecting a certain number of points. */
 export const isEarned = ({ receiveType }: EquityCard) =>
-  receiveType === waysToCard.bySpending || receiveType === waysToCard.byPoints
+  receiveType === equityCardReceiveTypes.bySpending || receiveType === equityCardReceiveTypes.byPoints
 
 const day = 24 * 60 * 60 * 1000
 export const daysOf = (ms?: number) => (ms ? `${ms / day}天` : undefined)
@@ -32,7 +32,7 @@ export function progressOf(card: EquityCard, reached = 0) {
   const least = card.receiveValue ?? NaN
   const missing = Math.round((least - reached) * 100) / 100
   const isReached = missing <= 0
-  const figure = card.receiveType === waysToCard.byPoints ? '积分' : '元'
+  const figure = card.receiveType === equityCardReceiveTypes.byPoints ? '积分' : '元'
   return {
     isReached,
     percentage: isReached ? 100 : (reached / least) * 100,

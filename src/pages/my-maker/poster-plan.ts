@@ -2,7 +2,7 @@ import type { MakerInfo } from '@/api/maker'
 import type { PosterPlan } from '@/shop/share/use-poster'
 import type { PosterBox, PosterImage, PosterItem, PosterText } from '@/utils/picture'
 
-const words: Record<number, (name: string) => string[]> = {
+const invitationTexts: Record<number, (name: string) => string[]> = {
   1: (name) => [`好物多多,${name}邀请你来体验`],
   2: (name) => [`${name}邀请你来成为创客`, '去分享好物,获得佣金'],
   3: (name) => [`${name}邀请你来入驻商城`],
@@ -27,7 +27,7 @@ export function posterPlan(tab: number, { maker, content, code, avatar }: Invita
     ({ ey }: PosterBox) => ({ y: ey + distance })
   const frame = { x: 32, y: 100, w: 636, h: 682, r: 10 }
   const rounded: Partial<PosterImage> = { drawType: 'rect', borderType: ['tl', 'tr'] }
-  const [first, second] = words[tab](name).map((text, index): PosterText => ({
+  const [first, second] = invitationTexts[tab](name).map((text, index): PosterText => ({
     type: 'text',
     text,
     x: 32,

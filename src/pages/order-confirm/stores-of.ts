@@ -86,7 +86,7 @@ function withLasting<Part extends CheckoutResponse>(
     isToDelivery && former.deliveryList?.length ? { ...response, deliveryList: former.deliveryList } : response
   const { deliveryList = [], payTypeList = [] } = completed
   const { deliveryMode = {}, payType, hermesSubType } = former
-  const isGone: Partial<Record<keyof CheckoutInfo, boolean>> = {
+  const isOutdated: Partial<Record<keyof CheckoutInfo, boolean>> = {
     deliveryMode:
       deliveryList.length > 0 && !deliveryList.some((one) => deliveryKey(one) === deliveryKey(deliveryMode)),
     payType: payTypeList.length > 0 && !payTypeList.some((one) => one.payType === payType?.payType),
@@ -94,7 +94,7 @@ function withLasting<Part extends CheckoutResponse>(
     // been deleted.
     receiveAddress: hermesSubType === HermesType.communityPickup,
   }
-  const names = lasting.filter((name) => former[name] !== undefined && !isGone[name])
+  const names = lasting.filter((name) => former[name] !== undefined && !isOutdated[name])
   return { ...Object.fromEntries(names.map((name) => [name, former[name]])), ...completed }
 }
 

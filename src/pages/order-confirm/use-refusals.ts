@@ -110,19 +110,21 @@ export function useRefusals(checkout: Checkout, leaveFor: (orderCode: string) =>
     await checkout.loadForPlace()
   })
 
-  const gone = new Set<string>()
+  const removedIds = new Set<string>()
   const { run: removeGoods, isBusy: isRemoving } = useAction(async (rows: RefusedRow[]) => {
-    for (const { mpId } of rows) gone.add(String(mpId))
+    for (const { mpId } of rows) removedIds.add(String(mpId))
     const { params, purchase } = checkout
     if (checkout.kind === businessTypes.mall) {
       await cartDeleteUpdate({ ...params, itemIdList: rows.map(({ mpId }) => mpId!) })
       showToast({ title: '删除成功' })
       checkout.updateCart()
-      if (gone.size === purchase?.cartLines?.length) return goBack()
+      if (removedIds.size === purchase?.cartLines?.length) return goBack()
     } else {
       const { mpList = [] } = params
       if (purchase?.cartLines) showToast({ title: '请在购物车中删除失效商品' })
-      const left = mpList.filter(({ storeMpId, mpId }) => !gone.has(String(storeMpId)) && !gone.has(String(mpId)))
+      const left = mpList.filter(
+        ({ storeMpId, mpId }) => !removedIds.has(String(storeMpId)) && !removedIds.has(String(mpId)),
+      )
       if (!left.length || left.length === mpList.length) return goBack()
       params.mpList = left
     }

@@ -30,7 +30,7 @@ import { minCache } from '@/utils/min-cache'
 import { guidActivityPlatform } from '@/utils/platform'
 import type { ServerReply } from '@/utils/request/min-request'
 import { sameId } from '@/utils/same-id'
-import { forSender } from '@/utils/sender'
+import { forSameUser } from '@/utils/sender'
 import { waitFor } from '@/utils/sending'
 import {
   findEarlierOrder,
@@ -127,7 +127,7 @@ export function useSession(purchase: OrderConfirmParams | undefined) {
   /** Runs requests one after another, so that an older response never undoes a newer choice. */
   function inTurn<Result>(act: () => Promise<Result>): Promise<Result> {
     changesUnderway.value++
-    const turn = last.then(forSender(act)).finally(() => changesUnderway.value--)
+    const turn = last.then(forSameUser(act)).finally(() => changesUnderway.value--)
     last = turn.catch(() => {})
     return turn
   }

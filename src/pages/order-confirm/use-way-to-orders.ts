@@ -11,7 +11,7 @@ const ownList: number[] = [orderSource.scanAndGo, orderSource.neighbourhood]
  * Returns a function that opens the list in which an order appears. If this list is already open below the current
  * page, the function goes back to it.
  */
-export function useWayToOrders() {
+export function useOpenOrderList() {
   const router = useRouter()
   return (orderCode: Id, source = 0) => {
     const params = ownList.includes(source) ? { source } : {}

@@ -15,7 +15,7 @@ const inStock = { stockNum: 8 }
 const start = { hermesStatus: 2, hermesStartTime: '2026-05-20 10:00:00' }
 const deposit = { deposit: 20, depositEndTime: Date.parse('2026-05-20T10:00:00+08:00') }
 
-const faceOf = ({ type, text, price, note, disabled }: ReturnType<typeof goodsNavButtons>[number]) =>
+const buttonText = ({ type, text, price, note, disabled }: ReturnType<typeof goodsNavButtons>[number]) =>
   `${type} ${[text, price, note].filter((part) => part != null && part !== '').join(' ')}${disabled ? ' (off)' : ''}`
 
 test.each<[string, Offered, string[]]>([
@@ -53,5 +53,5 @@ test.each<[string, Offered, string[]]>([
   ['pre-sale of the other kind', { sku: { hermesType: 2000 } }, ['buyBtn 立即购买']],
 ])('the product page has the right buttons for a product: %s', (_, offered, faces) => {
   const buttons = goodsNavButtons({ templateVariable, canAddCart: true, priceAndStock: inStock, ...offered })
-  expect(buttons.map(faceOf)).toEqual(faces)
+  expect(buttons.map(buttonText)).toEqual(faces)
 })

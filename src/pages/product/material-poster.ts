@@ -102,7 +102,7 @@ const sharerText = (text: string, y: number, size: number, style: Partial<Poster
 
 function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['product']>): PosterItem[] {
   const red = { color: '#FF0000', w: px(150) }
-  const words: PosterItem = {
+  const textItem: PosterItem = {
     type: 'text',
     text: text || '    ', // keeps the height of the line
     x: px(16),
@@ -112,13 +112,13 @@ function productItems({ text, price, priceTag }: NonNullable<MaterialPoster['pro
     wordWrap: 'break-word',
     callBack: below(10),
   }
-  if (!price) return [words]
+  if (!price) return [textItem]
   const bold = (size: number) => ({ ...red, font: { size, weight: 'bold' }, line: { height: 34 } }) as const
   // A price in points is a text, such as "50积分+9.9元".
   if (Number.isNaN(Number(price)))
-    return [words, { type: 'text', text: String(price), x: px(16), ...bold(40), w: px(245), callBack: below(25) }]
+    return [textItem, { type: 'text', text: String(price), x: px(16), ...bold(40), w: px(245), callBack: below(25) }]
   return [
-    words,
+    textItem,
     { type: 'text', text: '¥', x: px(16), ...bold(28), callBack: below(25) },
     // The amount is on the same line as the "¥" sign.
     { type: 'text', text: cents(price), x: px(25), ...bold(56), w: undefined, callBack: below(-22) },

@@ -37,8 +37,8 @@ export function giftsAlong(
     // refund covered the full price: then all pieces count as returned.
     const uncounted = openTypes(item).length ? 0 : Infinity
     const before = returned.filter(({ soItemId }) => isOf(item, soItemId)).map((line) => returnedNum(line) || uncounted)
-    const gone = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
-    return isLeft(item) && gone < piecesOf(item)
+    const returnedCount = before.reduce((sum, num) => sum + num, lineOf(item)?.num ?? 0)
+    return isLeft(item) && returnedCount < piecesOf(item)
   }
   return orders.flatMap(({ items }) => {
     const goods = items.filter((item) => !isGift(item))

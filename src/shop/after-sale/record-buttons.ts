@@ -1,6 +1,6 @@
 import type { ReturnRecord } from '@/api/after-sale'
 import { returnStatus, returnTypes } from '@/api/codes/return'
-import { wayOf } from './return-ways'
+import { returnMethodOf } from './return-ways'
 
 export const buttonTexts = {
   revoke: '撤销申请',
@@ -40,6 +40,6 @@ export function recordButtons(
     if (status === sending && type >= returnTypes.giveBack && !sendBackStatus) buttons.unshift('write')
   }
   // Records that the store has created itself, such as a price adjustment, have no form.
-  const hasForm = !!wayOf(type)
+  const hasForm = !!returnMethodOf(type)
   return buttons.filter((button) => (button === 'info' ? !isDetail : hasForm || !needsForm.includes(button)))
 }

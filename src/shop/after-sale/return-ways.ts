@@ -3,7 +3,7 @@ import returnMoney from '@/assets/drawings/return-money.svg?no-inline'
 import returnGoods from '@/assets/drawings/return-goods.svg?no-inline'
 import exchangeGoods from '@/assets/drawings/exchange-goods.svg?no-inline'
 
-export const returnWays = [
+export const returnMethods = [
   {
     title: '仅退款',
     subTitle: '没收到货，或与卖家协商同意不用退货只退款',
@@ -27,4 +27,4 @@ export const returnWays = [
   },
 ] as const
 
-export const wayOf = (type: number) => returnWays.find(({ types }) => types.some((one) => one === type))
+export const returnMethodOf = (type: number) => returnMethods.find(({ types }) => types.some((one) => one === type))

@@ -69,10 +69,10 @@ export const returnChoices: string[] = ['MyOrderProductChoose', 'MyOrderMethod']
 export function useStop() {
   const router = useRouter()
   const hasLeft = useHasLeft()
-  return function stop(words: { title: string; content: string; confirmText?: string }) {
+  return function stop(message: { title: string; content: string; confirmText?: string }) {
     if (hasLeft()) return
     pageStack.closeBeneath(({ record }) => returnChoices.includes(record.name))
-    showModal({ ...words, confirm: () => router.back() })
+    showModal({ ...message, confirm: () => router.back() })
   }
 }
 

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'vue'
-import { chosenGround, chosenInk, wordsOn } from '@/utils/chosen-colors'
+import { chosenGround, chosenInk, readableInkOn } from '@/utils/chosen-colors'
 import { imageUrl } from '@/utils/image-url'
 import { addUnit, cssVar, plainColor } from '@/utils/theme'
 import type { Margins } from './settings'
@@ -45,7 +45,8 @@ export function blockGround({
   const source = imageUrl(picture, width)
   if (!source && isUnderWhite) return { class: {}, style: { background: 'var(--red-ground)' } }
   // Text is white only on dark colours (lightness up to 0.3), since dark text is readable on most others.
-  if (!source) return { class: {}, style: { background: chosenGround(color), color: chosenInk(wordsOn(color, 0.3)) } }
+  if (!source)
+    return { class: {}, style: { background: chosenGround(color), color: chosenInk(readableInkOn(color, 0.3)) } }
   const backgroundColor = isUnderWhite ? 'var(--red-ground)' : plainColor(color ?? '')
   return { class: { 'cms-ground': true }, style: { backgroundColor, backgroundImage: `url("${source}")` } }
 }

@@ -115,8 +115,8 @@ export function growWithPage(
   const look = useScreenPosition(
     root,
     ({ bottom }, isNewScroll, speed) => {
-      const wayAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
-      const isNear = bottom - window.innerHeight - wayAhead < 500
+      const distanceAhead = isNewScroll ? 0 : Math.min(Math.max(speed * 600, 0), 4 * window.innerHeight)
+      const isNear = bottom - window.innerHeight - distanceAhead < 500
       // Requests a failed page only once for each scroll, not at every scroll event.
       if (isNear && (list.state !== 'failed' || isNewScroll)) void list.loadMore()
     },

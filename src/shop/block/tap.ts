@@ -21,9 +21,9 @@ export function recordBlockTap(event: MouseEvent, module: CmsModule | undefined,
 }
 
 /** Returns the text that screen readers read for a picture with this link. */
-export function linkName(link?: CmsLink | null, otherwise = '查看详情'): string {
+export function linkName(link?: CmsLink | null, fallback = '查看详情'): string {
   const isNamed = link?.type === linkTypes.keyword || link?.type === linkTypes.namedPage
-  return (isNamed && link.data) || otherwise
+  return (isNamed && link.data) || fallback
 }
 
 /** Handles a tap on an entry of a block: reports the tap and opens the link, if there is one. */

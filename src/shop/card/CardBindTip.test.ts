@@ -28,10 +28,10 @@ test.each([
   [{ hasBind: 1, expired: 0 }, '该卡已被绑定', '彩色'],
   [{ hasBind: 1, expired: 1 }, '该卡已被绑定', '彩色'],
   [{ hasBind: 0, expired: 1 }, '该卡已过期', '灰色'],
-])('a card with %o shows why it can’t be bound, and isn’t bound', async (item, expected, face) => {
+])('a card with %o shows why it can’t be bound, and isn’t bound', async (item, expected, slotText) => {
   const { tip, title, bind, confirm } = open(item)
   expect(title).toBe(expected)
-  expect(tip.getComponent(mModal).text()).toContain(face)
+  expect(tip.getComponent(mModal).text()).toContain(slotText)
   await confirm()
   expect(bind).not.toHaveBeenCalled()
   expect(tip.emitted('update:modelValue')).toEqual([[false]])

@@ -22,9 +22,9 @@ import { saveSeenPrices } from '@/shop/payment/seen-prices'
 import { useAppStore } from '@/store/modules/app'
 import { useCartStore } from '@/store/modules/cart'
 import { getMapInfo } from '@/store/shop'
-import { logUnlessRefused, wordsOf, showError } from '@/utils/failures'
+import { logUnlessRefused, messageOf, showError } from '@/utils/failures'
 import { newestOnly } from '@/utils/newest-only'
-import { forSender } from '@/utils/sender'
+import { forSameUser } from '@/utils/sender'
 import { forgetShownOn } from '@/utils/sending'
 import { serverNow } from '@/utils/server-clock'
 import { serverTime } from '@/utils/server-time'
@@ -52,10 +52,10 @@ export const invalidLines = (info?: CartInfo): CartItem[] => [
 ]
 
 /** Returns the stores without the deleted lines. Stores and groups that have no lines left are removed, too. */
-const withoutLines = (gone: CartItem[], stores?: CartStore[] | null) =>
+const withoutLines = (deletedLines: CartItem[], stores?: CartStore[] | null) =>
   stores?.flatMap((store) => {
     const groups = store.cartStoreHermesList.flatMap((group) => {
-      const itemList = group.itemList.filter((line) => !gone.includes(line))
+      const itemList = group.itemList.filter((line) => !deletedLines.includes(line))
       return itemList.length ? { ...group, itemList } : []
     })
     return groups.length ? { ...store, cartStoreHermesList: groups } : []
@@ -196,7 +196,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
       if (!isNewest()) return
       isFailed.value = true
       if (info.value) return showError(error) // the old cart stays visible
-      refusal.value = wordsOf(error)
+      refusal.value = messageOf(error)
       logUnlessRefused('cart', error)
     }
   }
@@ -226,7 +226,7 @@ function createCart(kindNow: () => CartKey, loadCart = getCartInfoList) {
     const before = lines.map((line) => ({ ...line }))
     for (const line of lines) Object.assign(line, now)
     isSumOld.value = true
-    const sent = sending.then(forSender(send))
+    const sent = sending.then(forSameUser(send))
     sending = sent.catch(() => {})
     try {
       await sent

@@ -17,7 +17,7 @@ vi.mock('@/kit/next-task', () => ({ nextTask: async () => {}, nextFrame: async (
 vi.mock('@/utils/request/min-request', () => ({ minRequest: { get: vi.fn() } }))
 
 /** Blocks that were created, with the props that they got. */
-let made: { name: string; given: any; storeId: unknown; isGone: boolean }[] = []
+let made: { name: string; given: any; storeId: unknown; isRemoved: boolean }[] = []
 const makeBlock = (name: string, ...props: string[]): Component => ({
   props: Object.fromEntries(['templateVariable', ...props].map((prop) => [prop, null])),
   setup(given) {
@@ -56,7 +56,7 @@ const makeModule = (id: number, templateCode: string, text = ''): CmsModule => (
 })
 const get = vi.mocked(minRequest.get)
 const respondWith = (data: unknown) => get.mockResolvedValue({ code: '0', data })
-const names = () => made.filter(({ isGone }) => !isGone).map(({ name }) => name)
+const names = () => made.filter(({ isRemoved }) => !isRemoved).map(({ name }) => name)
 
 beforeEach(() => {
   made = []
@@ -81,7 +81,7 @@ test('reloading a page replaces only its blocks with data, and a failed reload r
   await flushPromises()
   events.emit('reloadData')
   await flushPromises()
-  expect(made.map(({ name, isGone }) => name + (isGone ? ' gone' : ''))).toEqual([
+  expect(made.map(({ name, isRemoved }) => name + (isRemoved ? ' gone' : ''))).toEqual([
     'title',
     'goods gone',
     'goods gone',

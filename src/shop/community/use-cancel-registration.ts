@@ -6,14 +6,14 @@ import { confirm, useRowAction } from '@/hooks'
  * Returns an action that cancels a registration, after the shopper has confirmed it. It then calls `onFinished`, with
  * `true` if the server has confirmed the cancellation.
  */
-export const useCancelRegistration = (onFinished: (isGone: boolean) => unknown) =>
+export const useCancelRegistration = (onFinished: (isCancelled: boolean) => unknown) =>
   useRowAction(String, async (id: Id) => {
     if (!(await confirm({ title: '提示', content: '确定取消报名吗？' }))) return
-    let isGone = false
+    let isCancelled = false
     try {
       await cancelActivity({ id })
-      isGone = true
+      isCancelled = true
     } finally {
-      await onFinished(isGone)
+      await onFinished(isCancelled)
     }
   })

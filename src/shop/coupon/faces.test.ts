@@ -17,12 +17,12 @@ const faces: Record<string, [Component, (coupon: object) => object, isHeld?: boo
 }
 
 test.each(Object.keys(faces))('a coupon shows the right value %s', (name) => {
-  const [face, propsFor, isOwn] = faces[name]
+  const [component, propsFor, isOwn] = faces[name]
   const most = isOwn ? '' : '最高' // a held coupon's amount is known
   const valueOf = (own: object) => {
     const coupon = { id: 1, hermesId: 1, title: '券', couponType: 0, scope: 1, subType: 4601, ...own }
     const options = { props: propsFor(coupon), global: { plugins: [globalStore] } }
-    return mount(face as never, options as never)
+    return mount(component as never, options as never)
       .get('.coupon-value')
       .text()
   }

@@ -9,7 +9,7 @@ import { recordIn } from '@/utils/request/json-text'
  * `end` handles the error. By default, it is only logged. Pages on which the shopper can still receive the coupon
  * should show it.
  */
-export const useSharedFace = <Face extends object>(shareCode: string, end = logUnlessRefused) =>
+export const useSharedCouponOrCode = <Face extends object>(shareCode: string, end = logUnlessRefused) =>
   useRecord<Face>(
     async () => {
       const { data } = await shareParam({ shareCode }).catch((error) => {

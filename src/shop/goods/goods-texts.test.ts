@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest'
 import { shownText } from '@/utils/shown-text'
-import { commentText, deliveryTexts, getNum, getSellingPoints, saleText, wayTexts } from './goods-texts'
+import {
+  commentText,
+  deliveryTexts,
+  getNum,
+  getSellingPoints,
+  saleText,
+  deliveryTimeAndDistanceTexts,
+} from './goods-texts'
 
 const goods = { mpId: 1, mpName: '茶' }
 
@@ -31,8 +38,14 @@ test.each([
     shownText(deliveryTexts({ ...goods, minPrice: 20, distributionPrice: NaN }, { distributionPrice: true })[0]),
     '配送费 ￥--',
   ],
-  [wayTexts({ ...goods, distance: 0.8 }, { distributionTime: true, awayFrom: true }).join(), '--分钟,800m'],
-  [wayTexts({ ...goods, distance: 1.25, distributionTime: 30 }, { awayFrom: true }).join(), '1.3km'],
+  [
+    deliveryTimeAndDistanceTexts({ ...goods, distance: 0.8 }, { distributionTime: true, awayFrom: true }).join(),
+    '--分钟,800m',
+  ],
+  [
+    deliveryTimeAndDistanceTexts({ ...goods, distance: 1.25, distributionTime: 30 }, { awayFrom: true }).join(),
+    '1.3km',
+  ],
 ])('the texts on a product’s card are right: %s', (told, text) => {
   expect(told).toBe(text)
 })

@@ -55,7 +55,10 @@ export function deliveryTexts({ minPrice, distributionPrice }: CmsModuleGoods, s
 }
 
 /** Returns the delivery time of a nearby store in minutes, and its distance, such as "350m" or "1.2km". */
-export const wayTexts = ({ distributionTime, distance }: CmsModuleGoods, settings: GoodsSettings): string[] =>
+export const deliveryTimeAndDistanceTexts = (
+  { distributionTime, distance }: CmsModuleGoods,
+  settings: GoodsSettings,
+): string[] =>
   [
     settings.distributionTime && `${distributionTime ?? '--'}分钟`,
     settings.awayFrom && distance != null && displayFilters.distance(distance, 'km'),

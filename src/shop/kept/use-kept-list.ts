@@ -26,10 +26,10 @@ export function useEditableList<Row extends object>(
   })
 
   function drop(ids: Id[]) {
-    const gone = new Set(ids)
+    const deletedIds = new Set(ids)
     ticked.value = []
     return list.change(
-      list.items.filter((row) => !gone.has(idOf(row))),
+      list.items.filter((row) => !deletedIds.has(idOf(row))),
       () => remove(ids),
     )
   }

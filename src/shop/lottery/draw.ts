@@ -30,7 +30,7 @@ export async function payFor({ userAccount }: LotteryActivity): Promise<0 | 1 | 
   return (await confirm({ title: '温馨提示', content, ...buttonTexts })) ? 1 : undefined
 }
 
-export const isMiss = ({ awardType }: LotteryAward) => awardType === awardTypes.none
+export const isWithoutPrize = ({ awardType }: LotteryAward) => awardType === awardTypes.none
 
 export function showNoPrize({ rewardPoint }: LotteryAward, again: () => unknown) {
   const dialog = { title: '很遗憾您未中奖', showCloseIcon: true, confirmText: '再来一次', confirm: again }

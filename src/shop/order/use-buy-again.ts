@@ -14,7 +14,7 @@ export type LeftOutGoods = NonNullable<OrderAgainResult['invalidItemList']>
  * Whether the product is no longer sold. If it is still sold, the shopper has reached the purchase limit for this
  * product.
  */
-export const isGone = ({ status }: LeftOutGoods[number]) => status === leftOutStatuses.noLongerSold
+export const isNoLongerSold = ({ status }: LeftOutGoods[number]) => status === leftOutStatuses.noLongerSold
 
 /**
  * Returns the function `buyAgain`, which adds the goods of an order to the cart. If some of them can't be bought,
@@ -49,7 +49,7 @@ export function useBuyAgain() {
     leftOut.value = invalidType === againResults.some && !isAdded ? invalidItemList : undefined
     if (isAdded) return isAwaited() ? router.pushTab('Cart') : showToast({ title: '商品已加入购物车' })
     if (invalidType !== againResults.none) return
-    const reason = invalidItemList.some(isGone) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
+    const reason = invalidItemList.some(isNoLongerSold) ? '订单商品已全部失效' : '订单商品已全部达到限定数量'
     const content = `${reason}，再看看其他商品吧`
     if (isAwaited()) showModal({ content, confirmText: '确定' })
     else showToast({ title: content })

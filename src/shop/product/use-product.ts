@@ -10,7 +10,7 @@ import type { Id } from '@/api/types'
 import { type PageParams, useGiven, useRoute } from '@/kit/pages'
 import { getMapInfo, isPricedHere, priceQueryFor } from '@/store/shop'
 import { asLimit } from '@/utils/as-limit'
-import { logUnlessRefused, showError, showRefusal, wordsOf } from '@/utils/failures'
+import { logUnlessRefused, showError, showRefusal, messageOf } from '@/utils/failures'
 import { withPromotionPrice } from '@/utils/goods-price'
 import { insist } from '@/utils/insist'
 import { minCache } from '@/utils/min-cache'
@@ -175,7 +175,7 @@ export function useProduct(promotion?: HermesContext & { hermesId: Id; hermesTyp
   function fail(error: unknown) {
     if (state.value !== 'ready') {
       state.value = 'failed'
-      refusal.value = wordsOf(error) ?? ''
+      refusal.value = messageOf(error) ?? ''
     }
     logUnlessRefused('product', error)
   }

@@ -19,9 +19,9 @@ export interface PosterPlan {
 export function usePoster(planOf: () => PosterPlan | undefined) {
   const picture = ref('')
   const drop = () => URL.revokeObjectURL(picture.value)
-  let isGone = false
+  let isUnmounted = false
   onScopeDispose(() => {
-    isGone = true
+    isUnmounted = true
     drop()
   })
 
@@ -34,7 +34,7 @@ export function usePoster(planOf: () => PosterPlan | undefined) {
       const { width, height, radius, items } = plan
       const canvas = new PosterCanvas({ width, height, loading: true, background: { color: '#fff', r: radius } })
       const { success, data } = await canvas.createdSharePoster(() => items)
-      if (success && !isGone && plan === planOf()) picture.value = data
+      if (success && !isUnmounted && plan === planOf()) picture.value = data
       else URL.revokeObjectURL(data) // the shopper has closed the poster or opened another one
     },
     { immediate: true },

@@ -1,4 +1,4 @@
-import { goneCode, leaveAfter } from '../failed-tap'
+import { deletedRecordCode, leaveAfter } from '../failed-tap'
 import { refusalOf, showError } from '../failures'
 import { apiBaseUrl } from '../settings'
 import { MinRequest, type RequestOptions, type ServerReply } from './min-request'
@@ -25,7 +25,7 @@ class PublishedRequest extends MinRequest {
       return await super.request<T>(options)
     } catch (error) {
       const { code } = Object(error) as Partial<ServerReply>
-      if (code === goneCode) await leaveAfter(error as ServerReply)
+      if (code === deletedRecordCode) await leaveAfter(error as ServerReply)
       else if (refusalOf(error) && !options.hideErrorMessage && !silentCodes.has(String(code))) showError(error)
       throw error
     }

@@ -69,7 +69,7 @@ test('members of a group purchase without a picture are shown with the shop’s 
   vi.mocked(getCollageInfo).mockResolvedValue({ code: '0', data: [joined as CollageGroup] })
   const block = show(myOrderDetailGroup, { headerVO: { ...unpaid, orderSourceCode: 'G1' } })
   await flushPromises()
-  expect(block.findAll('img').map((face) => face.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
+  expect(block.findAll('img').map((avatar) => avatar.attributes('src'))).toEqual([picture('avatar'), picture('avatar')])
 })
 
 test('paying the balance of a pre-sale opens the checkout, or the cashier if the order is part of a merged one', async () => {
